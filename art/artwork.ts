@@ -1,0 +1,64 @@
+import { disc, emoji as drawEmoji, box, svg, symbol, type Gradient } from './shapes'
+
+/** Soft two-colour grounds, light at the top left. */
+export const palettes = {
+  sky: ['#b7e4ff', '#9aa8ff'],
+  mint: ['#c9f2d6', '#8fd6c4'],
+  lilac: ['#d9c6ff', '#ffb3d9'],
+  blush: ['#ffd0d8', '#c7b8ff'],
+  peach: ['#ffd9a0', '#ff9aa2'],
+  honey: ['#ffe59a', '#ffc46b'],
+} as const satisfies Record<string, Gradient>
+
+export type Palette = keyof typeof palettes
+
+const paletteNames = Object.keys(palettes) as Palette[]
+
+/** A number that is always the same for the same text. */
+function fingerprint(text: string): number {
+  let hash = 7
+  for (const character of text) hash = (hash * 31 + character.codePointAt(0)!) % 1_000_003
+  return hash
+}
+
+export interface Artwork {
+  /** Name in the Fluent emoji set, such as `birthday-cake`. */
+  emoji: string
+  /** Without one, the emoji's name chooses: the same emoji always gets the same colours. */
+  palette?: Palette
+  width?: number
+  height?: number
+  /** Size of the emoji, as a part of the shorter side. */
+  scale?: number
+  /** Where across the picture the emoji stands, from 0 to 1. */
+  at?: number
+}
+
+/** SVG text of a sample picture: an emoji on a soft gradient. Throws when there is no such emoji. */
+export function artwork({
+  emoji,
+  palette,
+  width = 600,
+  height = 600,
+  scale = 0.56,
+  at = 0.5,
+}: Artwork): string {
+  const seed = fingerprint(emoji)
+  const ground = palettes[palette ?? paletteNames[seed % paletteNames.length]!]
+  const side = Math.min(width, height)
+  // Two pale discs give the ground some depth; which corners they take follows from the emoji too.
+  const [left, right] = seed & 8 ? [0, width] : [width, 0]
+  return svg(
+    width,
+    height,
+    box(0, 0, width, height, 0, ground),
+    disc(left, height, side * 0.52, '#fff', 0.16),
+    disc(right, 0, side * 0.3, '#fff', 0.2),
+    drawEmoji(emoji, width * at, height / 2, side * scale),
+  )
+}
+
+/** SVG text of a plain interface symbol, such as `house` or `house-fill`, in one colour. */
+export function icon(name: string, color: string, size = 96): string {
+  return svg(size, size, symbol(name, size / 2, size / 2, size, color))
+}

@@ -1,0 +1,84 @@
+import vue from 'eslint-plugin-vue'
+import tseslint from 'typescript-eslint'
+
+/** The browser's own objects: only `src/platform` touches them. */
+const phone = [
+  'window',
+  'document',
+  'navigator',
+  'location',
+  'history',
+  'screen',
+  'localStorage',
+  'sessionStorage',
+  'fetch',
+  'WebSocket',
+  'XMLHttpRequest',
+  'Image',
+  'caches',
+  'indexedDB',
+  'alert',
+  'confirm',
+  'open',
+]
+
+/** Imports go one way: pages, components, state, libs, platform. */
+const layer = (folder, closed) => ({
+  files: [`src/${folder}/**/*.{ts,vue}`],
+  ignores: ['**/*.test.ts'],
+  rules: {
+    'no-restricted-globals': ['error', ...phone],
+    '@typescript-eslint/no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          {
+            group: closed.map((name) => `@/${name}/**`),
+            allowTypeImports: true,
+            message: `${folder} must not depend on ${closed.join(', ')}.`,
+          },
+        ],
+      },
+    ],
+  },
+})
+
+export default tseslint.config(
+  { ignores: ['dist', 'public', 'test-results', 'playwright-report', 'src/components.d.ts'] },
+  tseslint.configs.recommended,
+  vue.configs['flat/recommended'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: tseslint.parser } },
+  },
+  {
+    rules: {
+      // TypeScript and Prettier say these better.
+      'no-undef': 'off',
+      'vue/html-self-closing': 'off',
+      'vue/html-indent': 'off',
+      'vue/html-closing-bracket-newline': 'off',
+      'vue/max-attributes-per-line': 'off',
+      'vue/singleline-html-element-content-newline': 'off',
+      'vue/multiline-html-element-content-newline': 'off',
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+      'vue/no-v-html': 'error',
+      '@typescript-eslint/no-unused-vars': [
+        'error',
+        { argsIgnorePattern: '^_', varsIgnorePattern: '^_' },
+      ],
+      'no-console': ['error', { allow: ['warn', 'error'] }],
+    },
+  },
+  layer('pages', ['shell']),
+  layer('components', ['pages', 'shell']),
+  layer('state', ['pages', 'components', 'shell']),
+  layer('libs', ['pages', 'components', 'shell', 'state']),
+  layer('platform', ['pages', 'components', 'shell', 'state', 'libs']),
+  { files: ['src/platform/**'], rules: { 'no-restricted-globals': 'off' } },
+  {
+    files: ['scripts/**', 'src/libs/core/messages.ts'],
+    rules: { 'no-console': 'off' },
+  },
+)

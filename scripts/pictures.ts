@@ -1,0 +1,14 @@
+import { fileURLToPath } from 'node:url'
+import { runnerImport, type Plugin } from 'vite'
+
+/** Draws the app's own pictures before the app is built or served. */
+export function pictures(): Plugin {
+  const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
+  return {
+    name: 'pictures',
+    async configResolved() {
+      const { module } = await runnerImport<typeof import('../art/build')>(path('../art/build.ts'))
+      await module.writePictures(path('../public/static/image'))
+    },
+  }
+}

@@ -1,0 +1,55 @@
+import type { UserRecord } from './db'
+
+/** A refusal: the code and text that the app gets instead of a payload. */
+export class Refusal extends Error {
+  constructor(
+    readonly msg: string,
+    readonly code = 1,
+  ) {
+    super(msg)
+  }
+}
+
+export const SIGNED_OUT = 99999
+
+/** Refuses a call; nothing after it happens. */
+export function refuse(msg: string, code?: number): never {
+  throw new Refusal(msg, code)
+}
+
+export type Body = Record<string, unknown>
+
+export interface Call {
+  body: Body
+  /** Who sent the call, by its token; nobody when signed out. */
+  user?: UserRecord
+  /** The same for calls that need a user: it refuses those of nobody. */
+  me: UserRecord
+  /** The sign-in token of the call. */
+  token: string
+  /** Address under which the app reaches the service. */
+  origin: string
+}
+
+type Handler = (call: Call) => object | void | Promise<object | void>
+export type Area = Record<string, Handler>
+
+/**
+ * The handlers of one area by their path. A handler gives the payload of the reply, which goes out
+ * with code 0, or refuses.
+ */
+export const area = (handlers: Area): Area => handlers
+
+/* What comes over the wire is narrowed here, once. */
+
+export const text = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+
+export const number = (value: unknown) => Number(text(value)) || 0
+
+/** The rows of a page: from `offset` (or `start`) on, at most `limit`; all for a negative limit. */
+export function page<Row>(rows: readonly Row[], { offset, start, limit }: Body): Row[] {
+  const from = Math.max(number(offset ?? start), 0)
+  const size = limit === undefined ? 20 : number(limit)
+  return size < 0 ? rows.slice(from) : rows.slice(from, from + Math.min(size || 20, 100))
+}

@@ -1,0 +1,84 @@
+import { createHash, randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto'
+
+/** The records of the local service, in memory and the same at every start. */
+
+export interface UserRecord {
+  id: number
+  nickname: string
+  avatar: string
+  phone: string
+  /** Salt and hash; the password itself is kept nowhere. */
+  password: string
+}
+
+/** Hashes a secret with a salt of its own. */
+export function hashSecret(secret: string): string {
+  const salt = randomBytes(12)
+  return `${salt.toString('hex')}:${scryptSync(secret, salt, 32, { N: 1024 }).toString('hex')}`
+}
+
+export function isSecret(secret: string, hashed: string): boolean {
+  const [salt = '', hash = ''] = hashed.split(':')
+  const given = scryptSync(secret, Buffer.from(salt, 'hex'), 32, { N: 1024 })
+  return hash.length === 64 && timingSafeEqual(given, Buffer.from(hash, 'hex'))
+}
+
+/** The address of a sample picture: a gradient with an emoji, drawn when it is asked for. */
+export const art = (emoji: string, size = '400x400') => `/upfile/art/${emoji}/${size}.svg`
+
+/** Ids that count up, apart for each kind of record. */
+const lastIds = new Map<string, number>()
+const samples: (() => void)[] = []
+
+/** The records of an area. They are made anew when the service is reset, as at its start. */
+export function records<Records extends object>(make: () => Records): Records {
+  const kept = make()
+  samples.push(() => Object.assign(kept, make()))
+  return kept
+}
+
+/** Brings all records back to what they were at the start. */
+export function resetRecords() {
+  lastIds.clear()
+  samples.forEach((make) => make())
+}
+
+export function nextId(kind: string, first = 1): number {
+  const id = (lastIds.get(kind) ?? first - 1) + 1
+  lastIds.set(kind, id)
+  return id
+}
+
+const password = hashSecret('zelvo123')
+
+const user = (nickname: string, emoji: string, phone: string): UserRecord => ({
+  id: nextId('user', 10086201),
+  nickname,
+  avatar: art(emoji),
+  phone,
+  password,
+})
+
+export const db = records(() => ({
+  users: [
+    user('小满', 'cat-face', '13800000001'),
+    user('一只栗子', 'chestnut', '13800000002'),
+    user('林夏应援站', 'sunflower', '13800000003'),
+  ],
+  /** User ids by token. */
+  sessions: new Map<string, number>(),
+  /** Uploaded files by path. */
+  files: new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>(),
+}))
+
+/** Signs a user in and gives the token. */
+export function openSession({ id }: UserRecord): string {
+  const token = createHash('sha256').update(randomUUID()).digest('hex')
+  db.sessions.set(token, id)
+  return token
+}
+
+export const userOf = (token: string) => {
+  const id = db.sessions.get(token)
+  return db.users.find((record) => record.id === id)
+}

@@ -1,0 +1,486 @@
+import { appOrigin } from '@/platform/device'
+
+/** The fixed values that tie the app to its service. What a deployment chooses stands in `.env`. */
+const env = import.meta.env
+
+/** Default base address of the service. */
+export const SAPI: string = env.VITE_SAPI || appOrigin()
+
+/** Addresses of the server-list file, read at every launch. */
+export const SAPP: string[] = [new URL(env.VITE_SAPP, SAPI).href]
+
+export const APPNAME = 'Zelvo'
+
+/** Paths of the service, relative to a base address. */
+export const APIPATH = {
+  // adverts
+  ads_lists: '/ads',
+
+  // home page
+  index_starCoopen: '/indexv2/openads',
+  index_dataset: '/indexv2/configv4',
+  index_starShow: '/indexv2/starShow',
+  index_gsearch: '/gsearch',
+
+  // study quiz
+  subject_data: '/subject',
+  subject_djstats: '/subject/djstats',
+  subject_submit: '/subject/submit',
+
+  // configuration and start-up
+  tools_verlog: '/tools/verlog',
+  tools_config: '/config',
+  tools_airline: '/config/airline',
+  tools_address: '/config/address',
+  tools_station: '/config/site',
+  tools_websocks: '/config/websocks',
+  tools_bootStrap: '/tools/bootStrap',
+
+  // support resources shop
+  resource_index: '/resource/categoryv2',
+  resource_dolist: '/resource',
+  resource_items: '/resource/getitemsbyids',
+  resource_classic: '/resource/classic',
+  resource_detail: '/resource/detail',
+  resource_config: '/resource/config',
+  resource_reserve: '/resource/reserve',
+
+  // support resource orders
+  order_prices: '/resource/order/prices',
+  order_build: '/resource/order/build',
+
+  // account, profile, orders and wallet
+  user_unregister: '/user/index/unregister',
+  user_snsunlink: '/user/snsunlink',
+  user_snslink: '/user/index/nsnlink',
+  user_basic: '/user/basicv2',
+  user_syncstats: '/user/stats/paystats',
+  user_wallet: '/user/wallet',
+  user_editinfo: '/user/editinfo',
+  user_order: '/user/order',
+  user_order_user: '/user/order/user',
+  user_oremark: '/user/order/remark',
+  user_order_refunds: '/user/order/refunds',
+  user_openid: '/user/openid',
+  user_etfpay: '/user/order/etfpay',
+  user_conpay: '/paycenter/conpay',
+  user_orddetail: '/user/order/detail',
+  user_myorder: '/user/order/myorder',
+  user_paycertify: '/user/order/paycertify',
+  user_orderattchs: '/user/order/setattchs',
+  user_ordlogistics: '/user/order/logistics',
+  user_orderaddress: '/user/order/editaddress',
+  user_orderdelete: '/user/order/delete',
+  user_resetpwd: '/user/safe/resetpwd',
+  user_updatepwd: '/user/safe/updatepwd',
+  user_bindphone: '/user/safe/setphone',
+  user_bindemail: '/user/safe/setemail',
+  user_alipay: '/user/safe/alipay',
+  user_setanswer: '/user/answer/setanswer',
+  user_answerpwd: '/user/answer/resetpwd',
+  user_stars: '/user/lstars',
+  user_addstar: '/user/addstar',
+  user_register: '/user/register',
+  user_coins: '/user/coins',
+  user_coin_detail: '/user/coins/detailv2',
+  user_level_logs: '/user/userlevel/logs',
+
+  // SMS codes
+  safe_sendcode: '/user/safe/sendcode',
+  safe_checkcode: '/user/safe/checkcode',
+
+  // existence checks
+  exists_account: '/user/exists/account',
+  exists_nickname: '/user/exists/nickname',
+
+  // image upload
+  upfile_image: '/upfile/main',
+
+  // fan stations
+  site_stats: '/user/site/stats',
+  site_certify: '/user/site/certify',
+  site_subscrib: '/user/site/subscrib',
+  site_mysubscribs: '/user/site/mysubscribs',
+  site_editinfo: '/user/site/editinfo',
+
+  // image captcha
+  captcha_image: '/captcha/image',
+  captcha_check: '/captcha/check',
+
+  // sign-in
+  signin_phone: '/signin/phone',
+  signin_wxminiapp: '/signin/wxmic',
+  signin_clear: '/signin/clear',
+  signin_remote: '/signin/remote',
+
+  // real-name and payout verification
+  certify_notify: '/user/certify/notify',
+  certify_check: '/user/certify/check',
+  certify_idcard: '/user/certify/idcard',
+  certify_submit: '/user/certify/submit',
+  certify_bank: '/user/certify/bank',
+  certify_payment: '/user/certify/payment',
+
+  // site notices
+  sitemsg_list: '/user/sitemsg',
+
+  // funding projects
+  idols_dolink: '/idols/mine/dolink',
+  idols_list: '/idols/index',
+  idols_pklist: '/idols/pkstats/dolist',
+  idols_station: '/idols/index/station',
+  idols_levelstats: '/idols/sitelevel/stats',
+  idols_levellogs: '/idols/sitelevel/logs',
+  idols_detail: '/idols/detail',
+  idols_apply: '/idols/apply',
+  idols_editinfo: '/idols/editinfo',
+  idols_delete: '/idols/mine/delete',
+  idols_joins: '/idols/join',
+  idols_joincertify: '/idols/join/certify',
+  idols_ranks: '/idols/join/rank',
+  idols_stats: '/idols/join/buystats',
+  idols_build: '/idols/join/build',
+  idols_prepaid: '/idols/join/prepaid',
+  idols_taskJoin: '/idols/dtask/join',
+  idols_taskRank: '/idols/dtask/rank',
+  idols_minestats: '/idols/stats/sitev2',
+  idols_mine: '/idols/mine/main',
+  idols_setprepaied: '/idols/mine/setprepaied',
+  idols_dqueque: '/idols/mine/doqueue',
+  idols_deposit: '/idols/deposit/dodeposit',
+  idols_dopoists: '/idols/deposit/deposits',
+  idols_resetdeposit: '/idols/deposit/resetdeposit',
+  idols_depositcheck: '/idols/deposit/docheck',
+  idols_depositinfo: '/idols/deposit',
+  idols_salestats: '/idols/mine/sales',
+  idols_isaddress: '/idols/mine/isaddress',
+  idols_status: '/idols/mine/status',
+  idols_lgupload: '/idols/mine/lgupload',
+  idols_cfmpub: '/idols/mine/cfmpub',
+  idols_orders: '/idols/refund/orders',
+  idols_refund: '/idols/refund',
+  idols_rejectrefund: '/idols/refund/reject',
+  idols_applyrefund: '/idols/refund/apply',
+  idols_cancelrefund: '/idols/refund/cancel',
+  idols_projects: '/idols/payment/projects',
+
+  // funding projects
+  deposit_waitcheck: '/idols/deposit/waitchecklist',
+
+  // funding projects
+  security_hcenter: '/idols/hcenter/security',
+
+  // address book
+  address_list: '/user/address/lists',
+  address_default: '/user/address/setDefault',
+  address_submit: '/user/address/submit',
+  address_delete: '/user/address/delete',
+
+  // help centre and tickets
+  hcenter_category: '/hcenter/category',
+  hcenter_articles: '/hcenter/articles',
+  hcenter_article: '/hcenter/detail',
+  hcenter_events: '/hcenter/event/dolist',
+  hcenter_detail: '/hcenter/event/detail',
+  hcenter_replys: '/hcenter/event/replys',
+  hcenter_publish: '/hcenter/event/publish',
+  hcenter_doreply: '/hcenter/event/doreply',
+  hcenter_dostatus: '/hcenter/event/dostatus',
+  hcenter_doreject: '/hcenter/event/reject',
+  hcenter_donotify: '/hcenter/event/notify',
+
+  // charity
+  benefit_index: '/benefit/index',
+  benefit_list: '/benefit/dolist',
+  benefit_config: '/benefit/config',
+  benefit_detail: '/benefit/detail',
+  benefit_org: '/benefit/orgs',
+  benefit_order: '/benefit/order/build',
+
+  // market
+  market_list: '/market',
+  market_detail: '/market/detail',
+  market_auction_stats: '/market/auction/stats',
+  market_auction_minprice: '/market/auction/minprice',
+  market_detailbasic: '/market/basic',
+  market_apply: '/market/apply',
+  market_reflush: '/market/reflush',
+  market_build: '/market/mine/build',
+  market_mines: '/market/mine',
+  market_status: '/market/mine/status',
+  market_sentSatus: '/market/mine/sentSatus',
+  market_refundsDirect: '/market/mine/refundsDirect',
+  market_logistics: '/market/mine/logistics',
+  market_refunds: '/market/mine/refund',
+  market_deposit: '/market/mine/deposit',
+  market_drawback: '/market/mine/drawback',
+
+  // market questions
+  iask_reply: '/market/iask',
+  iask_list: '/market/iask/dolist',
+
+  // custom merchandise
+  custom_dospu: '/market/custom/dospu',
+  custom_dosku: '/market/custom/dosku',
+  custom_build: '/market/custom/build',
+
+  // skills and tasks
+  skill_dotask: '/skill/doTask',
+  skill_domerchant: '/skill/doMerchant',
+  skill_delservice: '/skill/delService',
+  skill_flushservice: '/skill/reflushService',
+  skill_flushtask: '/skill/reflushTask',
+  skill_gettasks: '/skill/getTasks',
+  skill_getservices: '/skill/getServices',
+  skill_servicesv2: '/skill/getServicesv2',
+  skill_taskdetail: '/skill/getTaskDetail',
+  skill_taskbasic: '/skill/getTaskBasic',
+  skill_srvbasic: '/skill/getServiceBasic',
+  skill_srvdetail: '/skill/getServiceDetail',
+  skill_srvdetailv2: '/skill/getServiceDetailv2',
+
+  // conversations
+  webim_touser: '/skill/webim/touser',
+  webim_users: '/skill/webim/users',
+  webim_immsgs: '/skill/webim/immsgs',
+  webim_setim: '/skill/webim/setim',
+  webim_timer: '/skill/webim/setmsgs',
+
+  // skills and tasks
+  mines_tasks: '/skill/mines/tasks',
+
+  // skill tasks
+  task_mines: '/skill/task/mines',
+  task_status: '/skill/task/status',
+  task_grade: '/skill/task/grade',
+  task_accept: '/skill/task/accept',
+  task_candidate: '/skill/task/candidate',
+  task_dotrade: '/skill/task/dotrade',
+  task_doconfirm: '/skill/task/doconfirm',
+  task_seroverpay: '/skill/task/overpay',
+  task_orderbuild: '/skill/task/build',
+  task_refunds: '/skill/task/refund',
+  task_drawback: '/skill/task/drawback',
+
+  // skill services
+  service_mines: '/skill/service/mines',
+  service_notify: '/skill/service/notify',
+  service_status: '/skill/service/status',
+  service_orderbuild: '/skill/service/build',
+
+  // wallet ledger
+  wallet_logger: '/skill/wallet/logger',
+  wallet_dolist: '/skill/wallet/dolist',
+  wallet_deposit: '/skill/wallet/deposit',
+
+  // news posts
+  news_index: '/news/post/main',
+  news_list: '/news/post/dolist',
+  news_detail: '/news/post/detail',
+  news_like: '/news/post/dolike',
+  news_docomment: '/news/comment/main',
+  news_comments: '/news/comment/dolist',
+  news_commentlike: '/news/comment/dolike',
+
+  // goods station
+  khsite_paybuild: '/market/kmall/build',
+  khsite_orders: '/market/kmall/orders',
+  khsite_doitems: '/market/kmall/doitems',
+  khsite_upfile: '/market/kmall/upfile',
+  khsite_notify: '/market/kmall/notify',
+  khsite_remark: '/market/kmall/remark',
+  khsite_logistics: '/market/kmall/logistics',
+
+  // paying from project funds
+  thirdpay_detail: '/thirdpay',
+  thirdpay_resource: '/thirdpay/resource',
+  thirdpay_benefit: '/thirdpay/benefit',
+  thirdpay_custom: '/thirdpay/custom',
+
+  // star communities and fan activity
+  starv2_rstars: '/starv2/rstars',
+  starv2_mediadelete: '/starv2/medias/dodelete',
+  starv2_mediadetail: '/starv2/medias/detail',
+  starv2_medialist: '/starv2/medias/dolist',
+  starv2_mediapub: '/starv2/medias/domedia',
+  starv2_likedolike: '/starv2/likes/dolike',
+  starv2_tagsaddtags: '/starv2/tags/addtags',
+  starv2_tagslist: '/starv2/tags/dotags',
+  starv2_tagsdelete: '/starv2/tags/deltags',
+  starv2_tagsmedias: '/starv2/tags/settags',
+  starv2_commentpub: '/starv2/comments/docomment',
+  starv2_commentlist: '/starv2/comments/dolist',
+  starv2_commentdel: '/starv2/comments/dodelete',
+  starv2_cmttdetail: '/starv2/comments/detail',
+  starv2_idxconfig: '/starv2/index/config',
+  starv2_idxwriter: '/starv2/index/writer',
+  starv2_idxprofile: '/starv2/index/profile',
+  starv2_idxrank: '/starv2/rank/dolist',
+  starv2_dailygstats: '/starv2/daily/sgstats',
+  starv2_dailysign: '/starv2/daily/sign',
+  starv2_dailytasks: '/starv2/daily/tasks',
+  starv2_dailyawards: '/starv2/daily/awards',
+  starv2_dailysntip: '/starv2/daily/signtip',
+  starv2_dailyadtask: '/starv2/daily/adtask',
+  starv2_dailyhptask: '/starv2/daily/hptask',
+  starv2_dofriends: '/starv2/mine/dofriends',
+  starv2_myfriends: '/starv2/mine/myfriends',
+  starv2_minestats: '/starv2/stats',
+  starv2_minejoin: '/starv2/mine/join',
+  starv2_minestars: '/starv2/mine/stars',
+  starv2_mineisopen: '/starv2/mine/openstats',
+  starv2_minefilter: '/starv2/mine/dofilter',
+  starv2_download: '/starv2/mine/download',
+  starv2_taskmytasks: '/starv2/task/mytasks',
+  starv2_taskoptasks: '/starv2/task/optasks',
+  starv2_taskdotasks: '/starv2/task/dotasks',
+  starv2_taskranks: '/starv2/task/ranks',
+
+  // stars
+  star_lstars: '/starv2/index/lstars',
+  star_star: '/starv2/index/star',
+  star_addstar: '/starv2/index/addstar',
+
+  // fan-station administrators and finance supervisors
+  teamer_member: '/idols/teamer',
+  teamer_finance: '/idols/teamer/finance',
+  teamer_search: '/idols/teamer/search',
+  teamer_member_add: '/idols/teamer/adduser',
+  teamer_member_edit: '/idols/teamer/edituser',
+  teamer_member_del: '/idols/teamer/deluser',
+  teamer_member_log: '/idols/teamer/logger',
+  teamer_safenotify: '/idols/teamer/isnotify',
+
+  // ID-card and face verification
+  tcface_startocr: '/tcface/startocr',
+  tcface_startcheck: '/tcface/startcheck',
+  tcface_result: '/tcface/result',
+
+  // team battles
+  pkgroup_setexpire: '/idols/pkgroup/setexpire',
+  pkgroup_check: '/idols/pkgroup/pkgcheck',
+  pkgroup_pkstats: '/idols/pkgroup/pkstats',
+  pkgroup_pkdetail: '/idols/pkgroup/pkdetail',
+  pkgroup_activity: '/idols/pkgroup/activity',
+  pkgroup_myselfquit: '/idols/pkgroup/quitgroup',
+  pkgroup_forcequit: '/idols/pkgroup/quitforce',
+
+  // project auctions
+  auction_stats: '/idols/auction/stats',
+  auction_minprice: '/idols/auction/minprice',
+  auction_build: '/idols/auction/build',
+
+  // splash-screen projects
+  coopen_reserve: '/coopen/reserve',
+  coopen_check: '/coopen/check',
+  coopen_setads: '/coopen/setads',
+  coopen_joinStar: '/coopen/joinStar',
+
+  // check-in projects
+  daysign_dolist: '/idols/daysign/dolist',
+  daysign_mine: '/idols/daysign/mine',
+  daysign_build: '/idols/daysign/build',
+  daysign_stats: '/idols/daysign/stats',
+
+  // recommendations
+  recomend_list: '/recomend',
+
+  // charity
+  gysite_top3: '/benefit/gysite/main',
+  gysite_rank: '/benefit/gysite/dorank',
+  gysite_list: '/benefit/gysite/dolist',
+  gysite_detail: '/benefit/gysite/dodetail',
+  gysite_stats: '/benefit/gysite/dostats',
+  gysite_certify: '/benefit/gysite/docertify',
+  gysite_doprojects: '/benefit/gysite/doprojects',
+  gysite_projects: '/benefit/gysite/projects',
+  gysite_orgs: '/benefit/gysite/orgs',
+
+  // official mall
+  small_config: '/mall/index/config',
+  small_shop: '/mall/index/shop',
+  small_goods: '/mall/index/goods',
+  small_detail: '/mall/index/detail',
+  small_build: '/mall/index/build',
+  small_buystats: '/mall/index/buystats',
+  small_subscrib: '/mall/index/subscrib',
+  small_mysubscribs: '/mall/index/mysubscribs',
+
+  // wishing pool
+  wishs_stats: '/wishs/stats',
+  wishs_build: '/wishs/build',
+
+  // pet adoption
+  pets_site: '/activity/gongyi/pets/dolist',
+  pets_detail: '/activity/gongyi/pets/detail',
+  pets_list: '/activity/gongyi/pets/donation',
+  pets_build: '/activity/gongyi/pets/build',
+} as const
+
+/** Names of the app-wide events that several areas share. */
+export const EVENTS = {
+  onWebImStat: 'onWebImStat',
+  onWebImChat: 'onWebImChat',
+  getCart: 'dzGetCartList',
+  onPushMsg: 'onPushMsg',
+  onUserOnline: 'onUserOnline',
+  onUserOffline: 'onUserOffline',
+} as const
+
+/** Help and rule links come from the service's configuration (`hclinks`); none is built in. */
+export const LINKS = {} as const
+
+/**
+ * Keys of local storage. Clearing the cache removes all of them but `onCliPushID`, `onApVersion`,
+ * `onFirstOpen` and `onApNearVer`.
+ */
+export const Storage = {
+  /** {`scode`, `etime` (seconds, with fraction)} of the last SMS code the user verified */
+  onScode: 'dzScode',
+  /** the chat hand-off {`userid`, `touser`, `reftype`, `refid`, `goods`} */
+  onChatUser: 'dzChat',
+  /** 1 once the patrol-review guide was closed */
+  onFirstAudit: 'dzFirstAudit',
+  /** {`id`, `name`} of the topic chosen on the topic page */
+  onTopicName: 'dzTopicName',
+  /** 1 after the start page was first shown */
+  onFirstOpen: 'dzFirstOpen',
+  /** not in use */
+  onMallShopping: 'dzMallShopping',
+  /** not in use */
+  onMallPay: 'dzMallPay',
+  /** not in use */
+  onMallPaySurplus: 'dzMallPaySurplus',
+  /** the support-resource cart, a list of entries */
+  onShopping: 'dzShopping',
+  /** {`list`, `price`} of the resource-cart entries taken to checkout */
+  onPay: 'dzPay',
+  /** the basket of a funding-project purchase {`id`, `items`, `price`} */
+  onIdolsPay: 'dzIdolsPay',
+  /** an object from project id to the privacy code entered for it */
+  onIdolsCryptcode: 'dzIdolsCryptcode',
+  /** the unselected rest of the resource cart at checkout */
+  onPaySurplus: 'dzPaySurplus',
+  /** the custom-merchandise cart */
+  onMKShopping: 'dzMKShopping',
+  /** {`list`, `price`} of the custom-merchandise entries taken to checkout */
+  onMKPay: 'dzMKPay',
+  /** the unselected rest of the custom-merchandise cart */
+  onMKPaySurplus: 'dzMKPaySurplus',
+  /** the charity transfer hand-off {`items`, `star`, `vcardid`, `anonymous`, `email` or `address`} */
+  onGYPay: 'dzGYPay',
+  /** days chosen on a calendar */
+  onSelectDay: 'dzSelectDay',
+  /** the star picked in the star picker */
+  onSelectStar: 'dzSelectStar',
+  /** the star picked for the project chat room */
+  onSelectStar2: 'dzSelectStar2',
+  /** the push client id */
+  onCliPushID: 'tlCliPushID',
+  /** the version item `vitem` of the last start-up report */
+  onApVersion: 'tlApVersion',
+  /** the newer-version record `nver` of the last start-up report, when it has a `url` */
+  apApVersion: 'tlSPVersion',
+  /** the `vercode` of the version item whose update popup was last closed */
+  onApNearVer: 'tlApNearVer',
+} as const

@@ -1,0 +1,71 @@
+import { now } from '@/platform/clock'
+
+const two = (value: number) => String(value).padStart(2, '0')
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+/** Seconds, milliseconds (told apart by their length) or a date text; nothing means now. */
+function toDate(time?: number | string | null): Date {
+  if (!time) return new Date(now())
+  const text = String(time)
+  if (/^\d+(\.\d+)?$/.test(text)) return new Date(text.length <= 10 ? +text * SECOND : +text)
+  // A day without a time is that day here, not in Greenwich.
+  return new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)
+}
+
+/** Writes a time by the letters Y y m d h i s; everything else in the format stays as it is. */
+export function dateStr(time?: number | string | null, format = 'Y-m-d'): string {
+  const date = toDate(time)
+  const year = String(date.getFullYear())
+  const parts: Record<string, string> = {
+    Y: year,
+    y: year.slice(-2),
+    m: two(date.getMonth() + 1),
+    d: two(date.getDate()),
+    h: two(date.getHours()),
+    i: two(date.getMinutes()),
+    s: two(date.getSeconds()),
+  }
+  return format.replace(/[Yymdhis]/g, (letter) => parts[letter]!)
+}
+
+/** How long ago a time (in seconds) was; a date from 30 days on, and for days to come. */
+export function momentFormatTime(seconds: number, format = 'Y-m-d h:i'): string {
+  const passed = now() - seconds * SECOND
+  const days = Math.trunc(passed / DAY)
+  const hours = Math.trunc(passed / HOUR)
+  const minutes = Math.trunc(passed / MINUTE)
+  if (days < 0 || days >= 30) return dateStr(seconds, format)
+  if (days > 1) return `${days}天前`
+  if (days === 1) return '昨天'
+  if (hours >= 1) return `${hours}小时前`
+  if (minutes >= 5) return `${minutes}分钟前`
+  return '刚刚'
+}
+
+/** Today, as 2020-05-01. */
+export const curDate = () => dateStr()
+
+/** The day so many days before a date (today when none is given), as 20200501. */
+export function getSymd(daysBack = 0, base?: string | number | Date): string {
+  const start = base === undefined ? now() : new Date(base).getTime()
+  return dateStr(start - daysBack * DAY, 'Ymd')
+}
+
+/** Writes 20200501 as 2020-05-01; any other text stays as it is. */
+export function formatDate(value: string | number): string {
+  return String(value).replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
+}
+
+/** Now, in whole seconds. */
+export const timeStamp = () => Math.floor(now() / SECOND)
+
+/** Age in whole years by an 18-digit ID number. */
+export function idnoAge(idno: string): number {
+  const today = dateStr(null, 'Ymd')
+  const birthday = idno.slice(6, 14)
+  const years = Number(today.slice(0, 4)) - Number(birthday.slice(0, 4))
+  return today.slice(4) < birthday.slice(4) ? years - 1 : years
+}

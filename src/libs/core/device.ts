@@ -1,0 +1,47 @@
+import { appVersion, systemInfo } from '@/platform/device'
+import { chooseImages, chooseVideo, previewImages } from '@/platform/media'
+import { ApiError } from './apiError'
+
+/** Describes this phone to the service at sign-in. */
+export function getDeviceInfo() {
+  const { platform, screenWidth, screenHeight, imei, uuid, model, vendor } = systemInfo()
+  return {
+    platform,
+    screen: `${screenWidth}*${screenHeight}`,
+    imei,
+    uuid,
+    model,
+    version: appVersion.name,
+    vendor,
+  }
+}
+
+export interface Picture {
+  path: string
+  size: number
+}
+
+/** Lets the person pick pictures; a cancelled choice never answers. */
+export function getImage(count = 1): Promise<Picture[]> {
+  return chooseImages(count)
+}
+
+export interface Video extends Picture {
+  rtype: 1
+  name: string
+}
+
+/** Lets the person pick one video of at most so many seconds. */
+export async function getVideo(longest = 60): Promise<Video[]> {
+  try {
+    const { path, size, name } = await chooseVideo(longest)
+    return [{ path, size, rtype: 1, name }]
+  } catch {
+    throw new ApiError(500, '视频选取处理失败.')
+  }
+}
+
+/** Shows one picture or several, each full size. */
+export function previewImage(urls: string | string[], current = 0) {
+  void previewImages([urls].flat(), current)
+}

@@ -1,0 +1,22 @@
+import { windowSize } from '@/platform/screen'
+
+const TITLE_BAR = 44
+
+/** A length as text with "px", as a number of pixels, or in units of which 750 span the window. */
+function length(pixels: number, unit: number, asText: boolean, inUnits: boolean) {
+  if (inUnits) return pixels / unit
+  return asText ? `${pixels}px` : pixels
+}
+
+/** The height of the window that is left under the title bar, less what is given. */
+export function getNullHeight(minus = 0, minusUnits = 0, asText = true, inUnits = false) {
+  const { height, width, statusBar, bottomInset } = windowSize()
+  const unit = width / 750
+  const free = height - statusBar - TITLE_BAR - bottomInset - minus - minusUnits * unit
+  return length(free, unit, asText, inUnits)
+}
+
+export function getThisHeight(base = 0, extraUnits = 0, asText = true, inUnits = false) {
+  const unit = windowSize().width / 750
+  return length(base + extraUnits * unit, unit, asText, inUnits)
+}

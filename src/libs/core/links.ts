@@ -1,0 +1,77 @@
+import { openBrowser } from '@/platform/browser'
+import { readClipboard, writeClipboard } from '@/platform/clipboard'
+import { appVersion } from '@/platform/device'
+import { emit } from '@/platform/events'
+import { goBack, openPage, pageCount, switchTab } from '@/platform/pages'
+import { removeStorage } from '@/platform/storage'
+import { isServiceLink, isWebAddress } from './addresses'
+import { showToast, writeLog } from './messages'
+import { getSAPI } from './servers'
+import { queryStr } from './texts'
+import { getToken } from './token'
+
+/** Opens a page path, unless the link says that it needs a newer app. */
+function openPath(path: string) {
+  const needed = Number(/_mver=(\d+)/.exec(path)?.[1] ?? 0)
+  if (needed <= appVersion.code) {
+    openPage(path, undefined, { animated: false })
+    return
+  }
+  showToast('版本太老,请升级再来参与哟')
+  removeStorage('onApNearVerSTime')
+  emit('onAppLaunchChk')
+}
+
+/** The page path in a link of the service's web site (`https://…/#/pages/…`). */
+function pagePath(link: string): string | undefined {
+  return isServiceLink(link) ? /#(\/pages.*)$/.exec(link)?.[1] : undefined
+}
+
+/**
+ * Opens any link that the service hands out: a page of the app, a web page inside the app, or
+ * ("_jweb") one outside it. With `follow` off, a link of the service's own site that names a page of
+ * the app opens as a web page.
+ */
+export function openWebpage(link?: string | null, title = '', follow: unknown = 1) {
+  if (!link || link.length < 5) {
+    writeLog(3, `打开内置网页失败。链接为：${link}`)
+    return
+  }
+  if (link.startsWith('/pages/')) return openPath(link)
+  if (!isWebAddress(link)) return writeLog(2, 'not a web address', link)
+  if (link.includes('_jweb')) return openBrowser(link)
+
+  const path = pagePath(link)
+  if (path && Number(follow)) return openPath(path)
+  const address = isServiceLink(link)
+    ? `${getSAPI()}/appmd?s=${getToken()}&sp=${encodeURIComponent(link)}`
+    : link
+  if (link.includes('_japp')) return openBrowser(address)
+  const query = queryStr({ link: address, title: title || 'ZelvoAPP' })
+  openPage(`/pages/webview/webview?${query}`, undefined, { animated: false })
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return ''
+  }
+}
+
+/**
+ * Opens the page whose link lies on the clipboard, once: the clipboard is emptied. Anything else on
+ * it is left alone.
+ */
+export async function clipBoardJumpCheck() {
+  const text = (await readClipboard()).trim()
+  const path = pagePath(text) ?? text
+  if (!path.startsWith('/pages/')) return
+  if (openPage(path) || openPage(decoded(path))) await writeClipboard('')
+}
+
+/** Goes back one page, or to the home tab from the only one. */
+export function goBackDefault() {
+  if (pageCount() > 1) setTimeout(() => goBack(), 500)
+  else switchTab('/pages/index/index')
+}

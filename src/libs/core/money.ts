@@ -1,0 +1,55 @@
+/** Money is reckoned in whole cents, so that no sum is off by a rounding of binary fractions. */
+
+export type Amount = number | string
+
+/**
+ * Cents of an amount in yuan, halves rounded up. The decimal digits are read, not the binary number
+ * beside them: 1.005 is 101 cents.
+ */
+export function toCents(value: Amount): number {
+  const number = typeof value === 'string' ? parseFloat(value) : value
+  if (!Number.isFinite(number)) throw 'function:changeTwoDecimal->parameter error'
+  // Fifteen digits are what a number holds for certain; the rest is noise (0.1 + 0.2).
+  const digits = Number(number.toPrecision(15))
+  const [mantissa, exponent = '0'] = String(digits).split('e')
+  return Math.round(Number(`${mantissa}e${Number(exponent) + 2}`))
+}
+
+/** Adds amounts in yuan, texts included. */
+export const addMoney = (...amounts: Amount[]): number =>
+  amounts.reduce((sum: number, amount) => sum + toCents(amount), 0) / 100
+
+/** A price so many times. */
+export const timesMoney = (price: Amount, count: number): number =>
+  Math.round(toCents(price) * count) / 100
+
+/** Rounds to cents and writes at least so many decimals. */
+export function formatPrice(value: Amount, decimals = 2): string {
+  const text = String(toCents(value) / 100)
+  const [whole, fraction = ''] = text.split('.')
+  return `${whole}.${fraction.padEnd(decimals, '0')}`
+}
+
+export interface DiscountCard {
+  id: number
+  /** 1 takes off a fixed amount, 2 a percentage. */
+  ostype: number
+  /** The amount in yuan, or the percentage. */
+  ratio: number
+  /** The most that a percentage takes off; 0.01 or less sets no limit. */
+  mamount?: number
+}
+
+/** What a card takes off an amount, never more than the amount itself. */
+export function deduction(amount: Amount, card?: DiscountCard | null): number {
+  if (!card?.id) return 0
+  const price = Number(amount)
+  return Math.min(price, card.ostype === 2 ? percentage(price, card) : fixed(card))
+}
+
+const fixed = (card: DiscountCard) => (card.ostype === 1 ? Number(card.ratio) : 0)
+
+function percentage(price: number, { ratio, mamount = 0 }: DiscountCard): number {
+  const off = (Math.min(ratio, 100) / 100) * price
+  return mamount > 0.01 ? Math.min(off, mamount) : off
+}

@@ -1,0 +1,34 @@
+import { md5 } from 'js-md5'
+
+/** A copy of which no part is shared with the value. */
+export function clone<T>(value: T): T {
+  if (typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) return value.map(clone) as T
+  return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, clone(part)])) as T
+}
+
+/** Key and value of each property, encoded for an address. */
+export function queryStr(record: Record<string, unknown>): string {
+  return Object.entries(record)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+    .join('&')
+}
+
+const CAPITALS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'
+const SMALL = CAPITALS.toLowerCase()
+const DIGITS = '0123456789'
+const ALPHABETS = [CAPITALS, SMALL + CAPITALS, DIGITS, DIGITS + SMALL + CAPITALS]
+
+/** Random text of capitals (0), letters (1), digits (2) or all of them (3). */
+export function randStr(length: number, kind = 3): string {
+  const alphabet = ALPHABETS[kind] ?? ALPHABETS[3]!
+  return Array.from({ length }, () => alphabet[Math.floor(Math.random() * alphabet.length)]).join(
+    '',
+  )
+}
+
+export const md5Str = (text: string): string => md5(text)
+
+export function sleep(seconds: number): Promise<{ code: 0 }> {
+  return new Promise((resolve) => setTimeout(() => resolve({ code: 0 }), seconds * 1000))
+}

@@ -1,0 +1,71 @@
+import { emit } from '@/platform/events'
+import { openPage } from '@/platform/pages'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { Storage } from '../config'
+import { showToast } from './messages'
+import { getStore } from './store'
+
+const KEY = '_TOKEN_'
+let token = ''
+
+/** The sign-in token; empty when signed out. */
+export function getToken(): string {
+  token ||= getStorage<string>(KEY) ?? ''
+  return token
+}
+
+/** Signs in with a token, or out with none. Everything that follows from either starts here. */
+export function setToken(next: string | null) {
+  token = next ?? ''
+  if (token) signedIn()
+  else signedOut()
+}
+
+function signedIn() {
+  // An SMS check passed under another account must not count for this one.
+  removeStorage(Storage.onScode)
+  setStorage(KEY, token)
+  emit('onUserOnline')
+  const store = getStore()
+  if (!store) return
+  loadSignedIn(store)
+  setTimeout(() => store.userSrv.midStar(), 1500)
+}
+
+function signedOut() {
+  removeStorage(KEY)
+  // Every state module empties what belonged to the user.
+  emit('onUserOffline')
+  const store = getStore()
+  store?.userSrv.initSet({ stars: null })
+  store?.userSrv.midStar()
+}
+
+/** Loads what is the signed-in user's own; the loads run side by side. */
+function loadSignedIn(store: NonNullable<ReturnType<typeof getStore>>) {
+  void store.userSrv.loadUser()
+  void store.userSrv.syncUserStats()
+  void store.skillSrv.loadServiceDetail()
+  void store.imSrv.loadUser({ limit: 20, offset: 0 })
+}
+
+let prompting = false
+
+/**
+ * Whether somebody is signed in. When not, it says so and opens the sign-in page; a burst of taps
+ * gives one prompt.
+ */
+export function isLogin(): boolean {
+  if (prompting) return false
+  if (getToken()) return true
+  prompting = true
+  showToast('请先登录账号!!!')
+  setTimeout(() => {
+    prompting = false
+    openPage('/pages/signin/login')
+  }, 1500)
+  return false
+}
+
+/** No page is remembered from before the sign-in, so there is never one to return to. */
+export const go2SigninRedirect = () => false

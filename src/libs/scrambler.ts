@@ -1,0 +1,55 @@
+import { unzlibSync, zlibSync } from 'fflate'
+import { ApiError } from './core/apiError'
+
+/**
+ * The wire form of request and reply bodies: the number of UTF-8 bytes of the plain text, a "$" and
+ * the Base64 of a zlib stream of which every byte at an even position is masked with the key.
+ */
+
+type Bytes = Uint8Array<ArrayBuffer>
+
+const key = new TextEncoder().encode(import.meta.env.VITE_SCRAMBLER_KEY)
+
+/** Masks, and unmasks what is masked. The key moves on by one for every two bytes. */
+function mask(bytes: Bytes): Bytes {
+  const masked = bytes.slice()
+  for (let i = 0; i < masked.length; i += 2) masked[i]! ^= key[(i / 2) % key.length]!
+  return masked
+}
+
+function toBase64(bytes: Bytes): string {
+  // A call takes only so many arguments, so the text is made in pieces.
+  let text = ''
+  for (let i = 0; i < bytes.length; i += 0x8000) {
+    text += String.fromCharCode(...bytes.subarray(i, i + 0x8000))
+  }
+  return btoa(text)
+}
+
+const fromBase64 = (text: string): Bytes =>
+  Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
+
+function zlib(name: string, work: () => Uint8Array): Bytes {
+  try {
+    return work() as Bytes
+  } catch (error) {
+    throw new ApiError(503, `zlib ${name} error:${error instanceof Error ? error.message : error}!`)
+  }
+}
+
+export const compress = (bytes: Bytes) => zlib('compress', () => zlibSync(bytes))
+export const uncompress = (bytes: Bytes) => zlib('uncompress', () => unzlibSync(bytes))
+
+export function encrypt(text: string): string {
+  const bytes = new TextEncoder().encode(text)
+  return `${bytes.length}$${toBase64(mask(compress(bytes)))}`
+}
+
+export function decrypt(scrambledBody: string): string {
+  const [length, payload = ''] = scrambledBody.split('$')
+  const plain = uncompress(zlib('uncompress', () => mask(fromBase64(payload))))
+  if (!/^\d+$/.test(length!) || Number(length) > plain.length) {
+    throw new ApiError(503, 'zlib uncompress error:body is not whole!')
+  }
+  return new TextDecoder().decode(plain.subarray(0, Number(length)))
+}

@@ -1,0 +1,50 @@
+import { computed, onScopeDispose, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { now } from '@/platform/clock'
+import { watchFront } from '@/platform/app'
+
+/**
+ * Counts down to a time (in milliseconds since the epoch). What is left is reckoned from the clock, so
+ * it is right at once, and again after the phone has slept.
+ */
+export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?: () => void) {
+  const time = ref(now())
+  const left = computed(() => Math.max((toValue(end) ?? 0) - time.value, 0))
+  const seconds = computed(() => Math.ceil(left.value / 1000))
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let running = false
+
+  /** Ticks when the shown second changes, not a second after the last tick. */
+  function tick() {
+    clearTimeout(timer)
+    time.value = now()
+    if (left.value > 0) {
+      running = true
+      timer = setTimeout(tick, left.value % 1000 || 1000)
+    } else if (running) {
+      running = false
+      whenOver?.()
+    }
+  }
+
+  watch(() => toValue(end), tick, { immediate: true })
+  const stopWatching = watchFront(tick)
+  function stop() {
+    clearTimeout(timer)
+    running = false
+  }
+  onScopeDispose(() => {
+    stop()
+    stopWatching()
+  })
+
+  return {
+    /** Whole seconds left, rounded up. */
+    seconds,
+    days: computed(() => Math.floor(seconds.value / 86400)),
+    hours: computed(() => Math.floor(seconds.value / 3600) % 24),
+    minutes: computed(() => Math.floor(seconds.value / 60) % 60),
+    rest: computed(() => seconds.value % 60),
+    stop,
+  }
+}

@@ -1,0 +1,4 @@
+/** Opens an address outside the app, without giving that page a hold on it. */
+export function openBrowser(url: string) {
+  open(url, '_blank', 'noopener,noreferrer')
+}

@@ -1,0 +1,44 @@
+import { onScopeDispose } from 'vue'
+
+let ahead = 0
+
+/** Milliseconds since the epoch. Everything in the app that asks for the time asks here. */
+export function now(): number {
+  return Date.now() + ahead
+}
+
+/** Moves the app's clock against the phone's, so that it agrees with the service's. */
+export function setClockAhead(milliseconds: number) {
+  ahead = milliseconds
+}
+
+/** Timers of a page or component: what still runs when it ends is stopped. */
+export function useTimers() {
+  const stops = new Set<() => void>()
+  onScopeDispose(() => stops.forEach((stop) => stop()))
+
+  function keep(stop: () => void) {
+    stops.add(stop)
+    return () => {
+      stops.delete(stop)
+      stop()
+    }
+  }
+
+  return {
+    /** Runs once after so many milliseconds. */
+    after(delay: number, run: () => void) {
+      const stop = keep(() => clearTimeout(timer))
+      const timer = setTimeout(() => {
+        stop()
+        run()
+      }, delay)
+      return stop
+    },
+    /** Runs again and again. */
+    every(period: number, run: () => void) {
+      const timer = setInterval(run, period)
+      return keep(() => clearInterval(timer))
+    },
+  }
+}

@@ -1,0 +1,66 @@
+import { getStorage, setStorage } from './storage'
+
+export interface SystemInfo {
+  /** `android`, `ios`, or `web` on a desktop. */
+  platform: string
+  /** Name and version of the operating system. */
+  system: string
+  vendor: string
+  model: string
+  /** Hardware id; a browser gives none. */
+  imei: string
+  /** Id of this installation. */
+  uuid: string
+  screenWidth: number
+  screenHeight: number
+}
+
+export const appVersion = { name: '3.7.2', code: 372 } as const
+
+/** The address from which the app was opened. */
+export function appOrigin(): string {
+  return location.origin
+}
+
+function platformName(agent: string): string {
+  if (/android/i.test(agent)) return 'android'
+  if (/iphone|ipad|ipod/i.test(agent)) return 'ios'
+  return 'web'
+}
+
+/** Names this installation: without hardware ids, a number of its own drawn once. */
+function installationId(): string {
+  const key = '_UUID_'
+  let id = getStorage<string>(key)
+  if (!id) {
+    id = crypto.randomUUID()
+    setStorage(key, id)
+  }
+  return id
+}
+
+export function systemInfo(): SystemInfo {
+  const agent = navigator.userAgent
+  const system = /\(([^)]*)\)/.exec(agent)?.[1] ?? ''
+  return {
+    platform: platformName(agent),
+    system:
+      /Android [\d.]+|OS [\d_]+|Windows NT [\d.]+|Mac OS X [\d_]+|Linux/.exec(system)?.[0] ?? '',
+    vendor: navigator.vendor || 'browser',
+    model: /;\s*([^;]+?)(?: Build\/[^;]*)?$/.exec(system)?.[1] ?? '',
+    imei: '',
+    uuid: installationId(),
+    screenWidth: screen.width,
+    screenHeight: screen.height,
+  }
+}
+
+/** Whether the phone has a network, now and after every change. */
+export function watchNetwork(changed: (connected: boolean) => void) {
+  addEventListener('online', () => changed(true))
+  addEventListener('offline', () => changed(false))
+}
+
+export function isConnected(): boolean {
+  return navigator.onLine
+}

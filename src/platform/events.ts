@@ -1,0 +1,47 @@
+import mitt from 'mitt'
+import { onScopeDispose } from 'vue'
+
+/**
+ * The app-wide events and what each carries. An area adds its own where it defines them:
+ * `declare module '@/platform/events' { interface AppEvents { … } }`.
+ */
+export interface AppEvents {
+  /** Closes every open popup. */
+  hidePop: void
+  /** The update popup looks again whether it has to show. */
+  onAppLaunchChk: void
+  /** The chat service is connected and the user signed in to it. */
+  onNetWorkOpen: void
+  onUserOnline: void
+  onUserOffline: void
+  /** A push message that arrived while the app runs. */
+  onPushMsg: unknown
+}
+
+type Events = AppEvents & Record<string | symbol, unknown>
+
+const bus = mitt<Events>()
+
+export function emit<Name extends keyof AppEvents>(
+  name: Name,
+  ...payload: AppEvents[Name] extends void ? [] : [AppEvents[Name]]
+) {
+  bus.emit(name, payload[0] as Events[Name])
+}
+
+/** Listens until the returned function is called. */
+export function listen<Name extends keyof AppEvents>(
+  name: Name,
+  handler: (payload: AppEvents[Name]) => void,
+): () => void {
+  bus.on(name, handler as (payload: Events[Name]) => void)
+  return () => bus.off(name, handler as (payload: Events[Name]) => void)
+}
+
+/** Listens for as long as the calling page or component lives. */
+export function useEvent<Name extends keyof AppEvents>(
+  name: Name,
+  handler: (payload: AppEvents[Name]) => void,
+) {
+  onScopeDispose(listen(name, handler))
+}

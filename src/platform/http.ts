@@ -1,0 +1,25 @@
+/** The phone gives up on a request, an upload or a download that has no answer after this time. */
+export const TIMEOUT = 60_000
+
+export interface HttpRequest {
+  url: string
+  method?: string
+  headers?: Record<string, string>
+  body?: string | FormData
+}
+
+export interface HttpResponse {
+  status: number
+  text: string
+}
+
+/** Sends a request. Any HTTP status is an answer; only a transport failure throws. */
+export async function request({ url, method = 'GET', headers, body }: HttpRequest) {
+  const response = await fetch(url, {
+    method,
+    headers,
+    body: method === 'GET' ? undefined : body,
+    signal: AbortSignal.timeout(TIMEOUT),
+  })
+  return { status: response.status, text: await response.text() } satisfies HttpResponse
+}

@@ -1,0 +1,69 @@
+export interface PickedFile {
+  /** Where the file lies on the phone, for as long as the app runs. */
+  path: string
+  size: number
+  name: string
+}
+
+/** Lets the person choose files; nobody ever answers when they think better of it. */
+function choose(accept: string, many: boolean): Promise<File[]> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = accept
+    input.multiple = many
+    input.onchange = () => {
+      if (input.files?.length) resolve([...input.files])
+    }
+    input.click()
+  })
+}
+
+const picked = (file: File): PickedFile => ({
+  path: URL.createObjectURL(file),
+  size: file.size,
+  name: file.name,
+})
+
+export async function chooseImages(count: number): Promise<PickedFile[]> {
+  return (await choose('image/*', count > 1)).slice(0, count).map(picked)
+}
+
+/** One video of at most so many seconds. */
+export async function chooseVideo(longest: number): Promise<PickedFile> {
+  const [file] = await choose('video/*', false)
+  const video = picked(file!)
+  if ((await duration(video.path)) > longest) throw new Error('video is too long')
+  return video
+}
+
+function duration(path: string): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const video = document.createElement('video')
+    video.preload = 'metadata'
+    video.onloadedmetadata = () => resolve(video.duration)
+    video.onerror = () => reject(new Error('video cannot be read'))
+    video.src = path
+  })
+}
+
+/** Writes a picture anew as a JPEG of the given quality (0 to 100). */
+export async function compressImage(path: string, quality: number): Promise<string> {
+  const bitmap = await createImageBitmap(await (await fetch(path)).blob())
+  const canvas = document.createElement('canvas')
+  canvas.width = bitmap.width
+  canvas.height = bitmap.height
+  canvas.getContext('2d')!.drawImage(bitmap, 0, 0)
+  const file = await new Promise<Blob | null>((resolve) =>
+    canvas.toBlob(resolve, 'image/jpeg', quality / 100),
+  )
+  if (!file) throw new Error('picture cannot be compressed')
+  return URL.createObjectURL(file)
+}
+
+/** Opens the picture viewer on top of everything. */
+export async function previewImages(urls: string[], current: number) {
+  const { showImagePreview } = await import('vant/es/image-preview')
+  await import('vant/es/image-preview/style/index')
+  showImagePreview({ images: urls, startPosition: current, closeable: true })
+}

@@ -1,0 +1,34 @@
+import { phoneOffers, watchPhone } from './simulator'
+
+export interface PushMessage {
+  title: string
+  text?: string
+  payload?: { link?: string }
+}
+
+let tapped: (message: PushMessage) => void = () => {}
+
+/** Sets what happens when somebody taps a notification. */
+export function onPushTap(handler: (message: PushMessage) => void) {
+  tapped = handler
+}
+
+/** The push services of the phone. */
+export function pushProviders(): Promise<string[]> {
+  return phoneOffers('push')
+}
+
+/** Subscribes to a push service; from then on it brings messages. */
+export async function subscribePush(
+  provider: string,
+  arrived: (message: PushMessage) => void,
+  registered: (provider: string) => void,
+): Promise<{ clientId: string }> {
+  const clientId = await watchPhone(async (message, show) => {
+    arrived(message)
+    const outcome = await show({ title: message.title, text: message.text ?? '' })
+    if (outcome === 'done') tapped(message)
+  })
+  registered(provider)
+  return { clientId }
+}

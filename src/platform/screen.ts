@@ -1,0 +1,27 @@
+/** Sizes of the app's window in pixels. On a wide screen the app is a column in its middle. */
+export interface WindowSize {
+  width: number
+  height: number
+  /** Height of the phone's own bar above, which the app draws under. */
+  statusBar: number
+  /** What the phone keeps clear at the bottom edge. */
+  bottomInset: number
+}
+
+function inset(name: string): number {
+  return parseFloat(getComputedStyle(document.documentElement).getPropertyValue(name)) || 0
+}
+
+export function windowSize(): WindowSize {
+  const frame = document.getElementById('app')
+  return {
+    width: frame?.clientWidth || innerWidth,
+    height: frame?.clientHeight || innerHeight,
+    statusBar: inset('--inset-top'),
+    bottomInset: inset('--inset-bottom'),
+  }
+}
+
+export function leaveFullScreen() {
+  if (document.fullscreenElement) void document.exitFullscreen()
+}

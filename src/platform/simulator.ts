@@ -1,0 +1,71 @@
+import { shallowRef } from 'vue'
+import { setClockAhead } from './clock'
+import type { PushMessage } from './push'
+
+/**
+ * Stands in for what a browser lacks. It shows what the phone would show, and the person, or a test,
+ * chooses the outcome. What the phone offers is set on the operator page of the local service; without
+ * one (`VITE_SIMULATOR` empty) the phone offers nothing.
+ */
+const ADDRESS: string = import.meta.env.VITE_SIMULATOR
+
+export type Capability = 'push' | 'payment' | 'oauth' | 'ocr' | 'face' | 'share' | 'advert'
+
+/** 完成, 取消 or 失败. */
+export type Outcome = 'done' | 'cancelled' | 'failed'
+
+export interface Sheet {
+  title: string
+  text: string
+}
+
+/** The sheet on screen; the shell draws it. */
+export const sheet = shallowRef<Sheet & { choose: (outcome: Outcome) => void }>()
+let before: Promise<unknown> = Promise.resolve()
+
+/** Shows a sheet and waits for the choice; sheets come one after the other. */
+export function simulate(shown: Sheet): Promise<Outcome> {
+  const chosen = before.then(
+    () =>
+      new Promise<Outcome>((resolve) => {
+        sheet.value = {
+          ...shown,
+          choose(outcome) {
+            sheet.value = undefined
+            resolve(outcome)
+          },
+        }
+      }),
+  )
+  before = chosen
+  return chosen
+}
+
+interface Phone {
+  /** Providers by capability. */
+  offers: Partial<Record<Capability, string[]>>
+  /** Milliseconds by which the operator has moved the clock. */
+  clock: number
+}
+
+async function phone(): Promise<Phone> {
+  if (!ADDRESS) return { offers: {}, clock: 0 }
+  return (await fetch(ADDRESS)).json() as Promise<Phone>
+}
+
+/** The providers that the phone has for something, by name. */
+export async function phoneOffers(capability: Capability): Promise<string[]> {
+  return (await phone()).offers[capability] ?? []
+}
+
+type Notify = (message: PushMessage, show: typeof simulate) => void
+
+/** Stays connected to the operator page, which sends notifications and moves the clock. */
+export async function watchPhone(notify: Notify): Promise<string> {
+  const clientId = crypto.randomUUID()
+  setClockAhead((await phone()).clock)
+  const events = new EventSource(`${ADDRESS}/events?client=${clientId}`)
+  events.addEventListener('push', ({ data }) => notify(JSON.parse(data) as PushMessage, simulate))
+  events.addEventListener('clock', ({ data }) => setClockAhead(Number(data)))
+  return clientId
+}

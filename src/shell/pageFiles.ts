@@ -1,0 +1,26 @@
+import type { Component } from 'vue'
+import { tabs } from '@/routes'
+
+/** Every page is a chunk of its own, named by its route path. */
+const files = import.meta.glob<{ default: Component }>('../pages/**/*.vue')
+
+const file = (path: string) => files[`../${path}.vue`]
+
+/** The component of a page; nothing while the page is not built yet. */
+export async function loadPage(path: string): Promise<Component | undefined> {
+  return (await file(path)?.())?.default
+}
+
+/**
+ * Fetches ahead the pages that come next for most people, and the one that must open when nothing can
+ * be fetched any more.
+ */
+export function prefetchPages() {
+  for (const path of [
+    'pages/request-failed',
+    ...tabs.map((tab) => tab.path),
+    'pages/signin/login',
+  ]) {
+    file(path)?.().catch(() => {})
+  }
+}

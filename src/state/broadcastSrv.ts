@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Interviews of the fan radio. */
+export const useBroadcastSrv = defineModule('broadcastSrv', () => ({}), {})

@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Custom merchandise. */
+export const useCmSrv = defineModule('cmSrv', () => ({}), {})

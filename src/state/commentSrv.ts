@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Comments on pictures. */
+export const useCommentSrv = defineModule('commentSrv', () => ({}), {})

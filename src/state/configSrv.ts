@@ -1,0 +1,201 @@
+import { setTabIcon } from '@/platform/tabBar'
+import { APIPATH } from '@/libs/config'
+import { cache } from '@/libs/cache'
+import { ask, md5Str, setFileAPIURL, succeeded, writeLog, type ApiReply } from '@/libs/core'
+import { defineModule, type PagingArgs } from './defineModule'
+
+export interface Named {
+  name: string
+  select?: boolean
+}
+
+/** A tile of a link grid on the home page. */
+export interface HomeLink {
+  name?: string
+  ads: string
+  link?: string
+  /** Only a signed-in user may follow it. */
+  islogin?: number | string
+  /** The link is a tab page. */
+  isindex?: number | string
+  color?: string
+}
+
+export interface HomeGrid {
+  left?: { img?: string }
+  item?: HomeLink[]
+}
+
+export interface PictureSize {
+  width: number
+  height: number
+}
+
+/** The home data set: what the service puts on the home page. */
+export interface HomeData {
+  color?: { btn: string; font: string }
+  toolset?: HomeGrid
+  fansclub?: HomeGrid
+  /** Non-zero: on iOS the charity entries are hidden. */
+  ioscheck?: number
+  hiddenModule?: Record<string, number>
+  tabbar?: { noselect: string; select: string }[]
+  starMedias?: { lsize?: PictureSize | string; [field: string]: unknown }[]
+  items?: unknown
+  [field: string]: unknown
+}
+
+export interface ServiceContact {
+  name: string
+  wx: string
+}
+
+export interface StarProfiles {
+  occupation?: Named[]
+  [field: string]: unknown
+}
+
+type ConfigReply = ApiReply & {
+  fileUrl?: string
+  stars?: { occupation?: (string | Named)[]; [field: string]: unknown }
+  indexdatas?: unknown
+}
+
+/** A size that comes as JSON text; one that cannot be read is no size. */
+function parseSize(text: unknown): PictureSize | undefined {
+  if (typeof text !== 'string') return text as PictureSize | undefined
+  try {
+    return JSON.parse(text) as PictureSize
+  } catch {
+    return undefined
+  }
+}
+
+interface CachedLoad<Reply> {
+  path: string
+  args?: object
+  /** Seconds for which the reply is good. */
+  lifetime: number
+  /** Whether a copy from the cache says enough. */
+  usable?: (reply: Reply) => boolean
+}
+
+/** The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. */
+async function cached<Payload>({
+  path,
+  args,
+  lifetime,
+  usable = () => true,
+}: CachedLoad<ApiReply & Payload>): Promise<(ApiReply & Payload) | undefined> {
+  const key = md5Str(args ? path + JSON.stringify(args) : path)
+  const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
+  if (succeeded(kept) && usable(kept)) return kept
+  const reply = await ask<Payload>(path, args)
+  if (!succeeded(reply)) return undefined
+  await cache.set(key, reply, lifetime)
+  return reply
+}
+
+const firstState = {
+  indexdatas: null as HomeData | null,
+  /** Stands in front of relative picture paths. */
+  imgSrc: import.meta.env.VITE_IMAGE_HOST as string,
+  /** Account for payments by transfer. */
+  alipay: import.meta.env.VITE_PAYEE as string,
+  express: [] as unknown[],
+  refunds: [] as { key: string; val: string }[],
+  ratio: {} as Record<string, unknown>,
+  address: {} as { citys?: Record<string, string>; [field: string]: unknown },
+  /** Help and rule links by name. */
+  hclinks: {} as Record<string, string>,
+  stars: null as StarProfiles | null,
+  skill: { tags: null } as Record<string, unknown>,
+  market: { tags: null, adsimg: null, category: null, discount: null } as Record<string, unknown>,
+  isdjexam: 0,
+  access: null as unknown,
+  weixin: null as ServiceContact[] | null,
+  starShow: { 1: [], 2: [], 3: [] } as Record<number, unknown[]>,
+  starCoopen: [] as unknown[],
+  /** Non-zero: no coins are sold on iOS. */
+  ioscheck: 0 as unknown,
+}
+
+/** What the service tells every client: home data set, regions, fees, links, contacts. */
+export const useConfigSrv = defineModule('configSrv', () => structuredClone(firstState), {
+  /** The full address of a picture: paths of the service lie on its image host. */
+  imageUrl(path?: string): string {
+    if (!path || /^(https?:|data:|blob:|\/static\/)/.test(path)) return path ?? ''
+    return this.imgSrc + path
+  },
+
+  /** Loads the home data set. */
+  async loadIndex(): Promise<boolean> {
+    const reply = await cached<{ datas: HomeData }>({
+      path: APIPATH.index_dataset,
+      lifetime: 600,
+    })
+    if (!reply?.datas) return false
+    const { tabbar, starMedias, ...datas } = reply.datas
+    if (tabbar && tabbar.length > 4) {
+      tabbar.forEach(({ noselect, select }, index) => setTabIcon(index, noselect, select))
+    }
+    const medias = starMedias?.map((media) => ({ ...media, lsize: parseSize(media.lsize) }))
+    this.initSet({ indexdatas: { ...datas, tabbar, starMedias: medias } })
+    return true
+  },
+
+  /** Loads the general configuration; every key of it becomes one of the state. */
+  async loadConfig() {
+    const reply = await cached<ConfigReply>({
+      path: APIPATH.tools_config,
+      lifetime: 7200,
+      usable: ({ indexdatas }) => !!indexdatas,
+    })
+    if (!reply) return
+    setFileAPIURL(reply.fileUrl)
+    // The home data set has a load of its own, which puts it into shape.
+    const { indexdatas: _, ...config } = reply
+    const occupation = reply.stars?.occupation?.map((entry) =>
+      typeof entry === 'string' ? { name: entry, select: false } : entry,
+    )
+    const stars = reply.stars && { ...reply.stars, occupation }
+    this.initSet({ ...config, ...(stars && { stars }) } as object)
+  },
+
+  /** Loads the catalogue of station permissions. */
+  async loadSite() {
+    const reply = await cached<{ access: unknown }>({
+      path: APIPATH.tools_station,
+      lifetime: 86400,
+    })
+    if (reply) this.initSet({ access: reply.access })
+  },
+
+  /** Loads the customer-service contacts of a kind. */
+  async loadAirline(args: { ostype: number }) {
+    const reply = await cached<{ list: ServiceContact[] }>({
+      path: APIPATH.tools_airline,
+      args,
+      lifetime: 3600,
+      usable: ({ list }) => !!list?.length,
+    })
+    if (reply) this.initSet({ weixin: reply.list })
+  },
+
+  initSetStarShow({ ismore, ostype, list }: { ismore?: unknown; ostype: number; list: unknown[] }) {
+    const before = ismore ? (this.starShow[ostype] ?? []) : []
+    this.starShow = { ...this.starShow, [ostype]: [...before, ...list] }
+  },
+
+  async loadStarShow(args: PagingArgs & { ostype: number }) {
+    const reply = await ask<{ list: unknown[] }>(APIPATH.index_starShow, args)
+    if (succeeded(reply)) this.initSetStarShow({ ...args, list: reply.list })
+  },
+
+  /** Loads splash adverts. */
+  loadStarCoopen(args: PagingArgs) {
+    return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, {
+      fail: '网络出现了波动,请重试',
+    })
+  },
+})

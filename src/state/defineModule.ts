@@ -1,0 +1,103 @@
+import { defineStore } from 'pinia'
+import { listen } from '@/platform/events'
+import { Loads, type LoadOptions, type Paging, type PagingArgs, type State } from './loads'
+
+export type { Paging, PagingArgs } from './loads'
+
+type RowKey<S> = { [Key in keyof S]: S[Key] extends unknown[] | null ? Key : never }[keyof S]
+type Row<List> = List extends (infer Item)[] | null ? Item : never
+
+/** What every module can do. */
+export interface Module<S> {
+  /** Each key of the record replaces the key of the same name. */
+  initSet(record: Partial<S>): void
+  /** Each list of the record goes behind the list of the same name. */
+  loadMore(record: Partial<S>): void
+  /**
+   * Loads rows: a first page replaces, a further page is appended. The newest first page wins, and
+   * one further page loads at a time. Gives the number of rows that came, or false.
+   */
+  loadRows<Key extends RowKey<S> & string>(
+    key: Key,
+    path: string,
+    args?: PagingArgs & object,
+    options?: LoadOptions<Row<S[Key]>>,
+  ): Promise<number | false>
+  /**
+   * Loads one record. The key is null while it loads, and only the record asked for last is kept.
+   * Gives whether it came.
+   */
+  loadRecord<Key extends keyof S & string>(
+    key: Key,
+    path: string,
+    args?: object,
+    options?: LoadOptions<NonNullable<S[Key]>>,
+  ): Promise<boolean>
+  /** What is known about the rows under a key. */
+  paging(key: RowKey<S> & string): Paging
+}
+
+interface Options<S> {
+  /** Keys that belong to the signed-in user: emptied at sign-out, closed to late answers. */
+  ofUser?: readonly (keyof S & string)[]
+}
+
+/**
+ * Defines a state module: its first state and its actions, beside what every module can do. One
+ * instance serves the whole app; modules never call one another.
+ */
+export function defineModule<S extends object, A extends object>(
+  name: string,
+  state: () => S,
+  actions: A & ThisType<A & S & Module<S>>,
+  { ofUser = [] }: Options<S> = {},
+): () => S & A & Module<S> {
+  const instances = new WeakMap<object, Loads>()
+  const belongsToUser = (key: string) => (ofUser as readonly string[]).includes(key)
+
+  function loadsOf(store: object): Loads {
+    let loads = instances.get(store)
+    if (!loads) {
+      loads = new Loads(store as State, belongsToUser)
+      instances.set(store, loads)
+      listen('onUserOffline', () => {
+        const first = state()
+        for (const key of ofUser) {
+          ;(store as S)[key] = first[key]
+          loads!.forget(key)
+        }
+      })
+    }
+    return loads
+  }
+
+  const useStore = defineStore(name, {
+    state: state as () => State,
+    actions: {
+      initSet(record: State) {
+        Object.assign(this, record)
+      },
+      loadMore(this: State, record: State) {
+        for (const [key, rows] of Object.entries(record)) {
+          this[key] = [...((this[key] as unknown[] | null) ?? []), ...(rows as unknown[])]
+        }
+      },
+      loadRows(...args: Parameters<Loads['rows']>) {
+        return loadsOf(this).rows(...args)
+      },
+      loadRecord(...args: Parameters<Loads['record']>) {
+        return loadsOf(this).record(...args)
+      },
+      paging(key: string) {
+        return loadsOf(this).paging(key)
+      },
+      ...actions,
+    } as Record<string, () => unknown>,
+  })
+
+  return () => {
+    const store = useStore() as unknown as S & A & Module<S>
+    loadsOf(store)
+    return store
+  }
+}

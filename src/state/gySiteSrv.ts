@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Charity ranks, proofs and certificates. */
+export const useGySiteSrv = defineModule('gySiteSrv', () => ({}), {})

@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Charity projects and their configuration. */
+export const useGySrv = defineModule('gySrv', () => ({}), {})

@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Help centre and tickets. */
+export const useHcenterSrv = defineModule('hcenterSrv', () => ({}), {})

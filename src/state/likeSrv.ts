@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Likes. */
+export const useLikeSrv = defineModule('likeSrv', () => ({}), {})

@@ -1,0 +1,137 @@
+import { reactive } from 'vue'
+import { ask, getToken, showRefusal, succeeded } from '@/libs/core'
+
+/** What a list request carries beside its filters. */
+export interface PagingArgs {
+  /** Append a further page instead of starting anew. */
+  ismore?: unknown
+  /** Rows already loaded; counted here when the caller does not say. */
+  offset?: number
+  /** Rows a page; a negative number asks for all of them. */
+  limit?: number
+}
+
+/** What is known about the rows under one key; screens show it. */
+export interface Paging {
+  loading: boolean
+  /** There are no further rows. */
+  ended: boolean
+  /** The last load failed; the rows from before it are still there. */
+  failed: boolean
+  /** A first page has been loaded. */
+  loaded: boolean
+}
+
+export interface LoadOptions<Item> {
+  /** Field of the reply that holds the rows or the record. */
+  from?: string
+  /** Puts an item into the form in which the screens want it. */
+  shape?: (item: Item) => Item
+  /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
+  fail?: string
+}
+
+export type State = Record<string, unknown>
+
+/** Rows that the service sends a page, unless a screen asks for another number. */
+const LIMIT = 20
+
+const nothingKnown = () => ({ loading: false, ended: false, failed: false, loaded: false })
+
+/** The filter of a list request: everything but the place in the list. */
+function filterOf({ ismore: _, offset: __, limit: ___, ...filter }: PagingArgs & State): string {
+  return JSON.stringify(filter)
+}
+
+/**
+ * Loads rows and records into the state of one module, so that no late answer lands in the wrong
+ * place: neither behind the rows of another filter, nor in the place of a record asked for later, nor
+ * with the next user of the phone.
+ */
+export class Loads {
+  private pagings = new Map<string, Paging & { asked: number; filter: string }>()
+  private records = new Map<string, number>()
+
+  constructor(
+    private state: State,
+    private belongsToUser: (key: string) => boolean,
+  ) {}
+
+  paging(key: string) {
+    let paging = this.pagings.get(key)
+    if (!paging) {
+      paging = reactive({ ...nothingKnown(), asked: 0, filter: '' })
+      this.pagings.set(key, paging)
+    }
+    return paging
+  }
+
+  /** Forgets what was loaded under a key; an answer on its way is dropped. */
+  forget(key: string) {
+    const paging = this.paging(key)
+    Object.assign(paging, { ...nothingKnown(), asked: paging.asked + 1, filter: '' })
+    this.records.set(key, (this.records.get(key) ?? 0) + 1)
+  }
+
+  async rows(
+    key: string,
+    path: string,
+    args: PagingArgs & State = {},
+    { from = 'list', shape, fail }: LoadOptions<unknown> = {},
+  ): Promise<number | false> {
+    const paging = this.paging(key)
+    const filter = filterOf(args)
+    const more = !!args.ismore
+    // A further page belongs behind the rows it continues, and there is one at a time.
+    if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
+
+    const present = () => (more && (this.state[key] as unknown[] | null)) || []
+    const { offset = present().length, limit = LIMIT } = args
+    const asked = ++paging.asked
+    paging.loading = true
+    const reply = await this.ask<Record<string, unknown[]>>(key, path, { ...args, offset, limit })
+    if (asked !== paging.asked) return false
+
+    paging.loading = false
+    paging.failed = !succeeded(reply)
+    if (!succeeded(reply)) {
+      if (fail) showRefusal(reply, fail)
+      // The rows of another filter must not pass for the answer to this one.
+      if (!more && filter !== paging.filter) {
+        this.state[key] = []
+        Object.assign(paging, { filter, loaded: false, ended: false })
+      }
+      return false
+    }
+    const list = reply[from] ?? []
+    this.state[key] = [...present(), ...(shape ? list.map(shape) : list)]
+    Object.assign(paging, { filter, loaded: true, ended: limit < 0 || list.length < limit })
+    return list.length
+  }
+
+  async record(
+    key: string,
+    path: string,
+    args: object = {},
+    { from = key, shape, fail }: LoadOptions<unknown> = {},
+  ): Promise<boolean> {
+    const asked = (this.records.get(key) ?? 0) + 1
+    this.records.set(key, asked)
+    this.state[key] = null
+    const reply = await this.ask<State>(key, path, args)
+    if (asked !== this.records.get(key)) return false
+    if (!succeeded(reply) || !reply[from]) {
+      if (fail) showRefusal(reply, fail)
+      return false
+    }
+    this.state[key] = shape ? shape(reply[from]) : reply[from]
+    return true
+  }
+
+  private async ask<Payload>(key: string, path: string, body: object) {
+    const token = getToken()
+    const reply = await ask<Payload>(path, body)
+    if (this.belongsToUser(key) && token !== getToken()) this.forget(key)
+    return reply
+  }
+}

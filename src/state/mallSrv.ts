@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** The official mall. */
+export const useMallSrv = defineModule('mallSrv', () => ({}), {})

@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** News posts and their comments. */
+export const useNewsSrv = defineModule('newsSrv', () => ({}), {})

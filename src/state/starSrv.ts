@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** The stars. */
+export const useStarSrv = defineModule('starSrv', () => ({}), {})

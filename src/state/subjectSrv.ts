@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** The study quiz. */
+export const useSubjectSrv = defineModule('subjectSrv', () => ({}), {})

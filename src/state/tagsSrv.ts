@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Tags of pictures. */
+export const useTagsSrv = defineModule('tagsSrv', () => ({}), {})

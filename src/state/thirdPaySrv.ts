@@ -1,0 +1,4 @@
+import { defineModule } from './defineModule'
+
+/** Orders that another person pays. */
+export const useThirdPaySrv = defineModule('thirdPaySrv', () => ({}), {})

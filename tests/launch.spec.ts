@@ -1,0 +1,142 @@
+import { expect, test } from './phone'
+
+test('the first visit shows an advert, then the guide, then the five tabs', async ({
+  phone,
+  service,
+}) => {
+  const { page } = phone
+  await page.clock.install()
+  const picture = page.waitForResponse(/art\/.*title/)
+  await page.goto(service.url)
+  await picture
+  await expect(phone.front.getByText('跳过')).toBeVisible()
+
+  // A second until it starts, then six of the count-down.
+  await page.clock.runFor(5000)
+  await expect(phone.front.getByText('跳过')).toBeVisible()
+  await page.clock.runFor(3000)
+  await expect(phone.front.getByText('加入他的社区')).toBeVisible()
+
+  await page.clock.resume()
+  for (const title of ['一起应援', '经费看得见', '集市与商城', '攒下 Kiv币']) {
+    await phone.swipe([330, 400], [40, 400])
+    await expect(phone.front.getByText(title)).toBeInViewport({ ratio: 1 })
+  }
+  await phone.tap('进入APP')
+  await phone.isOn('pages/index/index')
+  await expect(page.getByRole('navigation').getByRole('button')).toHaveText([
+    '首页',
+    '应援',
+    '经费',
+    '集市',
+    '我的',
+  ])
+
+  await page.goto('about:blank')
+  await page.goto(service.url)
+  await phone.tap('跳过')
+  await phone.isOn('pages/index/index')
+})
+
+test('every route opens, and a page that is not built yet says so', async ({ phone }) => {
+  await phone.open('/pages/idols/coopen')
+  await phone.sees('页面建设中')
+  await expect(phone.front.getByRole('heading', { name: '开屏申请' }).first()).toBeVisible()
+})
+
+test('a service that is gone is told once, and the app works again when it is back', async ({
+  phone,
+  service,
+}) => {
+  await phone.open()
+  await phone.sees('粉丝俱乐部')
+  // The page that tells it is fetched ahead, while the phone is idle.
+  await phone.page.waitForLoadState('networkidle')
+  await service.stop()
+  await phone.page.evaluate(() => {
+    const shown = new Event('visibilitychange')
+    localStorage.setItem('_TOKEN_', '"a token"')
+    document.dispatchEvent(shown)
+    document.dispatchEvent(shown)
+  })
+  await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
+  await expect(phone.page.locator('[data-page="pages/request-failed"]')).toHaveCount(1)
+
+  await service.start()
+  await phone.tap('点击重试')
+  await phone.isOn('pages/index/index')
+  await expect(phone.front.getByRole('button', { name: '查看活动' }).first()).toBeVisible()
+})
+
+test('a link of the service on the clipboard opens its page once', async ({
+  phone,
+  service,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await phone.open()
+  const comeBack = async (text: string) => {
+    await phone.page.evaluate((copied) => navigator.clipboard.writeText(copied), text)
+    await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  }
+  const clipboard = () => phone.page.evaluate(() => navigator.clipboard.readText())
+
+  for (const foreign of [
+    '%E0%A4%A',
+    '/pages/no/such',
+    'https://evil.example/#/pages/mine/wallet',
+  ]) {
+    await comeBack(foreign)
+    await expect.poll(clipboard).toBe(foreign)
+    await phone.isOn('pages/index/index')
+  }
+  await comeBack(`${service.url}/#/pages/idols/coopen?id=1`)
+  await phone.isOn('pages/idols/coopen')
+  expect(await clipboard()).toBe('')
+})
+
+test('going back finds each page as it was left', async ({ phone }) => {
+  await phone.page.setViewportSize({ width: 375, height: 560 })
+  await phone.open()
+  await phone.sees('粉丝俱乐部')
+  const box = phone.front.locator('.box')
+  await box.evaluate((element) => element.scrollTo(0, 80))
+  const place = await box.evaluate((element) => element.scrollTop)
+  expect(place).toBeGreaterThan(0)
+
+  await phone.tap('二手市场')
+  await phone.isOn('pages/market/index')
+  await phone.page.evaluate(() => (location.hash = '#/pages/market/list?s=a%26b'))
+  await phone.isOn('pages/market/list')
+  await phone.page.goBack()
+  await phone.isOn('pages/market/index')
+  await phone.page.goBack()
+  await phone.isOn('pages/index/index')
+  expect(await box.evaluate((element) => element.scrollTop)).toBe(place)
+})
+
+test('the cache outlives a reload, but not an update of the app', async ({ phone }) => {
+  const asked: string[] = []
+  phone.page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  const times = () => asked.filter((path) => path === '/indexv2/configv4').length
+
+  await phone.open()
+  await phone.sees('粉丝俱乐部')
+  expect(times()).toBe(1)
+  await phone.page.reload()
+  await phone.sees('粉丝俱乐部')
+  expect(times()).toBe(1)
+
+  await phone.page.evaluate(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
+  await phone.page.reload()
+  await phone.sees('粉丝俱乐部')
+  expect(times()).toBe(2)
+})
+
+test('a notification opens its link when it is tapped', async ({ phone, service }) => {
+  await phone.open()
+  await expect.poll(async () => (await service.desk('push'))[0]!.text).toContain('1 台')
+  await service.operate('push', '发送', { title: '开票了', link: '/pages/idols/coopen' })
+  await phone.page.getByRole('dialog', { name: '开票了' }).getByText('完成').tap()
+  await phone.isOn('pages/idols/coopen')
+})

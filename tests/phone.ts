@@ -1,0 +1,130 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
+
+/** The local service of one worker. It can be stopped and started, and its operator's buttons pressed. */
+export class Service {
+  readonly url: string
+  private process?: ChildProcess
+
+  constructor(private readonly port: number) {
+    this.url = `http://localhost:${port}`
+  }
+
+  async start() {
+    const env = { ...process.env, PORT: String(this.port) }
+    this.process = spawn('node', ['scripts/serve.js'], {
+      env,
+      stdio: ['ignore', 'pipe', 'inherit'],
+    })
+    await new Promise<void>((ready, failed) => {
+      this.process!.stdout!.once('data', () => ready())
+      this.process!.once('exit', (code) => failed(new Error(`service ended with ${code}`)))
+    })
+  }
+
+  async stop() {
+    const gone = new Promise((resolve) => this.process!.once('exit', resolve))
+    this.process!.kill()
+    await gone
+  }
+
+  /** Presses a button of a desk on the operator page. */
+  async operate(desk: string, action: string, fields: Record<string, unknown> = {}) {
+    const response = await fetch(`${this.url}/operator/${desk}/${encodeURIComponent(action)}`, {
+      method: 'POST',
+      body: JSON.stringify(fields),
+    })
+    const { result } = (await response.json()) as { result?: Record<string, string> }
+    expect(response.ok, `operator: ${desk}/${action}`).toBe(true)
+    return result
+  }
+
+  /** The rows of a desk: what its records say now. */
+  async desk(name: string): Promise<{ id: string | number; text: string }[]> {
+    const desks = (await (await fetch(`${this.url}/operator/desks`)).json()) as {
+      name: string
+      rows: { id: string | number; text: string }[]
+    }[]
+    return desks.find((desk) => desk.name === name)!.rows
+  }
+}
+
+/** A person's phone with the app on it. */
+export class Phone {
+  constructor(
+    readonly page: Page,
+    private readonly service: Service,
+  ) {}
+
+  /** The page in front; those under it are still there. */
+  get front(): Locator {
+    return this.page.locator('.page:not([inert])').last()
+  }
+
+  /** Opens the app at a page, as a shared link does; without one, on the home tab. */
+  async open(path = '/pages/index/index') {
+    await this.page.goto(`${this.service.url}/#${path}`)
+    await expect(this.front).toHaveAttribute('data-page', path.slice(1).split('?')[0]!)
+  }
+
+  /** Signs in as a user of the service, by phone number. */
+  async signIn(phone = '13800000001') {
+    const session = await this.service.operate('sessions', '登录', { phone })
+    await this.page.addInitScript((token) => {
+      // Only at the first page load: signing out later must last.
+      if (sessionStorage.getItem('signed-in')) return
+      sessionStorage.setItem('signed-in', '1')
+      localStorage.setItem('_TOKEN_', JSON.stringify(token))
+    }, session!.token)
+  }
+
+  async tap(text: string | RegExp) {
+    await this.front
+      .getByText(text, { exact: typeof text === 'string' })
+      .last()
+      .tap()
+  }
+
+  /** Sees a text that shows for a moment over the page. */
+  async sees(text: string | RegExp) {
+    await expect(this.page.getByText(text).locator('visible=true').last()).toBeVisible()
+  }
+
+  /** The page in front is this one. */
+  async isOn(path: string) {
+    await expect(this.front).toHaveAttribute('data-page', path)
+  }
+
+  /** Draws a finger over the screen. */
+  async swipe(from: [number, number], to: [number, number]) {
+    const touch = await this.page.context().newCDPSession(this.page)
+    const at = (part: number) => ({
+      x: from[0] + (to[0] - from[0]) * part,
+      y: from[1] + (to[1] - from[1]) * part,
+    })
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at(0)] })
+    for (const part of [0.25, 0.5, 0.75, 1]) {
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [at(part)] })
+    }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+}
+
+/** Every test has a phone of its own and finds the service as it was at its start. */
+export const test = base.extend<{ phone: Phone }, { service: Service }>({
+  service: [
+    async ({}, use, { parallelIndex }) => {
+      const service = new Service(8190 + parallelIndex)
+      await service.start()
+      await use(service)
+      await service.stop()
+    },
+    { scope: 'worker' },
+  ],
+  phone: async ({ page, service }, use) => {
+    await service.operate('records', '恢复')
+    await use(new Phone(page, service))
+  },
+})
+
+export { expect }

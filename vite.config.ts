@@ -1,0 +1,35 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { VantResolver } from '@vant/auto-import-resolver'
+import icons from 'unplugin-icons/vite'
+import iconsResolver from 'unplugin-icons/resolver'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import { localService } from './scripts/localService.ts'
+import { pictures } from './scripts/pictures.ts'
+import { rpx } from './scripts/rpx.ts'
+
+export default defineConfig({
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  plugins: [
+    vue(),
+    // Vant's components and the icons are found by their tag; the app's own are imported by name.
+    components({
+      dirs: [],
+      dts: 'src/components.d.ts',
+      resolvers: [VantResolver(), iconsResolver({ prefix: 'i', enabledCollections: ['ph'] })],
+    }),
+    icons({ scale: 1 }),
+    pictures(),
+    localService(),
+  ],
+  css: { postcss: { plugins: [rpx()] } },
+  build: { target: 'es2022', modulePreload: { polyfill: false } },
+  worker: { format: 'es' },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  test: {
+    include: ['{src,service,art,scripts}/**/*.test.ts'],
+    environment: 'happy-dom',
+    env: { TZ: 'Asia/Shanghai' },
+  },
+})
