@@ -12,7 +12,8 @@ import { rpx } from './scripts/rpx.ts'
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
-    vue(),
+    // Pictures are public files under their own path, whatever address the build is for.
+    vue({ template: { transformAssetUrls: false } }),
     // Vant's components and the icons are found by their tag; the app's own are imported by name.
     components({
       dirs: [],

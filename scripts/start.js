@@ -1,6 +1,6 @@
 import './install.js'
 
 /** From a fresh clone to the running app: installs what is missing, builds, serves. */
-const { build } = await import('vite')
-await build({ logLevel: 'warn' })
+const { buildAll } = await import('./build.js')
+await buildAll()
 await import('./serve.js')

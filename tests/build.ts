@@ -1,6 +1,4 @@
-import { build } from 'vite'
+import { buildAll } from '../scripts/build.js'
 
 /** The journeys go through the app as it is shipped. */
-export default async function buildApp() {
-  await build({ logLevel: 'warn' })
-}
+export default buildAll

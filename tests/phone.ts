@@ -1,6 +1,9 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
 
+/** Each worker serves on a port of its own, from this one on. */
+const FIRST_PORT = Number(process.env.TEST_PORT ?? 8190)
+
 /** The local service of one worker. It can be stopped and started, and its operator's buttons pressed. */
 export class Service {
   readonly url: string
@@ -114,7 +117,7 @@ export class Phone {
 export const test = base.extend<{ phone: Phone }, { service: Service }>({
   service: [
     async ({}, use, { parallelIndex }) => {
-      const service = new Service(8190 + parallelIndex)
+      const service = new Service(FIRST_PORT + parallelIndex)
       await service.start()
       await use(service)
       await service.stop()

@@ -4,6 +4,11 @@ import { tabs } from '@/routes'
 /** Every page is a chunk of its own, named by its route path. */
 const files = import.meta.glob<{ default: Component }>('../pages/**/*.vue')
 
+/** Adds a page that is not part of the app, such as the one that shows all pieces. */
+export function addPage(path: string, load: () => Promise<{ default: Component }>) {
+  files[`../${path}.vue`] = load
+}
+
 const file = (path: string) => files[`../${path}.vue`]
 
 /** The component of a page; nothing while the page is not built yet. */
