@@ -30,7 +30,7 @@ export default defineConfig({
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   test: {
     include: ['{src,service,art,scripts}/**/*.test.ts'],
-    environment: 'happy-dom',
+    environment: 'jsdom',
     env: { TZ: 'Asia/Shanghai' },
   },
 })

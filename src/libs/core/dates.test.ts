@@ -1,0 +1,51 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dateStr, formatDate, getSymd, idnoAge, momentFormatTime } from './dates'
+
+const NOW = new Date(2026, 4, 20, 12, 0, 0)
+const seconds = (date: Date) => date.getTime() / 1000
+
+beforeEach(() => vi.useFakeTimers({ now: NOW }))
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  [seconds(new Date(2020, 4, 1, 7, 8, 9)), 'y/m/d h:i:s', '20/05/01 07:08:09'],
+  [new Date(2020, 4, 1).getTime(), 'Y-m-d', '2020-05-01'],
+  ['2020-05-01', 'Y-m-d h:i', '2020-05-01 00:00'],
+  [0, 'Ymd', '20260520'],
+])('%s as %s is %s', (time, format, text) => {
+  expect(dateStr(time, format)).toBe(text)
+})
+
+const MINUTE = 60
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+test.each([
+  [4 * MINUTE, '刚刚'],
+  [5 * MINUTE, '5分钟前'],
+  [23 * HOUR, '23小时前'],
+  [24 * HOUR, '昨天'],
+  [47 * HOUR, '昨天'],
+  [2 * DAY, '2天前'],
+  [29 * DAY, '29天前'],
+  [30 * DAY, '2026-04-20 12:00'],
+  [-1 * HOUR, '刚刚'],
+  [-2 * DAY, '2026-05-22 12:00'],
+])('%i seconds ago reads %s', (passed, text) => {
+  expect(momentFormatTime(seconds(NOW) - passed)).toBe(text)
+})
+
+test('days are counted back over the end of a month', () => {
+  expect(getSymd(1, '2020-03-01')).toBe('20200229')
+  expect(getSymd()).toBe('20260520')
+})
+
+test('only eight digits are written as a day', () => {
+  expect(formatDate(20200501)).toBe('2020-05-01')
+  expect(formatDate('2020-05-01')).toBe('2020-05-01')
+})
+
+test('a year of life is full on the birthday', () => {
+  expect(idnoAge('110101200005201234')).toBe(26)
+  expect(idnoAge('110101200005211234')).toBe(25)
+})

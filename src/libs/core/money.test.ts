@@ -1,0 +1,48 @@
+import { describe, expect, it, test } from 'vitest'
+import { addMoney, deduction, formatPrice, timesMoney, toCents, type DiscountCard } from './money'
+
+test.each([
+  ['3', 2, '3.00'],
+  [2.345, 2, '2.35'],
+  [1.005, 2, '1.01'],
+  [0.1 + 0.2, 2, '0.30'],
+  [12, 1, '12.0'],
+  [12.3, 1, '12.3'],
+  [12.345, 1, '12.35'],
+  ['1e-7', 2, '0.00'],
+  [99999.995, 2, '100000.00'],
+  [-1.005, 2, '-1.00'],
+])('%s written with %i decimals is %s', (value, decimals, text) => {
+  expect(formatPrice(value, decimals)).toBe(text)
+})
+
+test('what is no number is no price', () => {
+  expect(() => formatPrice('free')).toThrow('parameter error')
+})
+
+test('sums are right to the cent, texts included', () => {
+  expect(addMoney(0.1, '0.2', 19.99)).toBe(20.29)
+  expect(timesMoney('0.07', 3)).toBe(0.21)
+  expect(toCents(1.15) + toCents(2.3)).toBe(345)
+})
+
+describe('a discount card', () => {
+  const card = (part: Partial<DiscountCard>): DiscountCard => ({
+    id: 1,
+    ostype: 2,
+    ratio: 15,
+    ...part,
+  })
+
+  it.each([
+    ['takes a percentage off', 100, card({ mamount: 0 }), 15],
+    ['takes off no more than its limit', 100, card({ mamount: 10 }), 10],
+    ['never takes off more than everything', 100, card({ ratio: 150 }), 100],
+    ['takes a fixed amount off', 20, card({ ostype: 1, ratio: 8 }), 8],
+    ['takes a fixed amount off a smaller price', 5, card({ ostype: 1, ratio: 8 }), 5],
+    ['of an unknown kind does nothing', 100, card({ ostype: 3 }), 0],
+    ['without an id is none', 100, card({ id: 0 }), 0],
+  ])('%s', (_, amount, given, off) => {
+    expect(deduction(amount, given)).toBe(off)
+  })
+})

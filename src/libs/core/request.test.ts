@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fakeService, later } from '@/testing'
+import { setStorage } from '@/platform/storage'
+import { call, getToken, httpRequest, setToken, shadowSAPI, type ApiReply } from '.'
+
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+const { showText } = await import('@/platform/notice')
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), openPage: vi.fn() }))
+const { replacePage } = await import('@/platform/pages')
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  setToken(null)
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.clearAllMocks()
+})
+
+test('a scrambled call carries the common fields, and the token only when there is one', async () => {
+  const sent = fakeService({ '/config': { code: 0 } })
+  await httpRequest('/config', undefined, true)
+  setToken('a token')
+  await httpRequest('/config', { _version_: 'mine' })
+  expect(sent[0]!.body).toEqual({
+    requestTime: expect.any(Number),
+    _version_: 372,
+    pf: 'app',
+    __os: 'web',
+  })
+  expect(sent[0]!.headers).not.toHaveProperty('SIGNATURE')
+  expect(sent[1]!.body).toEqual({ _version_: 372, pf: 'app', __os: 'web' })
+  expect(sent[1]!.headers.SIGNATURE).toBe('a token')
+})
+
+test('the token goes to the service alone', async () => {
+  const sent = fakeService({ 'https://cloud.example/list.js': { code: 0 } })
+  setToken('a token')
+  await httpRequest('https://cloud.example/list.js', {}, true)
+  expect(sent[0]!.headers).not.toHaveProperty('SIGNATURE')
+})
+
+test('a late answer to the last sign-in does not end this one', async () => {
+  const slow = later<ApiReply>()
+  fakeService({ '/slow': slow.reply, '/now': { code: '99999' } })
+  setToken('the first')
+  const late = httpRequest('/slow', {}, true)
+  setToken('the second')
+  slow.answer({ code: 99999, msg: '登录已失效' })
+  expect(await late).toMatchObject({ msg: '登录已失效' })
+  expect(getToken()).toBe('the second')
+
+  await httpRequest('/now', {}, true)
+  expect(getToken()).toBe('')
+})
+
+test('however many requests fail, it is told once', async () => {
+  fakeService({
+    '/gone': () => {
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  const failures = await Promise.allSettled([httpRequest('/gone'), httpRequest('/no/such/path')])
+  expect(failures).toMatchObject([
+    { reason: new TypeError('Failed to fetch') },
+    { reason: { code: 404, msg: '请求服务接口异常.' } },
+  ])
+  vi.advanceTimersByTime(1000)
+  expect(replacePage).toHaveBeenCalledExactlyOnceWith('/pages/request-failed')
+})
+
+test('a call gives its reply or says why not', async () => {
+  const later_ = later<ApiReply>()
+  fakeService({
+    '/good': { code: 0, list: [1] },
+    '/refused': { code: 7, msg: '库存不足' },
+    '/silent': { code: 7 },
+    '/private': later_.reply,
+  })
+  expect(await call('/good')).toMatchObject({ list: [1] })
+  expect(await call('/refused')).toBeUndefined()
+  expect(showText).toHaveBeenLastCalledWith('库存不足', expect.anything())
+  await call('/silent', {}, { fail: '保存失败' })
+  expect(showText).toHaveBeenLastCalledWith('保存失败', expect.anything())
+  await call('/refused', {}, { fail: false })
+  expect(showText).toHaveBeenCalledTimes(2)
+
+  setToken('the first')
+  const wallet = call('/private', {}, { ofUser: true })
+  setToken('the second')
+  later_.answer({ code: 0 })
+  expect(await wallet).toBeUndefined()
+  expect(showText).toHaveBeenCalledTimes(2)
+})
+
+test('a new server list is adopted and kept, without the entries that are not safe', async () => {
+  const file = new URL('/shadowv2.js', location.origin).href
+  const sent = fakeService({
+    '/shadowv2.js': ['http://evil.example', 'https://b.example', 'ftp://c.example', 4],
+    'https://b.example/config': { code: 0 },
+  })
+  setStorage('_SAPI_', ['http://evil.example'])
+  await shadowSAPI()
+  expect(JSON.parse(localStorage.getItem('_SAPI_')!)).toEqual(['https://b.example'])
+  await httpRequest('/config', {}, true)
+  expect(sent.map(({ path }) => path)).toEqual([new URL(file).pathname, 'https://b.example/config'])
+})

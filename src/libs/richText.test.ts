@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { richText } from './richText'
+
+test.each([
+  ['<p style="color:red">你好<br><b>粉丝</b></p>', '<p style="color:red">你好<br><b>粉丝</b></p>'],
+  ['<img src="/upfile/a.png" onerror="alert(1)">', '<img src="/upfile/a.png">'],
+  ['<script>alert(1)</script><iframe src="https://x"></iframe>x', 'x'],
+  ['<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
+  ['<a href="//evil.example">x</a>', '<a>x</a>'],
+  ['<a href="https://zelvo.example/a">x</a>', '<a href="https://zelvo.example/a">x</a>'],
+  ['<svg><a xlink:href="javascript:alert(1)"><text>x</text></a></svg>', ''],
+  ['<form action="/x"><input name="p"></form>', ''],
+])('%s', async (html, clean) => {
+  expect(await richText(html)).toBe(clean)
+})

@@ -1,0 +1,66 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getFileAPIURL } from '@/libs/core'
+import { tabBar } from '@/platform/tabBar'
+import { fakeService } from '@/testing'
+import { useConfigSrv } from './configSrv'
+
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+const kept = new Map<string, string>()
+vi.mock('@/libs/cache', () => ({
+  cache: {
+    get: (key: string) => Promise.resolve(JSON.parse(kept.get(key) ?? 'null')),
+    set: (key: string, value: object) => void kept.set(key, JSON.stringify(value)),
+  },
+}))
+
+beforeEach(() => {
+  kept.clear()
+  setActivePinia(createPinia())
+})
+
+const icons = (count: number) =>
+  Array.from({ length: count }, (_, i) => ({ noselect: `/n${i}.png`, select: `/s${i}.png` }))
+
+test('the home data set is asked for once, and one unreadable size does not lose it', async () => {
+  const lsizes = ['{"width":3,"height":4}', 'wide', undefined]
+  const datas = { items: 1, tabbar: icons(4), starMedias: lsizes.map((lsize) => ({ lsize })) }
+  const sent = fakeService({ '/indexv2/configv4': { code: 0, datas } })
+  const configSrv = useConfigSrv()
+  const sizes = () => configSrv.indexdatas!.starMedias!.map(({ lsize }) => lsize)
+  expect(await configSrv.loadIndex()).toBe(true)
+  expect(sizes()).toEqual([{ width: 3, height: 4 }, undefined, undefined])
+  expect(tabBar[0]!.icon).toContain('/static/')
+
+  expect(await configSrv.loadIndex()).toBe(true)
+  expect(sizes()[0]).toEqual({ width: 3, height: 4 })
+  expect(sent).toHaveLength(1)
+})
+
+test('five icons of the service take the place of the tab bar’s own', async () => {
+  fakeService({ '/indexv2/configv4': { code: 0, datas: { tabbar: icons(5) } } })
+  await useConfigSrv().loadIndex()
+  expect(tabBar[4]).toMatchObject({ text: '我的', icon: '/n4.png', selectedIcon: '/s4.png' })
+})
+
+test('a configuration without stars applies, and leaves the home data set alone', async () => {
+  const reply = { code: 0, hclinks: { safe: '/pages/x' }, fileUrl: 'https://files.example' }
+  fakeService({ '/config': { ...reply, indexdatas: { items: 2 } } })
+  const configSrv = useConfigSrv()
+  configSrv.initSet({ indexdatas: { items: 1 } })
+  await configSrv.loadConfig()
+  expect(configSrv.hclinks.safe).toBe('/pages/x')
+  expect(configSrv.indexdatas).toEqual({ items: 1 })
+  expect(getFileAPIURL()).toBe('https://files.example')
+})
+
+test('occupations become choices, also from the cached copy', async () => {
+  const stars = { occupation: ['歌手'] }
+  fakeService({ '/config': { code: 0, stars, indexdatas: { items: 1 } } })
+  const configSrv = useConfigSrv()
+  for (const _ of ['asked', 'cached']) {
+    await configSrv.loadConfig()
+    expect(configSrv.stars!.occupation).toEqual([{ name: '歌手', select: false }])
+  }
+})

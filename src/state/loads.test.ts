@@ -1,0 +1,112 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setToken, type ApiReply } from '@/libs/core'
+import { fakeService, later, type Sent } from '@/testing'
+import { defineModule, type PagingArgs } from './defineModule'
+
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+
+interface Row {
+  id: number
+}
+
+const useShopSrv = defineModule(
+  'shopSrv',
+  () => ({ list: [] as Row[], mine: [] as Row[], detail: null as Row | null }),
+  {
+    loadList(args: PagingArgs & { kind?: string }) {
+      return this.loadRows('list', '/list', args)
+    },
+  },
+  { ofUser: ['mine'] },
+)
+
+const rows = (from: number, count = 20): Row[] =>
+  Array.from({ length: count }, (_, index) => ({ id: from + index }))
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  setToken(null)
+})
+
+test('a first page replaces, a further one is appended, and the end is known', async () => {
+  const sent = fakeService({
+    '/list': ({ body }: Sent) => ({
+      code: 0,
+      list: rows(Number(body.offset), body.offset ? 3 : 20),
+    }),
+  })
+  const shop = useShopSrv()
+  expect(await shop.loadList({})).toBe(20)
+  expect(shop.paging('list')).toMatchObject({ loaded: true, ended: false })
+  // Reaching the end twice loads one page.
+  expect(await Promise.all([shop.loadList({ ismore: 1 }), shop.loadList({ ismore: 1 })])).toEqual([
+    3,
+    false,
+  ])
+  expect(shop.list).toEqual(rows(0, 23))
+  expect(shop.paging('list').ended).toBe(true)
+  expect(sent).toHaveLength(2)
+  await shop.loadList({})
+  expect(shop.list).toHaveLength(20)
+})
+
+test('the newest filter wins, whatever comes first', async () => {
+  const slow = later<ApiReply & { list: Row[] }>()
+  fakeService({
+    '/list': ({ body }: Sent) =>
+      body.kind === 'old' ? slow.reply() : { code: 0, list: rows(100, 2) },
+  })
+  const shop = useShopSrv()
+  const old = shop.loadList({ kind: 'old' })
+  await shop.loadList({ kind: 'new' })
+  slow.answer({ code: 0, list: rows(0) })
+  expect(await old).toBe(false)
+  expect(shop.list).toEqual(rows(100, 2))
+  expect(shop.paging('list').loading).toBe(false)
+})
+
+test('rows of another filter never pass for the answer that failed', async () => {
+  fakeService({
+    '/list': ({ body }: Sent) =>
+      body.kind === 'broken' ? { code: 1 } : { code: 0, list: rows(0, 5) },
+  })
+  const shop = useShopSrv()
+  await shop.loadList({ kind: 'good' })
+  await shop.loadList({ kind: 'broken' })
+  expect(shop.list).toEqual([])
+  expect(shop.paging('list')).toMatchObject({ failed: true, loaded: false })
+})
+
+test('only the record asked for last stays', async () => {
+  const slow = later<ApiReply & { detail: Row }>()
+  fakeService({
+    '/detail': ({ body }: Sent) =>
+      body.id === 1 ? slow.reply() : { code: 0, detail: { id: body.id } },
+  })
+  const shop = useShopSrv()
+  shop.detail = { id: 9 }
+  const first = shop.loadRecord('detail', '/detail', { id: 1 })
+  expect(shop.detail).toBeNull()
+  expect(await shop.loadRecord('detail', '/detail', { id: 2 })).toBe(true)
+  slow.answer({ code: 0, detail: { id: 1 } })
+  expect(await first).toBe(false)
+  expect(shop.detail).toEqual({ id: 2 })
+})
+
+test('the next user finds nothing of the last one, not even what comes late', async () => {
+  const slow = later<ApiReply & { list: Row[] }>()
+  fakeService({ '/mine': slow.reply })
+  const shop = useShopSrv()
+  setToken('the first')
+  shop.mine = rows(0, 3)
+  const late = shop.loadRows('mine', '/mine', {})
+  setToken(null)
+  expect(shop.mine).toEqual([])
+  setToken('the second')
+  slow.answer({ code: 0, list: rows(0, 3) })
+  expect(await late).toBe(false)
+  expect(shop.mine).toEqual([])
+  expect(shop.paging('mine').loading).toBe(false)
+})
