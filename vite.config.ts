@@ -32,5 +32,7 @@ export default defineConfig({
     include: ['{src,service,art,scripts}/**/*.test.ts'],
     environment: 'jsdom',
     env: { TZ: 'Asia/Shanghai' },
+    // Its modules import styles, which only Vite can read.
+    server: { deps: { inline: ['vant'] } },
   },
 })

@@ -7,5 +7,5 @@ const { module } = await runnerImport('./service/main.ts', {
   resolve: { tsconfigPaths: true },
   define: { 'import.meta.env': loadEnv('production', '.') },
 })
-const address = await module.start()
+export const address = await module.start()
 console.log(`\n  Zelvo      ${address}\n  运营台     ${address}/operator\n`)

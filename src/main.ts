@@ -8,4 +8,4 @@ import '@/styles/base.css'
 const { pinia, store } = createStore()
 startPages()
 createApp(App).use(pinia).mount('#app')
-startApp(store)
+void startApp(store)

@@ -70,6 +70,12 @@ export class Phone {
     await expect(this.front).toHaveAttribute('data-page', path.slice(1).split('?')[0]!)
   }
 
+  /** Opens the page that shows all pieces at one of them. */
+  async openPiece(name: string) {
+    await this.page.goto(`${this.service.url}/pieces/#/pieces/index?show=${name}`)
+    await expect(this.front.getByRole('region', { name })).toBeVisible()
+  }
+
   /** Signs in as a user of the service, by phone number. */
   async signIn(phone = '13800000001') {
     const session = await this.service.operate('sessions', '登录', { phone })

@@ -4,7 +4,6 @@ import { fakeService } from '@/testing'
 import { Storage } from './config'
 import { apVersion, bootStrap, gpVersion, loadImage, upfile, uploader, webImEvent } from './startup'
 
-vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 vi.mock('@/platform/media', () => ({ compressImage: () => Promise.resolve('blob:small') }))
 vi.mock('@/platform/upload', () => ({ upload: vi.fn() }))

@@ -11,6 +11,7 @@ import {
   go2SigninRedirect,
   setStore,
   shadowSAPI,
+  sleep,
   writeLog,
 } from '@/libs/core'
 import { imClient } from '@/libs/imClient'
@@ -57,7 +58,14 @@ async function onShow(store: Store) {
   writeLog(3, 'App Show')
 }
 
-export function startApp(store: Store) {
+/** Waits for the first page to stand, so that nothing the launch fetches holds it up. */
+function firstScreen(): Promise<unknown> {
+  const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))
+  return Promise.race([ready, sleep(1)])
+}
+
+export async function startApp(store: Store) {
+  await firstScreen()
   void onLaunch(store)
   watchApp({
     show: () => void onShow(store),

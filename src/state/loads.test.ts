@@ -4,7 +4,6 @@ import { setToken, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
 
-vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 
 interface Row {
