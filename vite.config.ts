@@ -25,7 +25,8 @@ export default defineConfig({
     localService(),
   ],
   css: { postcss: { plugins: [rpx()] } },
-  build: { target: 'es2022', modulePreload: { polyfill: false } },
+  // Charts are one large chunk of their own, fetched when the first one shows.
+  build: { target: 'es2022', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 700 },
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   test: {
