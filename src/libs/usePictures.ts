@@ -1,15 +1,15 @@
 import { onScopeDispose, reactive, ref } from 'vue'
-import { releaseFile } from '@/platform/media'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { ApiError, getImage, showToast, type Picture } from './core'
 import { upfile } from './startup'
+import { useFiles } from './useFiles'
 
 /**
  * For a field that takes pictures from the person and uploads them into a folder of the service. Their
  * files on the phone last as long as the field.
  */
 export function usePictures(appdir: () => string) {
-  const files = new Set<string>()
+  const keep = useFiles()
   /** Files on the phone by the path that the service gave them: what was just sent is not fetched. */
   const sent = reactive(new Map<string, string>())
   /** Pictures on their way. */
@@ -18,14 +18,8 @@ export function usePictures(appdir: () => string) {
 
   onScopeDispose(() => {
     gone = true
-    files.forEach(releaseFile)
     if (waiting.value.length) void hideLoading()
   })
-
-  function keep(picture: Picture) {
-    if (gone) releaseFile(picture.path)
-    else files.add(picture.path)
-  }
 
   return {
     sent,
@@ -34,7 +28,7 @@ export function usePictures(appdir: () => string) {
     /** Lets the person pick pictures; a cancelled choice never answers. */
     async pick(count: number): Promise<Picture[]> {
       const pictures = await getImage(count)
-      pictures.forEach(keep)
+      pictures.forEach(({ path }) => keep(path))
       return pictures
     },
 
@@ -43,7 +37,7 @@ export function usePictures(appdir: () => string) {
      * out, and the last thing the person reads is why.
      */
     async store(pictures: Picture[], stored: (path: string) => void) {
-      pictures.forEach(keep)
+      pictures.forEach(({ path }) => keep(path))
       waiting.value = [...pictures]
       void showLoading('图片上传中...')
       let refusal = ''
