@@ -12,11 +12,13 @@ export {}
 declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
+    IPhCaretRight: typeof import('~icons/ph/caret-right')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
+    IPhTicketFill: typeof import('~icons/ph/ticket-fill')['default']
     IPhXCircle: typeof import('~icons/ph/x-circle')['default']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
     VanSwipe: typeof import('vant/es')['Swipe']
