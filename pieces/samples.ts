@@ -10,6 +10,6 @@ export interface Sample {
 /** Rows as the service sends them, for lists that are only shown. */
 export const useSamples = defineModule('samples', () => ({ list: [] as Sample[] }), {
   load(args: PagingArgs & { total: number; refused?: boolean }) {
-    return this.loadRows('list', '/samples', args)
+    return this.loadRows('list', '/pieces/rows', args)
   },
 })

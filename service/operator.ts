@@ -3,6 +3,7 @@ import { streamSSE } from 'hono/streaming'
 import type { Capability } from '@/platform/simulator'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { db, openSession, resetRecords } from './db'
+import { chargedOrder, redeem } from './orders'
 import operatorPage from './operator.html?raw'
 
 /**
@@ -124,6 +125,12 @@ export const operator = new Hono()
     ])
     return json({ offers: Object.fromEntries(offered), clock: clockAhead() })
   })
+  // The payment provider's side of a charge.
+  .get('/phone/charge/:code', ({ req, json }) => {
+    const order = chargedOrder(req.param('code'))
+    return order ? json({ title: order.title, amount: order.amount }) : json({}, 404)
+  })
+  .post('/phone/charge/:code', ({ req, json }) => json({ paid: redeem(req.param('code')) }))
   .get('/phone/events', (context) =>
     streamSSE(context, async (stream) => {
       const client = context.req.query('client') ?? ''

@@ -3,7 +3,8 @@ import { decrypt, encrypt } from '@/libs/scrambler'
 import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
 import { account } from './areas/account'
 import { home } from './areas/home'
-import { samples } from './areas/samples'
+import { order } from './areas/order'
+import { pieces } from './areas/pieces'
 import { tools } from './areas/tools'
 import { uploads } from './areas/uploads'
 import { chat } from './chat'
@@ -11,7 +12,7 @@ import { userOf } from './db'
 import { operator } from './operator'
 
 /** Every handler of the service by its path. */
-const handlers: Area = { ...account, ...chat, ...home, ...samples, ...tools }
+const handlers: Area = { ...account, ...chat, ...home, ...order, ...pieces, ...tools }
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([

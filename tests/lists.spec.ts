@@ -13,7 +13,7 @@ function callsOf(page: Page, path: string) {
 test('a list tells what failed and what is empty, and loads anew when it is pulled', async ({
   phone,
 }) => {
-  const calls = callsOf(phone.page, '/samples')
+  const calls = callsOf(phone.page, '/pieces/rows')
   await phone.openPiece('refreshList')
   await phone.sees('¥49.00')
   await phone.tap('出错')

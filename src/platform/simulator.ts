@@ -58,6 +58,24 @@ export async function phoneOffers(capability: Capability): Promise<string[]> {
   return (await phone()).offers[capability] ?? []
 }
 
+interface Charge {
+  title: string
+  amount: number
+}
+
+/** The payment provider looks up what a charge is for; nothing for one that is worth nothing. */
+export async function chargeFor(code: string): Promise<Charge | undefined> {
+  const response = await fetch(`${ADDRESS}/charge/${encodeURIComponent(code)}`)
+  return response.ok ? (response.json() as Promise<Charge>) : undefined
+}
+
+/** The payment provider has the money and tells the service, which alone decides what is paid. */
+export async function redeemCharge(code: string): Promise<boolean> {
+  const url = `${ADDRESS}/charge/${encodeURIComponent(code)}`
+  const { paid } = (await (await fetch(url, { method: 'POST' })).json()) as { paid: boolean }
+  return paid
+}
+
 type Notify = (message: PushMessage, show: typeof simulate) => void
 
 /** Stays connected to the operator page, which sends notifications and moves the clock. */

@@ -10,8 +10,8 @@ const TITLES = [
 ]
 
 /** Rows for the page that shows the shared pieces: as many as it asks for, or a refusal. */
-export const samples = area({
-  '/samples': ({ body }) => {
+export const pieces = area({
+  '/pieces/rows': ({ body }) => {
     if (body.refused) refuse('')
     const rows = Array.from({ length: number(body.total) }, (_, index) => ({
       id: index + 1,

@@ -1,0 +1,69 @@
+import type { ApiReply } from './core'
+
+/** A line of an order. */
+export interface OrderLine {
+  /** Of the goods, the placement or the package. */
+  itemid: number
+  name: string
+  ads: string
+  nums: number
+  /** Total of the line, in yuan. */
+  amount: number
+  /** The buyer's note. */
+  remark?: string
+  /** Days of a support placement, as text. */
+  reserve?: string
+  /** JSON text; its `remark` is the note on market goods. */
+  desc?: string
+  /** What is still due for each piece of a deposit line; 0 for none. */
+  bprice?: number
+  /** Goods id of a line from the mall. */
+  yyaid?: number
+}
+
+/** An order as the service tells it, of whatever kind. */
+export interface OrderRecord {
+  id: number
+  /** The number that people see. */
+  ordersn: string
+  /** Kind of the order, by the table `orderType`. */
+  optype: number
+  /** By the table `OrderStatus`. */
+  status: number
+  title: string
+  /** Paid or to pay, in yuan. */
+  amount: number
+  /** What a card took off. */
+  discount: number
+  /** Paid in advance; the sum shown is `amount` and this. */
+  premoney?: number
+  channel: string
+  stime: number
+  addtime: string
+  paytime: string
+  userid: number
+  /** What was ordered; for funding orders the project. */
+  refid: number
+  starid: number
+  yyaid: number
+  /** 1 when the order lies in the archive. */
+  issegs: number
+  remark?: string
+  /** JSON text: fields that the buyer fills in. */
+  remarks?: string
+  /** JSON text: the delivery address. */
+  attchs?: string
+  /** Market orders: 0 plain sale, 1 share draw, 2 auction, and the result of the last two. */
+  isoptype?: number
+  isaward?: number
+  /** Wish-box orders: 0 in review, 1 granted, 2 refused. */
+  ischeck?: number
+  items: OrderLine[]
+}
+
+/** What every order builder answers. */
+export interface OrderCharge extends ApiReply {
+  /** For the payment provider, which gets it as it is. */
+  charge: string
+  ordersn: string
+}
