@@ -20,7 +20,10 @@ declare module 'vue' {
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
     IPhTicketFill: typeof import('~icons/ph/ticket-fill')['default']
     IPhXCircle: typeof import('~icons/ph/x-circle')['default']
+    VanEmpty: typeof import('vant/es')['Empty']
+    VanList: typeof import('vant/es')['List']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
+    VanSkeleton: typeof import('vant/es')['Skeleton']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
   }

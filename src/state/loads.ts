@@ -20,6 +20,8 @@ export interface Paging {
   failed: boolean
   /** A first page has been loaded. */
   loaded: boolean
+  /** What the rows were asked for with: another page may have loaded others into the same place. */
+  filter: string
 }
 
 export interface LoadOptions<Item> {
@@ -36,10 +38,17 @@ export type State = Record<string, unknown>
 /** Rows that the service sends a page, unless a screen asks for another number. */
 const LIMIT = 20
 
-const nothingKnown = () => ({ loading: false, ended: false, failed: false, loaded: false })
+const nothingKnown = (): Paging => ({
+  loading: false,
+  ended: false,
+  failed: false,
+  loaded: false,
+  filter: '',
+})
 
 /** The filter of a list request: everything but the place in the list. */
-function filterOf({ ismore: _, offset: __, limit: ___, ...filter }: PagingArgs & State): string {
+export function filterOf(args: PagingArgs): string {
+  const { ismore: _, offset: __, limit: ___, ...filter } = args
   return JSON.stringify(filter)
 }
 
@@ -49,7 +58,7 @@ function filterOf({ ismore: _, offset: __, limit: ___, ...filter }: PagingArgs &
  * with the next user of the phone.
  */
 export class Loads {
-  private pagings = new Map<string, Paging & { asked: number; filter: string }>()
+  private pagings = new Map<string, Paging & { asked: number }>()
   private records = new Map<string, number>()
 
   constructor(
@@ -60,7 +69,7 @@ export class Loads {
   paging(key: string) {
     let paging = this.pagings.get(key)
     if (!paging) {
-      paging = reactive({ ...nothingKnown(), asked: 0, filter: '' })
+      paging = reactive({ ...nothingKnown(), asked: 0 })
       this.pagings.set(key, paging)
     }
     return paging
@@ -69,7 +78,7 @@ export class Loads {
   /** Forgets what was loaded under a key; an answer on its way is dropped. */
   forget(key: string) {
     const paging = this.paging(key)
-    Object.assign(paging, { ...nothingKnown(), asked: paging.asked + 1, filter: '' })
+    Object.assign(paging, { ...nothingKnown(), asked: paging.asked + 1 })
     this.records.set(key, (this.records.get(key) ?? 0) + 1)
   }
 
