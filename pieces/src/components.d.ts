@@ -13,6 +13,8 @@ declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
     IPhCaretRight: typeof import('~icons/ph/caret-right')['default']
+    IPhCheckCircleFill: typeof import('~icons/ph/check-circle-fill')['default']
+    IPhCircle: typeof import('~icons/ph/circle')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
