@@ -7,17 +7,4 @@ export const account = area({
     if (!user || !isSecret(text(body.loginpw), user.password)) refuse('账号或密码错误')
     return { token: openSession(user) }
   },
-
-  '/user/basicv2': ({ me }) => ({
-    user: {
-      id: me.id,
-      nickname: me.nickname,
-      avatar: me.avatar,
-      phone: `${me.phone.slice(0, 3)}****${me.phone.slice(-4)}`,
-      mobile: me.phone,
-      wallet: { last_coin: 0, total_coin: 0, last_amount: 0 },
-    },
-    config: { webims: 0, sitemsgs: 0, hcenters: 0 },
-    stars: [],
-  }),
 })

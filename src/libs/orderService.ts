@@ -1,6 +1,7 @@
-import type { Advert } from '@/state/userSrv'
+import type { Advert, SentIdCard } from '@/state/userSrv'
+import type { TypedCode } from './accountService'
 import { APIPATH } from './config'
-import { ask, succeeded } from './core'
+import { ask, call, succeeded } from './core'
 
 /** Service calls about orders and what many areas share. */
 
@@ -8,4 +9,23 @@ import { ask, succeeded } from './core'
 export async function ads(ostype: number): Promise<Advert[] | false> {
   const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype })
   return succeeded(reply) && (reply.ads ?? [])
+}
+
+/** The user's own real-name record, in full; null without one. */
+export async function smIdCard(): Promise<SentIdCard | null> {
+  const reply = await ask<{ data?: SentIdCard }>(APIPATH.certify_idcard, {}, { ofUser: true })
+  return (succeeded(reply) && reply.data) || null
+}
+
+/** What the form of the payout account sends. A field that stays as it is comes empty. */
+export interface PayoutChange extends TypedCode {
+  alipay: string
+  aliname: string
+  bankname: string
+  bankno: string
+}
+
+/** Changes where withdrawals are paid to. */
+export async function smPayment(body: PayoutChange): Promise<boolean> {
+  return !!(await call(APIPATH.certify_payment, body, { fail: '网络出现抖动,请重试' }))
 }

@@ -76,6 +76,14 @@ export async function redeemCharge(code: string): Promise<boolean> {
   return paid
 }
 
+/** The provider of ID cards and faces reads for the phone; `key` comes from the service. */
+export async function readIdentity<Fields>(key: string, part: string): Promise<Fields> {
+  const url = `${ADDRESS}/identity/${encodeURIComponent(key)}/${part}`
+  const response = await fetch(url, { method: 'POST' })
+  if (!response.ok) throw new Error(`nothing to read: ${response.status}`)
+  return response.json() as Promise<Fields>
+}
+
 type Notify = (message: PushMessage, show: typeof simulate) => void
 
 /** Stays connected to the operator page, which sends notifications and moves the clock. */
