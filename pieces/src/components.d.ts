@@ -12,6 +12,8 @@ export {}
 declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
+    IPhCheckCircleFill: typeof import('~icons/ph/check-circle-fill')['default']
+    IPhCircle: typeof import('~icons/ph/circle')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
@@ -19,10 +21,14 @@ declare module 'vue' {
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
     IPhX: typeof import('~icons/ph/x')['default']
     IPhXCircle: typeof import('~icons/ph/x-circle')['default']
+    VanCell: typeof import('vant/es')['Cell']
     VanCellGroup: typeof import('vant/es')['CellGroup']
     VanField: typeof import('vant/es')['Field']
+    VanForm: typeof import('vant/es')['Form']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
+    VanTab: typeof import('vant/es')['Tab']
+    VanTabs: typeof import('vant/es')['Tabs']
   }
 }
