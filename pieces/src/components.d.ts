@@ -12,6 +12,8 @@ export {}
 declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
+    IPhCheckCircleFill: typeof import('~icons/ph/check-circle-fill')['default']
+    IPhCircle: typeof import('~icons/ph/circle')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
@@ -23,9 +25,12 @@ declare module 'vue' {
     VanCellGroup: typeof import('vant/es')['CellGroup']
     VanCheckbox: typeof import('vant/es')['Checkbox']
     VanField: typeof import('vant/es')['Field']
+    VanForm: typeof import('vant/es')['Form']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
     VanSkeleton: typeof import('vant/es')['Skeleton']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
+    VanTab: typeof import('vant/es')['Tab']
+    VanTabs: typeof import('vant/es')['Tabs']
   }
 }
