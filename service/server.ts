@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { decrypt, encrypt } from '@/libs/scrambler'
 import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
+import { agreements } from './agreements'
 import { account } from './areas/account'
 import { home } from './areas/home'
 import { identity } from './areas/identity'
@@ -72,6 +73,7 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
 
 /** The service as the app sees it: the wire format, the uploads and the operator page. */
 export const service = new Hono()
+  .route('/', agreements)
   .route('/', uploads)
   .route('/operator', operator)
   .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))

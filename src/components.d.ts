@@ -12,6 +12,7 @@ export {}
 declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
+    IPhCaretRight: typeof import('~icons/ph/caret-right')['default']
     IPhCheckCircleFill: typeof import('~icons/ph/check-circle-fill')['default']
     IPhCircle: typeof import('~icons/ph/circle')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
@@ -19,6 +20,7 @@ declare module 'vue' {
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
+    IPhTicketFill: typeof import('~icons/ph/ticket-fill')['default']
     IPhX: typeof import('~icons/ph/x')['default']
     IPhXCircle: typeof import('~icons/ph/x-circle')['default']
     VanCell: typeof import('vant/es')['Cell']
@@ -26,10 +28,13 @@ declare module 'vue' {
     VanCheckbox: typeof import('vant/es')['Checkbox']
     VanEmpty: typeof import('vant/es')['Empty']
     VanField: typeof import('vant/es')['Field']
+    VanForm: typeof import('vant/es')['Form']
     VanList: typeof import('vant/es')['List']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
     VanSkeleton: typeof import('vant/es')['Skeleton']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
+    VanTab: typeof import('vant/es')['Tab']
+    VanTabs: typeof import('vant/es')['Tabs']
   }
 }

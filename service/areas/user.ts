@@ -77,8 +77,8 @@ const asSent = (me: UserRecord): SentUser => ({
   avatar: me.avatar,
   phone: me.phone && maskPhone(me.phone),
   mobile: me.phone,
-  email: '',
-  isafe: 0,
+  email: me.email,
+  isafe: Object.keys(me.answers).length ? 1 : 0,
   idcard: verificationOf(me.id),
   wallet: walletOf(me.id),
 })
@@ -86,6 +86,9 @@ const asSent = (me: UserRecord): SentUser => ({
 function changeProfile({ id }: UserRecord, fields: Partial<Profile>) {
   kept.profiles.set(id, { ...kept.profiles.get(id), ...fields })
 }
+
+/** How the user area numbers the outside platforms. */
+const PLATFORMS: Record<string, number> = { sinaweibo: 1, qq: 2, weixin: 3, apple: 6 }
 
 /* Addresses. */
 
@@ -149,6 +152,19 @@ export const user = area({
     if (!alipay || !aliname) refuse('请输入支付宝账号和姓名')
     takeCode(body, 'verify', me)
     changeProfile(me, { alipay, aliname })
+  },
+
+  '/user/index/nsnlink': ({ me }) => ({
+    list: me.links.map(({ platform, nickname, avatar }) => ({
+      platform: PLATFORMS[platform],
+      attachs: { nickname, avatar },
+    })),
+  }),
+
+  '/user/snsunlink': ({ me, body }) => {
+    const others = me.links.filter(({ platform }) => PLATFORMS[platform] !== number(body.platform))
+    if (!others.length && !me.phone && !me.email) refuse('请先绑定手机号码,否则您将无法登录')
+    me.links = others
   },
 
   '/user/address/lists': ({ me, body }) => ({ list: page(addressesOf(me), body) }),

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { setClockAhead } from './clock'
+import { systemInfo } from './device'
 import type { PushMessage } from './push'
 
 /**
@@ -82,6 +83,12 @@ export async function readIdentity<Fields>(key: string, part: string): Promise<F
   const response = await fetch(url, { method: 'POST' })
   if (!response.ok) throw new Error(`nothing to read: ${response.status}`)
   return response.json() as Promise<Fields>
+}
+
+/** An outside platform tells who is signed in there on this phone, and lets the app prove it. */
+export async function outsideAccount<Account>(platform: string): Promise<Account> {
+  const url = `${ADDRESS}/oauth/${encodeURIComponent(platform)}?phone=${systemInfo().uuid}`
+  return (await fetch(url, { method: 'POST' })).json() as Promise<Account>
 }
 
 type Notify = (message: PushMessage, show: typeof simulate) => void
