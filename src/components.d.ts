@@ -12,11 +12,16 @@ export {}
 declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
+    IPhCheckCircleFill: typeof import('~icons/ph/check-circle-fill')['default']
+    IPhCircle: typeof import('~icons/ph/circle')['default']
+    IPhCoinsFill: typeof import('~icons/ph/coins-fill')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
+    IPhShieldCheckFill: typeof import('~icons/ph/shield-check-fill')['default']
+    IPhXCircle: typeof import('~icons/ph/x-circle')['default']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
