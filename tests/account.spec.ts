@@ -155,7 +155,10 @@ test('signing in with an outside account: cancelled, failed, done', async ({ pho
   await startsProject(phone, true)
 })
 
-test('an ended sign-in signs the phone out, and the next user signs in', async ({ phone, service }) => {
+test('an ended sign-in signs the phone out, and the next user signs in', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn()
   await startsProject(phone, true)
   const [session] = await service.desk('sessions')
