@@ -3,6 +3,7 @@ import { streamSSE } from 'hono/streaming'
 import type { Capability } from '@/platform/simulator'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { db, openSession, resetRecords } from './db'
+import { grant } from './outside'
 import { chargedOrder, redeem } from './orders'
 import operatorPage from './operator.html?raw'
 
@@ -131,6 +132,10 @@ export const operator = new Hono()
     return order ? json({ title: order.title, amount: order.amount }) : json({}, 404)
   })
   .post('/phone/charge/:code', ({ req, json }) => json({ paid: redeem(req.param('code')) }))
+  // An outside platform tells who is signed in there on a phone.
+  .post('/phone/oauth/:platform', ({ req, json }) =>
+    json(grant(req.param('platform'), req.query('phone') ?? '')),
+  )
   .get('/phone/events', (context) =>
     streamSSE(context, async (stream) => {
       const client = context.req.query('client') ?? ''

@@ -21,9 +21,16 @@ declare module 'vue' {
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
     IPhShieldCheckFill: typeof import('~icons/ph/shield-check-fill')['default']
+    IPhX: typeof import('~icons/ph/x')['default']
     IPhXCircle: typeof import('~icons/ph/x-circle')['default']
+    VanCell: typeof import('vant/es')['Cell']
+    VanCellGroup: typeof import('vant/es')['CellGroup']
+    VanField: typeof import('vant/es')['Field']
+    VanForm: typeof import('vant/es')['Form']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
+    VanTab: typeof import('vant/es')['Tab']
+    VanTabs: typeof import('vant/es')['Tabs']
   }
 }

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { setClockAhead } from './clock'
+import { systemInfo } from './device'
 import type { PushMessage } from './push'
 
 /**
@@ -74,6 +75,12 @@ export async function redeemCharge(code: string): Promise<boolean> {
   const url = `${ADDRESS}/charge/${encodeURIComponent(code)}`
   const { paid } = (await (await fetch(url, { method: 'POST' })).json()) as { paid: boolean }
   return paid
+}
+
+/** An outside platform tells who is signed in there on this phone, and lets the app prove it. */
+export async function outsideAccount<Account>(platform: string): Promise<Account> {
+  const url = `${ADDRESS}/oauth/${encodeURIComponent(platform)}?phone=${systemInfo().uuid}`
+  return (await fetch(url, { method: 'POST' })).json() as Promise<Account>
 }
 
 type Notify = (message: PushMessage, show: typeof simulate) => void
