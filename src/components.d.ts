@@ -17,6 +17,7 @@ declare module 'vue' {
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
+    IPhXCircle: typeof import('~icons/ph/x-circle')['default']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
