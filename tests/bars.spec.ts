@@ -1,5 +1,27 @@
 import { expect, test } from './phone'
 
+test('a picture is fetched once, and what is no picture is not kept', async ({ phone }) => {
+  const address = '**/sunflower/600x400.svg'
+  let asked = 0
+  phone.page.on('request', (request) => (asked += Number(request.url().includes('sunflower'))))
+  const picture = phone.front.getByAltText('向日葵').first()
+  const isShown = () =>
+    expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(600)
+
+  // A network that wants a sign-in first answers everything with its own page.
+  await phone.page.route(address, (route) => route.fulfill({ body: '<html>', status: 200 }))
+  await phone.openPiece('pictures')
+  await expect(picture).toHaveAttribute('src', /error\.png/)
+
+  await phone.page.unroute(address)
+  await phone.page.reload()
+  await isShown()
+  asked = 0
+  await phone.page.reload()
+  await isShown()
+  expect(asked).toBe(0)
+})
+
 test('a new connection closes the notice of the lost one, and no other popup', async ({
   phone,
   context,
