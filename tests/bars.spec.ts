@@ -38,3 +38,16 @@ test('a new connection closes the notice of the lost one, and no other popup', a
   await expect(notice).toHaveCount(0)
   await expect(phone.front.getByRole('dialog', { name: '别的弹窗' })).toBeVisible()
 })
+
+test('the bar of a page leads back, and home from the only page', async ({ phone }) => {
+  await phone.open('/pages/idols/coopen')
+  await phone.front.getByLabel('首页').tap()
+  await phone.isOn('pages/index/index')
+  await phone.tap('应援账单')
+  await phone.isOn('pages/idols/bill/index')
+  await phone.front.getByLabel('返回').tap()
+  await phone.isOn('pages/index/index')
+  await phone.page.getByRole('navigation').getByText('我的').tap()
+  await expect(phone.front.getByRole('heading', { name: '我的' }).first()).toBeVisible()
+  await expect(phone.front.getByLabel('首页')).toHaveCount(0)
+})
