@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { decrypt, encrypt } from '@/libs/scrambler'
 import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
 import { account } from './areas/account'
+import { anonymous } from './areas/anonymous'
 import { home } from './areas/home'
 import { order } from './areas/order'
 import { tools } from './areas/tools'
@@ -11,7 +12,14 @@ import { userOf } from './db'
 import { operator } from './operator'
 
 /** Every handler of the service by its path. */
-const handlers: Area = { ...account, ...chat, ...home, ...order, ...tools }
+const handlers: Area = {
+  ...account,
+  ...anonymous,
+  ...chat,
+  ...home,
+  ...order,
+  ...tools,
+}
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([

@@ -1,5 +1,21 @@
 import { expect, test } from './phone'
 
+test('what people type is shown as they typed it', async ({ phone }) => {
+  const typed = '<img src=x onerror=alert(1)>'
+  phone.page.on('dialog', () => expect(typed, 'a text must not run').toBe(''))
+  await phone.openPiece('bars')
+  const search = phone.front.getByPlaceholder('搜索资源')
+  await search.fill(typed)
+  await search.press('Enter')
+  await expect(phone.front.getByRole('heading', { name: typed })).toBeVisible()
+
+  await phone.openPiece('people')
+  await phone.tap('月亮背面的人')
+  await phone.tap(typed)
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await phone.sees(typed)
+})
+
 test('a picture is fetched once, and what is no picture is not kept', async ({ phone }) => {
   const address = '**/sunflower/600x400.svg'
   let asked = 0
@@ -39,6 +55,18 @@ test('a new connection closes the notice of the lost one, and no other popup', a
   await expect(phone.front.getByRole('dialog', { name: '别的弹窗' })).toBeVisible()
 })
 
+test('who speaks as themselves does so from the tap on, and the next time', async ({ phone }) => {
+  await phone.openPiece('people')
+  await phone.tap('本人说')
+  await phone.sees('请先登录账号!!!')
+  await phone.signIn()
+  await phone.openPiece('people')
+  await phone.page.reload()
+  await phone.tap('本人说')
+  await phone.page.reload()
+  await expect(phone.front.getByRole('radio', { checked: true })).toHaveText('本人说')
+})
+
 test('the bar of a page leads back, and home from the only page', async ({ phone }) => {
   await phone.open('/pages/idols/coopen')
   await phone.front.getByLabel('首页').tap()
@@ -50,4 +78,17 @@ test('the bar of a page leads back, and home from the only page', async ({ phone
   await phone.page.getByRole('navigation').getByText('我的').tap()
   await expect(phone.front.getByRole('heading', { name: '我的' }).first()).toBeVisible()
   await expect(phone.front.getByLabel('首页')).toHaveCount(0)
+})
+
+test('a face leads to its fan, and one without leaves the tap to its row', async ({ phone }) => {
+  await phone.openPiece('people')
+  const faces = phone.front.locator('.avatar')
+  await faces.nth(1).tap()
+  await phone.sees('该用户为匿名用户')
+  await faces.nth(2).tap()
+  await phone.sees('这一行')
+  await faces.nth(3).tap()
+  await phone.sees('头像')
+  await faces.nth(0).tap()
+  await phone.isOn('pages/star/fans/home')
 })
