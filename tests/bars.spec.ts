@@ -1,5 +1,22 @@
 import { expect, test } from './phone'
 
+test('the star picked in the switcher is the current one, also after a restart', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.openPiece('stars')
+  const stars = phone.front.getByRole('dialog', { name: '切换明星' }).getByRole('button')
+  const current = stars.and(phone.page.locator('[aria-current=true]'))
+  await phone.tap('林夏')
+  await expect(current).toHaveText('林夏')
+  await stars.filter({ hasText: '沈星禾' }).tap()
+  await phone.sees('已重新加载 1 次')
+
+  await phone.page.reload()
+  await phone.tap('沈星禾')
+  await expect(current).toHaveText('沈星禾')
+})
+
 test('what people type is shown as they typed it', async ({ phone }) => {
   const typed = '<img src=x onerror=alert(1)>'
   phone.page.on('dialog', () => expect(typed, 'a text must not run').toBe(''))

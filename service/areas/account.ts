@@ -1,5 +1,18 @@
+import type { JoinedStar } from '@/state/userSrv'
 import { area, refuse, text } from '../area'
-import { db, isSecret, openSession } from '../db'
+import { art, db, isSecret, openSession } from '../db'
+
+const star = (starid: number, name: string, emoji: string): JoinedStar => ({
+  id: 900 + starid,
+  starid,
+  star: name,
+  avatar: art(emoji),
+  status: 1,
+  signeds: 12,
+  lxsigns: 3,
+  signsmd: '',
+  signtip: 0,
+})
 
 export const account = area({
   '/signin/phone': ({ body }) => {
@@ -18,6 +31,6 @@ export const account = area({
       wallet: { last_coin: 0, total_coin: 0, last_amount: 0 },
     },
     config: { webims: 0, sitemsgs: 0, hcenters: 0 },
-    stars: [],
+    stars: [star(1, '林夏', 'sun-with-face'), star(3, '沈星禾', 'glowing-star')],
   }),
 })
