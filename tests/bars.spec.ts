@@ -109,3 +109,18 @@ test('a face leads to its fan, and one without leaves the tap to its row', async
   await faces.nth(0).tap()
   await phone.isOn('pages/star/fans/home')
 })
+
+test('a floating cart shows its entries and leads to them after a sign-in', async ({ phone }) => {
+  await phone.openPiece('floating')
+  await phone.page.evaluate(() => localStorage.setItem('dzMKShopping', '[1,2,3]'))
+  await phone.page.reload()
+  const [market, resource] = [0, 1].map((n) => phone.front.getByLabel('购物车').nth(n))
+  await expect(market!).toHaveText('3')
+  await market!.tap()
+  await phone.sees('请先登录账号!!!')
+  await phone.isOn('pages/signin/login')
+  await phone.page.goBack()
+  await expect(resource!).toHaveText('')
+  await resource!.tap()
+  await phone.isOn('pages/signin/login')
+})
