@@ -7,6 +7,7 @@ import { home } from './areas/home'
 import { order } from './areas/order'
 import { tools } from './areas/tools'
 import { uploads } from './areas/uploads'
+import { versions } from './areas/versions'
 import { chat } from './chat'
 import { userOf } from './db'
 import { operator } from './operator'
@@ -19,6 +20,7 @@ const handlers: Area = {
   ...home,
   ...order,
   ...tools,
+  ...versions,
 }
 
 /** These speak plain JSON, both ways. */

@@ -1,4 +1,4 @@
-import { expect, test } from './phone'
+import { expect, test, type Phone, type Service } from './phone'
 
 test('the star picked in the switcher is the current one, also after a restart', async ({
   phone,
@@ -31,6 +31,60 @@ test('what people type is shown as they typed it', async ({ phone }) => {
   await phone.tap(typed)
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   await phone.sees(typed)
+})
+
+test.describe('a new version', () => {
+  const publish = (service: Service, item: object) =>
+    service.operate('versions', '发布', { version: 380, vercode: '3.8.0', ...item })
+  const popup = (phone: Phone) => phone.front.getByRole('dialog', { name: '发现新版本' })
+
+  /** Starts the app on its home page and comes back to that, when the service has told of versions. */
+  async function comeHome(phone: Phone) {
+    await phone.page.goto('about:blank')
+    const told = phone.page.waitForResponse('**/tools/bootStrap')
+    await phone.open()
+    await told
+    await phone.page.waitForLoadState('networkidle')
+    await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  }
+
+  test('is offered until it is closed', async ({ phone, service }) => {
+    await publish(service, { memo: '<b>更快</b>' })
+    await comeHome(phone)
+    await expect(popup(phone)).toContainText('<b>更快</b>')
+    await popup(phone).getByRole('button', { name: '关闭' }).tap()
+    await expect(popup(phone)).toHaveCount(0)
+    await comeHome(phone)
+    await expect(popup(phone)).toHaveCount(0)
+
+    await publish(service, { vercode: '3.9.0' })
+    await comeHome(phone)
+    await expect(popup(phone)).toContainText('3.9.0')
+  })
+
+  test('that is forced stays, and installs from a safe address only', async ({
+    phone,
+    service,
+  }) => {
+    await publish(service, { isupdate: 1, url: 'http://evil.example/zelvo.apk' })
+    await comeHome(phone)
+    await expect(popup(phone).getByRole('button')).toHaveText(['立即升级'])
+    await phone.page.touchscreen.tap(180, 30)
+    await phone.page.keyboard.press('Escape')
+    await phone.tap('立即升级')
+    await phone.sees('下载升级包失败...')
+
+    await publish(service, { isupdate: 1 })
+    await comeHome(phone)
+    await phone.tap('立即升级')
+    await expect(phone.page.getByRole('dialog', { name: '安装应用' })).toBeVisible()
+  })
+
+  test('that is not newer shows nothing, even when it is forced', async ({ phone, service }) => {
+    await publish(service, { version: 372, isupdate: 1 })
+    await comeHome(phone)
+    await expect(popup(phone)).toHaveCount(0)
+  })
 })
 
 test('a picture is fetched once, and what is no picture is not kept', async ({ phone }) => {
