@@ -25,7 +25,7 @@ function changed(value: unknown, error: string): string {
   return given
 }
 
-export const identity = area({
+area({
   '/tcface/startocr': ({ me }) => ({ datas: { key: openCheck(me.id) } }),
 
   '/tcface/startcheck': ({ me, body }) => {
