@@ -34,9 +34,9 @@ export function usePictures(appdir: () => string) {
 
     /**
      * Uploads pictures one after the other and hands over the path of each. One that is refused is left
-     * out, and the last thing the person reads is why.
+     * out, and the person reads why. Gives whether all went well.
      */
-    async store(pictures: Picture[], stored: (path: string) => void) {
+    async store(pictures: Picture[], stored: (path: string) => void): Promise<boolean> {
       pictures.forEach(({ path }) => keep(path))
       waiting.value = [...pictures]
       void showLoading('图片上传中...')
@@ -44,7 +44,7 @@ export function usePictures(appdir: () => string) {
       for (const picture of pictures) {
         try {
           const { thumb } = await upfile(picture, appdir())
-          if (gone) return
+          if (gone) return false
           sent.set(thumb, picture.path)
           stored(thumb)
         } catch (error) {
@@ -52,9 +52,10 @@ export function usePictures(appdir: () => string) {
         }
         waiting.value = waiting.value.slice(1)
       }
-      if (gone) return
+      if (gone) return false
       if (refusal) showToast(refusal)
-      else void hideLoading()
+      else await hideLoading()
+      return !refusal
     },
   }
 }

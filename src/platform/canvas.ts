@@ -1,3 +1,5 @@
+import { TIMEOUT } from './http'
+
 /** Pictures that the app makes itself. Each is a file of the phone, until `releaseFile`. */
 
 export interface MadePicture {
@@ -16,11 +18,16 @@ export async function canvasFile(canvas: HTMLCanvasElement, quality = 90): Promi
 
 /** Reads a picture that shall be drawn. One of another host has to allow it. */
 export async function readPicture(url: string): Promise<HTMLImageElement> {
+  const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT) })
+  if (!response.ok) throw new Error(`picture answered ${response.status}`)
   const picture = new Image()
-  picture.crossOrigin = 'anonymous'
-  picture.src = url
-  await picture.decode()
-  return picture
+  picture.src = URL.createObjectURL(await response.blob())
+  try {
+    await picture.decode()
+    return picture
+  } finally {
+    URL.revokeObjectURL(picture.src)
+  }
 }
 
 /** Draws a picture; with a scale of 2 each unit has two pixels. */
