@@ -27,6 +27,10 @@ export interface LoadOptions<Item> {
   from?: string
   /** Puts an item into the form in which the screens want it. */
   shape?: (item: Item) => Item
+  /** Fields of the request that say, beside `offset`, where in the list the rows lie; no filter. */
+  place?: object
+  /** Off when further rows follow even behind a short page. */
+  last?: boolean
   /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
   fail?: string
 }
@@ -77,7 +81,7 @@ export class Loads {
     key: string,
     path: string,
     args: PagingArgs & State = {},
-    { from = 'list', shape, fail }: LoadOptions<unknown> = {},
+    { from = 'list', shape, place, last = true, fail }: LoadOptions<unknown> = {},
   ): Promise<number | false> {
     const paging = this.paging(key)
     const filter = filterOf(args)
@@ -89,7 +93,8 @@ export class Loads {
     const { offset = present().length, limit = LIMIT } = args
     const asked = ++paging.asked
     paging.loading = true
-    const reply = await this.ask<Record<string, unknown[]>>(key, path, { ...args, offset, limit })
+    const body = { ...args, ...place, offset, limit }
+    const reply = await this.ask<Record<string, unknown[]>>(key, path, body)
     if (asked !== paging.asked) return false
 
     paging.loading = false
@@ -105,7 +110,8 @@ export class Loads {
     }
     const list = reply[from] ?? []
     this.state[key] = [...present(), ...(shape ? list.map(shape) : list)]
-    Object.assign(paging, { filter, loaded: true, ended: limit < 0 || list.length < limit })
+    const short = limit < 0 || list.length < limit
+    Object.assign(paging, { filter, loaded: true, ended: last && short })
     return list.length
   }
 

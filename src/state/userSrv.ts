@@ -2,6 +2,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { APIPATH } from '@/libs/config'
 import { ask, clone, dateStr, succeeded } from '@/libs/core'
 import { maskPhone, maskText } from '@/libs/mask'
+import type { OrderRecord } from '@/libs/orderRecord'
 import { defineModule } from './defineModule'
 
 export interface Wallet {
@@ -142,6 +143,18 @@ interface UserReply {
   station?: Sent<Station> | null
 }
 
+/** Which orders: words, a status (-1 for any) and kinds by comma ("0" for all). */
+export interface OrderFilter {
+  query: string
+  status: number
+  optype: string
+  /** Load a further page. */
+  ismore?: unknown
+}
+
+/** Orders that the service sends a page. */
+const ORDERS = 20
+
 const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
 /** Position of the current star, kept across restarts. */
 const MIDSTAR = '_midstar_'
@@ -188,7 +201,7 @@ const firstState = () => ({
   /** Position of the current star in `stars`. */
   index: 0,
   stars: [] as JoinedStar[] | null,
-  orders: [] as { id: number; [field: string]: unknown }[],
+  orders: [] as OrderRecord[],
   logger: [] as unknown[],
   snslink: {} as Record<string, unknown>,
   deposits: [] as unknown[],
@@ -329,6 +342,29 @@ export const useUserSrv = defineModule(
       star.lxsigns = lxsigns > 0 ? lxsigns : 1
       star.signsmd = dateStr(null, 'Ymd')
       this.stars = stars
+    },
+
+    /**
+     * Loads orders. The service keeps older ones in an archive: where the recent ones end, its first
+     * page follows at once.
+     */
+    async loadOrder({ ismore, ...filter }: OrderFilter): Promise<number | false> {
+      const part = (issegs: number, more: unknown) => {
+        const held = more ? this.orders.filter((order) => Number(order.issegs) === issegs) : []
+        const place = { issegs, start: held.length }
+        const args = { ...filter, ismore: more, offset: held.length }
+        return this.loadRows('orders', APIPATH.user_order, args, { place, last: !!issegs })
+      }
+      if (ismore && this.orders.some(({ issegs }) => Number(issegs))) return part(1, true)
+      const recent = await part(0, ismore)
+      if (recent === false || recent >= ORDERS) return recent
+      const archived = await part(1, true)
+      return archived === false ? false : recent + archived
+    },
+
+    /** Puts a fresh record in the place of the order that it is about. */
+    setOrder(order: OrderRecord) {
+      this.orders = this.orders.map((row) => (row.id === order.id ? order : row))
     },
 
     doDeleteOrder({ id }: { id: number }) {
