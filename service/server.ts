@@ -7,14 +7,16 @@ import { order } from './areas/order'
 import { tools } from './areas/tools'
 import { uploads } from './areas/uploads'
 import { chat } from './chat'
+import { codes } from './codes'
 import { userOf } from './db'
 import { operator } from './operator'
 
 /** Every handler of the service by its path. */
-const handlers: Area = { ...account, ...chat, ...home, ...order, ...tools }
+const handlers: Area = { ...account, ...chat, ...codes, ...home, ...order, ...tools }
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([
+  '/captcha/image',
   '/resource/config',
   '/resource/classic',
   '/resource/reserve',

@@ -7,6 +7,10 @@ export interface PagingArgs {
   ismore?: unknown
   /** Rows already loaded; counted here when the caller does not say. */
   offset?: number
+  /** The same, for the lists that the service counts under this name. */
+  start?: number
+  /** 1 reads on in the archive of older rows. */
+  issegs?: number
   /** Rows a page; a negative number asks for all of them. */
   limit?: number
 }
@@ -27,9 +31,9 @@ export interface LoadOptions<Item> {
   from?: string
   /** Puts an item into the form in which the screens want it. */
   shape?: (item: Item) => Item
-  /** Fields of the request that say, beside `offset`, where in the list the rows lie; no filter. */
-  place?: object
-  /** Off when further rows follow even behind a short page. */
+  /** Under which name the service is told how many rows are there already. */
+  place?: 'offset' | 'start'
+  /** Off when rows of another part follow even behind a short page. */
   last?: boolean
   /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
   fail?: string
@@ -43,7 +47,8 @@ const LIMIT = 20
 const nothingKnown = () => ({ loading: false, ended: false, failed: false, loaded: false })
 
 /** The filter of a list request: everything but the place in the list. */
-function filterOf({ ismore: _, offset: __, limit: ___, ...filter }: PagingArgs & State): string {
+function filterOf(args: PagingArgs): string {
+  const { ismore: _, offset: __, start: ___, issegs: ____, limit: _____, ...filter } = args
   return JSON.stringify(filter)
 }
 
@@ -81,7 +86,7 @@ export class Loads {
     key: string,
     path: string,
     args: PagingArgs & State = {},
-    { from = 'list', shape, place, last = true, fail }: LoadOptions<unknown> = {},
+    { from = 'list', place = 'offset', last = true, shape, fail }: LoadOptions<unknown> = {},
   ): Promise<number | false> {
     const paging = this.paging(key)
     const filter = filterOf(args)
@@ -90,11 +95,14 @@ export class Loads {
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
     const present = () => (more && (this.state[key] as unknown[] | null)) || []
-    const { offset = present().length, limit = LIMIT } = args
+    const { [place]: before = present().length, limit = LIMIT } = args
     const asked = ++paging.asked
     paging.loading = true
-    const body = { ...args, ...place, offset, limit }
-    const reply = await this.ask<Record<string, unknown[]>>(key, path, body)
+    const reply = await this.ask<Record<string, unknown[]>>(key, path, {
+      ...args,
+      [place]: before,
+      limit,
+    })
     if (asked !== paging.asked) return false
 
     paging.loading = false
@@ -110,8 +118,11 @@ export class Loads {
     }
     const list = reply[from] ?? []
     this.state[key] = [...present(), ...(shape ? list.map(shape) : list)]
-    const short = limit < 0 || list.length < limit
-    Object.assign(paging, { filter, loaded: true, ended: last && short })
+    Object.assign(paging, {
+      filter,
+      loaded: true,
+      ended: last && (limit < 0 || list.length < limit),
+    })
     return list.length
   }
 
