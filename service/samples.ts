@@ -14,7 +14,7 @@ const kinds: Sample[] = [
   [5, '林夏 25 岁生日 · 地铁灯箱应援', 'birthday-cake', 59],
   [6, '演唱会限定小熊', 'teddy-bear', 88],
   [3, '定制手幅 50 条', 'scroll', 175],
-  [15, 'Kiv币充值', 'coin', 30],
+  [15, 'Kiv币充值', 'coin', 98, { premoney: 2 }],
   [1, '应援海报设计', 'artist-palette', 120],
   [2, '生日视频剪辑', 'clapper-board', 260],
   [8, '山区图书角', 'books', 20],
@@ -22,7 +22,8 @@ const kinds: Sample[] = [
   [13, '许愿盒', 'shooting-star', 9.9, { remark: '希望巡演能来我的城市', ischeck: 1 }],
   [14, '流浪猫口粮', 'cat-face', 15],
 ]
-const STATES = [1, 0, 1, 3, 1, 2, 1, 1, -1, 1, 1]
+/** Fewer than the kinds, so that each kind comes in several states. */
+const STATES = [1, 1, 3, 2, 0, -1, 1]
 
 function order(userid: number, index: number): Order {
   const [optype, title, emoji, price, more] = kinds[index % kinds.length]!

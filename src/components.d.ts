@@ -12,12 +12,17 @@ export {}
 declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
+    IPhCaretRight: typeof import('~icons/ph/caret-right')['default']
+    IPhCopy: typeof import('~icons/ph/copy')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
+    IPhXCircle: typeof import('~icons/ph/x-circle')['default']
+    VanEmpty: typeof import('vant/es')['Empty']
     VanPullRefresh: typeof import('vant/es')['PullRefresh']
+    VanSkeleton: typeof import('vant/es')['Skeleton']
     VanSwipe: typeof import('vant/es')['Swipe']
     VanSwipeItem: typeof import('vant/es')['SwipeItem']
   }
