@@ -4,6 +4,7 @@ import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
 import { account } from './areas/account'
 import { home } from './areas/home'
 import { order } from './areas/order'
+import { pieces } from './areas/pieces'
 import { tools } from './areas/tools'
 import { uploads } from './areas/uploads'
 import { chat } from './chat'
@@ -12,7 +13,7 @@ import { userOf } from './db'
 import { operator } from './operator'
 
 /** Every handler of the service by its path. */
-const handlers: Area = { ...account, ...chat, ...codes, ...home, ...order, ...tools }
+const handlers: Area = { ...account, ...chat, ...codes, ...home, ...order, ...pieces, ...tools }
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([
