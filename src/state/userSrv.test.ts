@@ -166,6 +166,8 @@ test('the newest filter wins, at whatever point the last one was', async () => {
   const srv = useUserSrv()
   const first = srv.loadOrder({ ...all, optype: '5' })
   await vi.waitFor(() => expect(srv.orders).toHaveLength(1))
+  // The page's end is in sight already, but the archive is on its way.
+  expect(await srv.loadOrder({ ...all, optype: '5', ismore: true })).toBe(false)
   await srv.loadOrder(all)
   slow.answer({ code: 0, list: [{ id: 3, issegs: 1 }] })
   await first

@@ -57,7 +57,6 @@ export interface OrderAnswer {
 /** Hits of the global search by their kind. */
 export type SearchHits = Record<string, unknown[]>
 
-const ORDER_PAGE = 20
 /** WeChat has three ways to sign in; for people it is one account. */
 const WECHAT = 3
 const platformKey = (platform: number) => (platform === 4 || platform === 5 ? WECHAT : platform)
@@ -286,24 +285,17 @@ export const useUserSrv = defineModule(
     /* Orders. */
 
     /**
-     * Lists orders. Old ones lie in an archive: where the recent ones end, its first page follows at
-     * once. Each part goes on behind the rows that are held of it, so that an order deleted meanwhile
-     * hides no other.
+     * Lists orders. Old ones lie in an archive, which begins where the recent ones end. Each part goes
+     * on behind the rows that are held of it, so that an order deleted meanwhile hides no other.
      */
-    async loadOrder(args: OrderFilter & PagingArgs): Promise<number | false> {
-      const held = (part: number) => this.orders.filter(({ issegs }) => issegs === part).length
-      const load = (issegs: 0 | 1, ismore: unknown) =>
-        this.loadRows(
-          'orders',
-          APIPATH.user_order,
-          { ...args, ismore, issegs, start: ismore ? held(issegs) : 0, limit: ORDER_PAGE },
-          { place: 'start', last: issegs === 1, shape: (order) => ({ ...order, issegs }) },
-        )
-      if (args.ismore && held(1)) return load(1, true)
-      const recent = await load(0, args.ismore)
-      if (recent === false || recent === ORDER_PAGE) return recent
-      const old = await load(1, true)
-      return old === false ? false : recent + old
+    loadOrder(args: OrderFilter & PagingArgs): Promise<number | false> {
+      return this.loadRows('orders', APIPATH.user_order, args, {
+        parts(held) {
+          const old = held.filter(({ issegs }) => Number(issegs)).length
+          const archive = { issegs: 1, start: old }
+          return old ? [archive] : [{ issegs: 0, start: held.length }, archive]
+        },
+      })
     },
 
     /** Puts a fresh record in the place of the order that it is about. */
