@@ -5,6 +5,7 @@ import { account } from './areas/account'
 import { home } from './areas/home'
 import { order } from './areas/order'
 import { pieces } from './areas/pieces'
+import { square } from './areas/square'
 import { tools } from './areas/tools'
 import { uploads } from './areas/uploads'
 import { chat } from './chat'
@@ -13,7 +14,16 @@ import { userOf } from './db'
 import { operator } from './operator'
 
 /** Every handler of the service by its path. */
-const handlers: Area = { ...account, ...chat, ...codes, ...home, ...order, ...pieces, ...tools }
+const handlers: Area = {
+  ...account,
+  ...chat,
+  ...codes,
+  ...home,
+  ...order,
+  ...pieces,
+  ...square,
+  ...tools,
+}
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([

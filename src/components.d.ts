@@ -13,6 +13,8 @@ declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
     IPhCaretRight: typeof import('~icons/ph/caret-right')['default']
+    IPhCheckCircleFill: typeof import('~icons/ph/check-circle-fill')['default']
+    IPhCircle: typeof import('~icons/ph/circle')['default']
     IPhCopy: typeof import('~icons/ph/copy')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']

@@ -29,7 +29,7 @@ export interface Paging {
 }
 
 export interface LoadOptions<Item> {
-  /** Field of the reply that holds the rows or the record. */
+  /** Field of the reply that holds the rows or the record; a record can also be all of it (`''`). */
   from?: string
   /** Puts an item into the form in which the screens want it. */
   shape?: (item: Item) => Item
@@ -153,11 +153,12 @@ export class Loads {
     this.state[key] = null
     const reply = await this.ask<State>(key, path, args)
     if (asked !== this.records.get(key)) return false
-    if (!succeeded(reply) || !reply[from]) {
+    const found = from ? reply?.[from] : reply
+    if (!succeeded(reply) || !found) {
       if (fail) showRefusal(reply, fail)
       return false
     }
-    this.state[key] = shape ? shape(reply[from]) : reply[from]
+    this.state[key] = shape ? shape(found) : found
     return true
   }
 
