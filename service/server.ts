@@ -1,13 +1,17 @@
 import { Hono } from 'hono'
 import { decrypt, encrypt } from '@/libs/scrambler'
 import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
+import { agreements } from './agreements'
 import { account } from './areas/account'
 import { home } from './areas/home'
+import { identity } from './areas/identity'
 import { order } from './areas/order'
 import { pieces } from './areas/pieces'
 import { square } from './areas/square'
+import { station } from './areas/station'
 import { tools } from './areas/tools'
 import { uploads } from './areas/uploads'
+import { user } from './areas/user'
 import { chat } from './chat'
 import { codes } from './codes'
 import { userOf } from './db'
@@ -19,10 +23,13 @@ const handlers: Area = {
   ...chat,
   ...codes,
   ...home,
+  ...identity,
   ...order,
   ...pieces,
   ...square,
+  ...station,
   ...tools,
+  ...user,
 }
 
 /** These speak plain JSON, both ways. */
@@ -66,6 +73,7 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
 
 /** The service as the app sees it: the wire format, the uploads and the operator page. */
 export const service = new Hono()
+  .route('/', agreements)
   .route('/', uploads)
   .route('/operator', operator)
   .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))

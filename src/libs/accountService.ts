@@ -5,6 +5,7 @@ import {
   type FaceFields,
   type CardSide,
   type PluginResult,
+  type StartData,
 } from '@/platform/identity'
 import { systemInfo } from '@/platform/device'
 import { emit } from '@/platform/events'
@@ -131,7 +132,7 @@ export async function doFaceVerify(
   callback: (side: CardSide, result: PluginResult<CardFields>) => void,
 ): Promise<boolean | void> {
   if (!isLogin()) return
-  const reply = await call<{ datas: object }>(APIPATH.tcface_startocr, body, { fail: NO_START })
+  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startocr, body, { fail: NO_START })
   if (!reply) return false
   const config = { SDKType: side }
   void recognizeCard({ ...reply.datas, config }).then((result) =>
@@ -157,7 +158,9 @@ export async function doFaceVerifyCheck(
   callback: (step: 3, result: PluginResult<FaceFields>) => void,
 ): Promise<boolean | void> {
   if (!isLogin()) return
-  const reply = await call<{ datas: object }>(APIPATH.tcface_startcheck, body, { fail: NO_START })
+  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startcheck, body, {
+    fail: NO_START,
+  })
   if (!reply) return false
   const ofPhone =
     systemInfo().platform === 'ios'

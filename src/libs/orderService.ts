@@ -1,6 +1,7 @@
 import { openPage, pageUrl } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import type { Address, Advert } from '@/state/userSrv'
+import type { Address, Advert, SentIdCard, Station } from '@/state/userSrv'
+import type { TypedCode } from './accountService'
 import { APIPATH, Storage } from './config'
 import { ask, call, formatPrice, showRefusal, showToast, succeeded, type Amount } from './core'
 import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
@@ -74,6 +75,52 @@ export async function walletDeposit(body: {
   if (reply) showRefusal(reply, '网络抖动了一下,请重试.')
   return false
 }
+
+/* Payout accounts. A field that stays as it is goes out empty. */
+
+/** The user's own real-name record, in full; null without one. */
+export async function smIdCard(): Promise<SentIdCard | null> {
+  const reply = await ask<{ data?: SentIdCard }>(APIPATH.certify_idcard, {}, { ofUser: true })
+  return (succeeded(reply) && reply.data) || null
+}
+
+interface Bank {
+  bankname: string
+  bankno: string
+}
+
+export const smBank = (body: Bank) => change(APIPATH.certify_bank, body, '网络出现抖动,请重试')
+
+export interface PayoutChange extends TypedCode, Bank {
+  alipay: string
+  aliname: string
+}
+
+/** Changes where withdrawals are paid to. */
+export const smPayment = (body: PayoutChange) =>
+  change(APIPATH.certify_payment, body, '网络出现抖动,请重试')
+
+/* Fan stations; `sid` is the station. */
+
+/** How many subscribe to a station, and what it has done. */
+export interface StationStats {
+  subscribs: number
+  activitys: number
+}
+
+export async function doSiteStats(body: {
+  sid: number
+}): Promise<StationStats | false | undefined> {
+  const reply = await ask<{ stats?: StationStats }>(APIPATH.site_stats, body)
+  return succeeded(reply) && reply.stats
+}
+
+/** Subscribes to a station (1) or no longer (0); `refid` is its owner. */
+export const doSubscrib = (body: { status: 0 | 1; sid: number; refid: number }) =>
+  change(APIPATH.site_subscrib, body, false)
+
+export const doEditSite = (body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc'>) =>
+  change(APIPATH.site_editinfo, body, '网络出现抖动,请重试')
 
 /* Payment */
 

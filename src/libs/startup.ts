@@ -8,6 +8,7 @@ import { upload } from '@/platform/upload'
 import { APIPATH, EVENTS, Storage } from './config'
 import {
   ApiError,
+  ask,
   getFileAPIURL,
   getImage,
   getSAPI,
@@ -183,7 +184,7 @@ export async function stream(
 ): Promise<UploadedImage | false> {
   if (isRemote(data)) return uploaded(data)
   const body = { data, appdir, issnap, debug: 0 }
-  const reply = await httpRequest<ApiReply & { image: UploadedImage }>('/upfile/stream', body)
+  const reply = await ask<{ image: UploadedImage }>('/upfile/stream', body, { scramble: false })
   if (succeeded(reply)) return reply.image
   showToast(reply?.msg || '目前网络拥堵,数据上传失败.')
   return false

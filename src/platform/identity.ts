@@ -1,4 +1,4 @@
-import { phoneOffers, simulate, type Capability, type Sheet } from './simulator'
+import { phoneOffers, readIdentity, simulate, type Capability, type Sheet } from './simulator'
 
 /** 1 the front of an ID card, 2 its back. */
 export type CardSide = 1 | 2
@@ -34,19 +34,10 @@ export interface PluginResult<Fields> {
   res: Partial<Fields> & { desc?: string }
 }
 
-/** The person whose card and face the simulated camera sees. */
-const FRONT = {
-  cardNum: '110101199903071234',
-  name: '林小满',
-  sex: '女',
-  nation: '汉',
-  birth: '1999/3/7',
-  address: '北京市东城区景山前街4号',
-  frontClarity: '92',
-}
-const BACK = {
-  validDate: '20190307-20390307',
-  authority: '北京市公安局东城分局',
+/** What the service hands over for a plug-in to start with. */
+export interface StartData {
+  /** Names the verification to the provider. */
+  key: string
 }
 
 /** One of the app's own pictures as JPEG data. */
@@ -81,24 +72,30 @@ async function take<Fields>(
   }
 }
 
+const SIDES = {
+  1: { text: '拍摄身份证正面', part: 'front', field: 'frontFullImg', picture: 'positive.png' },
+  2: { text: '拍摄身份证反面', part: 'back', field: 'backFullImg', picture: 'otherside.png' },
+} as const
+
 /** Reads one side of an ID card. */
-export function recognizeCard(start: {
-  config: { SDKType: CardSide }
-}): Promise<PluginResult<CardFields>> {
-  const front = start.config.SDKType === 1
-  const sheet = { title: '身份证识别', text: front ? '拍摄身份证正面' : '拍摄身份证反面' }
-  return take<CardFields>('ocr', sheet, 'recognize_callback_success', async () =>
-    front
-      ? { ...FRONT, frontFullImg: await photo('/static/image/positive.png') }
-      : { ...BACK, backFullImg: await photo('/static/image/otherside.png') },
-  )
+export function recognizeCard(
+  start: StartData & { config: { SDKType: CardSide } },
+): Promise<PluginResult<CardFields>> {
+  const { text, part, field, picture } = SIDES[start.config.SDKType]
+  const sheet = { title: '身份证识别', text }
+  return take<CardFields>('ocr', sheet, 'recognize_callback_success', async () => ({
+    ...(await readIdentity<Partial<CardFields>>(start.key, part)),
+    [field]: await photo(`/static/image/${picture}`),
+  }))
 }
 
 /** Compares the face before the camera with the ID card. */
-export function checkFace(_start: object): Promise<PluginResult<FaceFields>> {
+export function checkFace(
+  start: StartData & { sdkConfig: object },
+): Promise<PluginResult<FaceFields>> {
   const sheet = { title: '人脸核身', text: '请正对屏幕,眨一眨眼' }
   return take<FaceFields>('face', sheet, 'wb_face_callback_verify_result', async () => {
     const [, userImageString] = (await photo('/static/image/whole.png')).split(',')
-    return { similarity: '93.5', liveRate: '98', userImageString }
+    return { ...(await readIdentity<Partial<FaceFields>>(start.key, 'face')), userImageString }
   })
 }

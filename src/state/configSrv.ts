@@ -111,6 +111,8 @@ const firstState = {
   stars: null as StarProfiles | null,
   skill: { tags: null } as Record<string, unknown>,
   market: { tags: null, adsimg: null, category: null, discount: null } as Record<string, unknown>,
+  /** The security questions that people can choose from; a question is known by its key here. */
+  answer: { questions: [] as string[] },
   isdjexam: 0,
   access: null as unknown,
   weixin: null as ServiceContact[] | null,
