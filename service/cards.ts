@@ -19,6 +19,19 @@ export const USAGE = {
 } as const
 export type Usage = keyof typeof USAGE
 
+/** What is drawn on a card, by its area. */
+const FACES = [
+  'wrapped-gift',
+  'money-bag',
+  'megaphone',
+  't-shirt',
+  'artist-palette',
+  'package',
+  'teddy-bear',
+  'light-bulb',
+  'yellow-heart',
+]
+
 /** A card or a thing that is given out, to whomever. */
 export interface Gift extends CardTerms {
   name: string
@@ -38,7 +51,7 @@ export const discountCard = (
   terms: Partial<CardTerms & { ustype: Usage; expire: number }> = {},
 ): Gift => ({
   name,
-  icon: art(ostype === 1 ? 'wrapped-gift' : 'admission-tickets', '300x180'),
+  icon: art(FACES[terms.ustype ?? 0]!, '300x180'),
   ostype,
   ratio,
   ustype: 0,
@@ -52,6 +65,9 @@ export interface HeldCard extends OwnedCard {
   userid: number
   /** The unpaid order for which it is used; the card comes back when the order goes. */
   orderid?: number
+  /** The item of the plaza that was exchanged for it, and when. */
+  vcardid?: number
+  stime: number
 }
 
 const DAY = 86400
@@ -67,6 +83,7 @@ const held = (userid: number, gift: Gift): HeldCard => ({
   lamount: gift.lamount,
   mamount: gift.mamount,
   expire: seconds() + gift.expire * DAY,
+  stime: seconds(),
   isuse: 0,
   site: 'Kiv币广场',
 })
@@ -81,9 +98,9 @@ export const cards = records(() => ({
   ].map((card) => held(FAN, card)),
 }))
 
-/** Gives a user what they won or bought. */
-export function give(userid: number, gift: Gift) {
-  cards.held.unshift(held(userid, gift))
+/** Gives a user what they won, or what they exchanged for an item of the plaza. */
+export function give(userid: number, gift: Gift, vcardid?: number) {
+  cards.held.unshift({ ...held(userid, gift), vcardid })
 }
 
 /** The discount cards of a user for a usage area that have not been used. Some may be out of date. */

@@ -1,4 +1,4 @@
-import type { DiscountCard } from '@/libs/core'
+import { parseAttachments, type DiscountCard } from '@/libs/core'
 import type { Address } from './userSrv'
 
 /** The records of the coin plaza. */
@@ -161,13 +161,8 @@ export interface ItemForm {
   starid: number
 }
 
-/** Attachments of a single item come as JSON text; what cannot be read holds nothing. */
-export function readAttachments(item: PlazaItem): PlazaItem {
-  const attchs: unknown = item.attchs
-  if (typeof attchs !== 'string' || !attchs) return item
-  try {
-    return { ...item, attchs: JSON.parse(attchs) as PlazaItem['attchs'] }
-  } catch {
-    return { ...item, attchs: {} }
-  }
-}
+/** An item that comes on its own has its attachments as a text. */
+export const toItem = (item: Omit<PlazaItem, 'attchs'> & { attchs?: unknown }): PlazaItem => ({
+  ...item,
+  attchs: parseAttachments(item.attchs as string | undefined),
+})

@@ -34,7 +34,7 @@ test('a welfare pool keeps six items and leaves the list alone', async () => {
 test.each([
   ['{"thumbs":["/a.png"]}', { thumbs: ['/a.png'] }],
   ['{"thumbs":', {}],
-  ['', ''],
+  ['', {}],
 ])('attachments of an item come as text: %s', async (attchs, read) => {
   fakeService({ '/square/index/cashDetail': { code: 0, datas: { id: 1, attchs } } })
   const square = useSquareSrv()

@@ -1,7 +1,7 @@
 import { call } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
-  readAttachments,
+  toItem,
   type AuctionPrice,
   type Bidder,
   type Exchange,
@@ -114,7 +114,7 @@ export const useSquareSrv = defineModule(
     },
 
     loadCashDetail(args: ById) {
-      const options = { from: 'datas', shape: readAttachments, fail: FAIL }
+      const options = { from: 'datas', shape: toItem, fail: FAIL }
       return this.loadRecord('cashDetail', '/square/index/cashDetail', args, options)
     },
 
