@@ -3,6 +3,7 @@ import { decrypt, encrypt } from '@/libs/scrambler'
 import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
 import { agreements } from './agreements'
 import { account } from './areas/account'
+import { anonymous } from './areas/anonymous'
 import { home } from './areas/home'
 import { identity } from './areas/identity'
 import { order } from './areas/order'
@@ -12,6 +13,7 @@ import { station } from './areas/station'
 import { tools } from './areas/tools'
 import { uploads } from './areas/uploads'
 import { user } from './areas/user'
+import { versions } from './areas/versions'
 import { chat } from './chat'
 import { codes } from './codes'
 import { userOf } from './db'
@@ -20,6 +22,7 @@ import { operator } from './operator'
 /** Every handler of the service by its path. */
 const handlers: Area = {
   ...account,
+  ...anonymous,
   ...chat,
   ...codes,
   ...home,
@@ -30,6 +33,7 @@ const handlers: Area = {
   ...station,
   ...tools,
   ...user,
+  ...versions,
 }
 
 /** These speak plain JSON, both ways. */

@@ -28,7 +28,13 @@ const adverts = new Map<number, Advert[]>([
   ],
   [
     FLOATING,
-    [{ ads: art('wrapped-gift', '160x160'), link: '/pages/index/plaza/index', issignin: 1 }],
+    [
+      {
+        ads: `${art('wrapped-gift', '160x160')}?bare`,
+        link: '/pages/index/plaza/index',
+        issignin: 1,
+      },
+    ],
   ],
   [
     CAROUSEL,

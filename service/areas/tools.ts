@@ -66,8 +66,6 @@ const access = {
 }
 
 export const tools = area({
-  '/tools/bootStrap': () => ({ vitem: { version: 372, vercode: '3.7.2', title: '已是最新版本' } }),
-
   '/config': () => config,
 
   '/config/site': () => ({ access: { roler: ['站长', '管理员', '财务'], access } }),
