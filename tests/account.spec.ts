@@ -155,13 +155,19 @@ test('signing in with an outside account: cancelled, failed, done', async ({ pho
   await startsProject(phone, true)
 })
 
-test('an ended sign-in signs the phone out', async ({ phone, service }) => {
+test('an ended sign-in signs the phone out, and the next user signs in', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn()
   await startsProject(phone, true)
   const [session] = await service.desk('sessions')
   await service.operate('sessions', '下线', { id: session!.id })
   await phone.page.reload()
   await startsProject(phone, false)
+  await signIn(phone, '13800000002', 'zelvo123')
+  await phone.isOn('pages/index/index')
+  expect((await service.desk('sessions')).map(({ text }) => text)).toEqual(['一只栗子'])
 })
 
 test('a service that is gone is told in the place of the loading sign', async ({ phone }) => {

@@ -2,6 +2,7 @@ import type { Advert, SentIdCard } from '@/state/userSrv'
 import type { TypedCode } from './accountService'
 import { APIPATH } from './config'
 import { ask, call, succeeded } from './core'
+import type { OrderCharge, OrderRecord } from './orderRecord'
 
 /** Service calls about orders and what many areas share. */
 
@@ -28,4 +29,21 @@ export interface PayoutChange extends TypedCode {
 /** Changes where withdrawals are paid to. */
 export async function smPayment(body: PayoutChange): Promise<boolean> {
   return !!(await call(APIPATH.certify_payment, body, { fail: '网络出现抖动,请重试' }))
+}
+
+/** Builds an order of coins. Gives the reply whatever it says; the payment panel judges it. */
+export async function buildOrder(body: object): Promise<OrderCharge | null> {
+  return (await ask<OrderCharge>('/payment/build', body)) ?? null
+}
+
+/** Asks for a fresh charge for an unpaid order. */
+export async function doContinuePay(body: object): Promise<OrderCharge | false> {
+  const fail = '网络发送抖动,请重试.'
+  return (await call<OrderCharge>(APIPATH.user_conpay, body, { fail })) ?? false
+}
+
+/** One order by its number. */
+export async function orderDetail(ordersn: string): Promise<OrderRecord | false> {
+  const reply = await ask<{ order: OrderRecord }>(APIPATH.user_orddetail, { s: ordersn })
+  return succeeded(reply) && reply.order
 }

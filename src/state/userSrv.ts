@@ -278,9 +278,11 @@ export const useUserSrv = defineModule(
 
     /* The wallet. */
 
-    async loadWallet() {
+    async loadWallet(): Promise<boolean> {
       const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet, {}, { ofUser: true })
-      if (succeeded(reply)) this.setWallet(reply.wallet && toWallet(reply.wallet))
+      if (!succeeded(reply) || !reply.wallet) return false
+      this.setWallet(toWallet(reply.wallet))
+      return true
     },
 
     loadCoins(args: PagingArgs) {
