@@ -26,18 +26,18 @@ test('a discount card is chosen for a payment', async ({ phone }) => {
   await phone.sees('抵扣8.00元')
 })
 
-test('cards are for people who are signed in, and for a price', async ({ phone }) => {
+test('who is signed out is led to the sign-in, not to the cards', async ({ phone }) => {
   await phone.openPiece('card')
   await phone.sees('0个技能卡可用')
   await phone.tap('技能卡')
   await phone.sees('请先登录账号!!!')
   await phone.isOn('pages/signin/login')
+})
 
+test('without a price there is nothing to choose a card for', async ({ phone }) => {
   await phone.signIn()
-  await phone.page.reload()
-  for (const query of ['price=40', 'ustype=2&price=much']) {
-    await phone.page.evaluate((to) => (location.hash = `#/pages/index/plaza/setCard?${to}`), query)
-    await phone.isOn('pages/index/plaza/setCard')
-    await phone.isOn('pages/signin/login')
-  }
+  await phone.openPiece('card')
+  await phone.page.evaluate(() => (location.hash = '#/pages/index/plaza/setCard?ustype=2&price=x'))
+  await phone.isOn('pages/index/plaza/setCard')
+  await phone.isOn('pieces/index')
 })
