@@ -30,7 +30,6 @@ declare module 'vue' {
     IPhShoppingCart: typeof import('~icons/ph/shopping-cart')['default']
     IPhTicketFill: typeof import('~icons/ph/ticket-fill')['default']
     IPhUserCircle: typeof import('~icons/ph/user-circle')['default']
-    IPhTicketFill: typeof import('~icons/ph/ticket-fill')['default']
     IPhX: typeof import('~icons/ph/x')['default']
     IPhXCircle: typeof import('~icons/ph/x-circle')['default']
     VanBadge: typeof import('vant/es')['Badge']
