@@ -6,6 +6,7 @@ import {
   buildOrder,
   deleteOrder,
   IN_REVIEW,
+  onPaid,
   orders,
   ownOrder,
   PAID,
@@ -17,6 +18,7 @@ import {
   UNPAID,
   type Order,
 } from '../orders'
+import { creditCoins } from '../wallet'
 
 /** Packages of coins: price, coins, and the part that comes on top. */
 const packages = [
@@ -29,6 +31,7 @@ const packages = [
 ]
 
 const COINS = 15
+onPaid(COINS, ({ userid, note }) => creditCoins(userid, Number(note?.coins ?? 0), 'Kiv币充值'))
 
 /** The rows that an order list asks for: by kind, status and words, recent or archived. */
 function matching({ optype, status, query, issegs }: Record<string, unknown>) {
