@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Area, Call } from './area'
 import { identity } from './areas/identity'
+import { order } from './areas/order'
 import { station, stationFor } from './areas/station'
 import { user } from './areas/user'
 import { db, resetRecords } from './db'
 import { identity as kept, readFor, realNameOf } from './identity'
 import { operator } from './operator'
+import { redeem } from './orders'
 import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
 
 beforeEach(resetRecords)
@@ -30,6 +32,13 @@ test('a wallet is never overdrawn, and its balance is the sum of its ledger', ()
   debitMoney(id, 120.1, '提现')
   expect(() => debitMoney(id, 0.01, '提现')).toThrow('余额不足')
   expect(walletOf(id)).toEqual({ last_coin: 0, total_coin: 2636, last_amount: 0 })
+})
+
+test('bought coins are in the wallet once, however often the provider tells of the payment', () => {
+  const purchase = { paytype: 6, channel: 'alipaygs', goodsid: 2, nsize: 1 }
+  const { charge } = call<{ charge: string }>(order, '/payment/build', purchase)
+  expect([redeem(charge), redeem(charge)]).toEqual([true, false])
+  expect(walletOf(db.users[SECOND]!.id).last_coin).toBe(110)
 })
 
 test('what the phone says about card and face counts for nothing', () => {
