@@ -29,6 +29,7 @@ const OFFERS: Record<Capability, string[]> = {
   face: ['local'],
   share: ['weixin', 'sinaweibo', 'qq'],
   advert: ['local'],
+  installer: ['local'],
 }
 
 const offers = new Map<string, boolean>(

@@ -65,9 +65,7 @@ const access = {
   S003: '设置监督人',
 }
 
-export const tools = area({
-  '/tools/bootStrap': () => ({ vitem: { version: 372, vercode: '3.7.2', title: '已是最新版本' } }),
-
+area({
   '/config': () => config,
 
   '/config/site': () => ({ access: { roler: ['站长', '管理员', '财务'], access } }),

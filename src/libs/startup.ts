@@ -27,6 +27,12 @@ import { initPush } from './push'
 export interface VersionItem {
   /** Its version code. */
   version?: number
+  /** Its name for people. */
+  vercode?: string
+  /** 1 when nobody may go on without it. */
+  isupdate?: number
+  /** What is new in it. */
+  memo?: string
   /** An installation package, or a page. */
   url?: string
   [field: string]: unknown
@@ -190,9 +196,12 @@ export async function stream(
   return false
 }
 
-/** Gives the address of a local copy of a picture, which is downloaded once and kept. */
-export async function loadImage(address: string): Promise<string> {
-  const key = `img-${md5Str(address)}`
+/* Pictures of which the phone keeps a copy. */
+
+const copyKey = (address: string) => `img-${md5Str(address)}`
+
+async function copyOf(address: string): Promise<string> {
+  const key = copyKey(address)
   const kept = getStorage<string>(key)
   if (kept && (await fileExists(kept))) return toUrl(kept)
   removeStorage(key)
@@ -202,10 +211,29 @@ export async function loadImage(address: string): Promise<string> {
   })
   setStorage(key, path)
   return toUrl(path).catch(async () => {
-    removeStorage(key)
-    await removeFile(path)
+    await forgetImage(address)
     throw 'Save File Error'
   })
+}
+
+/** Copies being looked up or downloaded; who wants the same picture waits for the same one. */
+const coming = new Map<string, Promise<string>>()
+
+/** Gives the address of a local copy of a picture, which is downloaded once and kept. */
+export function loadImage(address: string): Promise<string> {
+  let copy = coming.get(address)
+  if (!copy) {
+    copy = copyOf(address).finally(() => coming.delete(address))
+    coming.set(address, copy)
+  }
+  return copy
+}
+
+/** Drops the copy of a picture, such as one that cannot be shown. */
+export async function forgetImage(address: string) {
+  const kept = getStorage<string>(copyKey(address))
+  removeStorage(copyKey(address))
+  if (kept) await removeFile(kept)
 }
 
 export interface CameraTags {

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { toRaw } from 'vue'
 import { listen } from '@/platform/events'
 import { Loads, type LoadOptions, type Paging, type PagingArgs, type State } from './loads'
 
@@ -56,10 +57,11 @@ export function defineModule<S extends object, A extends object>(
   const belongsToUser = (key: string) => (ofUser as readonly string[]).includes(key)
 
   function loadsOf(store: object): Loads {
-    let loads = instances.get(store)
+    // With the developer tools, an action's `this` is a proxy of the store.
+    let loads = instances.get(toRaw(store))
     if (!loads) {
       loads = new Loads(store as State, belongsToUser)
-      instances.set(store, loads)
+      instances.set(toRaw(store), loads)
       listen('onUserOffline', () => {
         const first = state()
         for (const key of ofUser) {

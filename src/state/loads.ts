@@ -24,10 +24,12 @@ export interface Paging {
   failed: boolean
   /** A first page has been loaded. */
   loaded: boolean
+  /** What the rows were asked for with: another page may have loaded others into the same place. */
+  filter: string
 }
 
 export interface LoadOptions<Item> {
-  /** Field of the reply that holds the rows or the record. */
+  /** Field of the reply that holds the rows or the record; a record can also be all of it (`''`). */
   from?: string
   /** Puts an item into the form in which the screens want it. */
   shape?: (item: Item) => Item
@@ -42,10 +44,16 @@ export type State = Record<string, unknown>
 /** Rows that the service sends a page, unless a screen asks for another number. */
 const LIMIT = 20
 
-const nothingKnown = () => ({ loading: false, ended: false, failed: false, loaded: false })
+const nothingKnown = (): Paging => ({
+  loading: false,
+  ended: false,
+  failed: false,
+  loaded: false,
+  filter: '',
+})
 
 /** The filter of a list request: everything but the place in the list. */
-function filterOf(args: PagingArgs): string {
+export function filterOf(args: PagingArgs): string {
   const { ismore: _, offset: __, start: ___, issegs: ____, limit: _____, ...filter } = args
   return JSON.stringify(filter)
 }
@@ -56,7 +64,7 @@ function filterOf(args: PagingArgs): string {
  * with the next user of the phone.
  */
 export class Loads {
-  private pagings = new Map<string, Paging & { asked: number; filter: string }>()
+  private pagings = new Map<string, Paging & { asked: number }>()
   private records = new Map<string, number>()
 
   constructor(
@@ -67,7 +75,7 @@ export class Loads {
   paging(key: string) {
     let paging = this.pagings.get(key)
     if (!paging) {
-      paging = reactive({ ...nothingKnown(), asked: 0, filter: '' })
+      paging = reactive({ ...nothingKnown(), asked: 0 })
       this.pagings.set(key, paging)
     }
     return paging
@@ -76,7 +84,7 @@ export class Loads {
   /** Forgets what was loaded under a key; an answer on its way is dropped. */
   forget(key: string) {
     const paging = this.paging(key)
-    Object.assign(paging, { ...nothingKnown(), asked: paging.asked + 1, filter: '' })
+    Object.assign(paging, { ...nothingKnown(), asked: paging.asked + 1 })
     this.records.set(key, (this.records.get(key) ?? 0) + 1)
   }
 
@@ -131,11 +139,12 @@ export class Loads {
     this.state[key] = null
     const reply = await this.ask<State>(key, path, args)
     if (asked !== this.records.get(key)) return false
-    if (!succeeded(reply) || !reply[from]) {
+    const found = from ? reply?.[from] : reply
+    if (!succeeded(reply) || !found) {
       if (fail) showRefusal(reply, fail)
       return false
     }
-    this.state[key] = shape ? shape(reply[from]) : reply[from]
+    this.state[key] = shape ? shape(found) : found
     return true
   }
 

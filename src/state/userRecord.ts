@@ -1,4 +1,4 @@
-import { addMoney } from '@/libs/core'
+import { addMoney, parseAttachments } from '@/libs/core'
 import { maskText } from '@/libs/mask'
 
 /** The records of the signed-in user, and how they come from the service. */
@@ -254,15 +254,6 @@ export interface UserReply {
 }
 
 const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
-
-/** Attachments come as JSON text; what cannot be read holds nothing. */
-function parseAttachments<Parts extends object>(text?: string): Partial<Parts> {
-  try {
-    return (JSON.parse(text || '{}') as Parts | null) ?? {}
-  } catch {
-    return {}
-  }
-}
 
 export const toWallet = (wallet: SentWallet): Wallet => ({
   ...wallet,
