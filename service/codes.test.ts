@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { Call } from './area'
+import { handlers, type Call } from './area'
 import { moveClock, resetClock } from './clock'
-import { codes, takeCode } from './codes'
+import { takeCode } from './codes'
 import { db, resetRecords } from './db'
 import { operator } from './operator'
 
@@ -11,7 +11,7 @@ beforeEach(() => {
 })
 
 const call = (path: string, body: object) =>
-  codes[path]!({ body } as Call) as Promise<Record<string, string>>
+  handlers[path]!({ body } as Call) as Promise<Record<string, string>>
 
 /** The newest text on a desk of the operator page. */
 async function read(desk: string): Promise<string> {

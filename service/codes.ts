@@ -111,7 +111,7 @@ export function takeCode(
   kept.codes.delete(text(smsid))
 }
 
-export const codes = area({
+area({
   '/captcha/image': async ({ body }) => {
     kept.captchas.delete(text(body.ssid))
     const letters = Array.from({ length: 4 }, () => LETTERS[randomInt(LETTERS.length)]).join('')

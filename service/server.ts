@@ -1,40 +1,14 @@
 import { Hono } from 'hono'
 import { decrypt, encrypt } from '@/libs/scrambler'
-import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
+import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
 import { agreements } from './agreements'
-import { account } from './areas/account'
-import { anonymous } from './areas/anonymous'
-import { home } from './areas/home'
-import { identity } from './areas/identity'
-import { order } from './areas/order'
-import { pieces } from './areas/pieces'
-import { square } from './areas/square'
-import { station } from './areas/station'
-import { tools } from './areas/tools'
-import { uploads } from './areas/uploads'
-import { user } from './areas/user'
-import { versions } from './areas/versions'
-import { chat } from './chat'
-import { codes } from './codes'
+import { uploads } from './uploads'
+import './chat'
 import { userOf } from './db'
 import { operator } from './operator'
 
-/** Every handler of the service by its path. */
-const handlers: Area = {
-  ...account,
-  ...anonymous,
-  ...chat,
-  ...codes,
-  ...home,
-  ...identity,
-  ...order,
-  ...pieces,
-  ...square,
-  ...station,
-  ...tools,
-  ...user,
-  ...versions,
-}
+/** The areas put up their handlers as they are loaded. */
+import.meta.glob('./areas/*.ts', { eager: true })
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { Area, Call } from './area'
-import { identity } from './areas/identity'
-import { order } from './areas/order'
-import { station, stationFor } from './areas/station'
-import { user } from './areas/user'
+import { handlers, type Call } from './area'
+import './areas/identity'
+import './areas/order'
+import { stationFor } from './areas/station'
+import './areas/user'
 import { db, resetRecords } from './db'
-import { identity as kept, readFor, realNameOf } from './identity'
+import { identity, readFor, realNameOf } from './identity'
 import { operator } from './operator'
 import { redeem } from './orders'
 import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
@@ -13,9 +13,9 @@ import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
 beforeEach(resetRecords)
 
 const [FAN, SECOND, HEAD] = [0, 1, 2]
-const call = <Reply>(area: Area, path: string, body: object = {}, who = SECOND) => {
+const call = <Reply>(path: string, body: object = {}, who = SECOND) => {
   const me = db.users[who]!
-  return area[path]!({ body, me, user: me } as Call) as Reply
+  return handlers[path]!({ body, me, user: me } as Call) as Reply
 }
 const operate = (desk: string, action: string, fields: object) =>
   operator.request(`/${desk}/${encodeURIComponent(action)}`, {
@@ -36,7 +36,7 @@ test('a wallet is never overdrawn, and its balance is the sum of its ledger', ()
 
 test('bought coins are in the wallet once, however often the provider tells of the payment', () => {
   const purchase = { paytype: 6, channel: 'alipaygs', goodsid: 2, nsize: 1 }
-  const { charge } = call<{ charge: string }>(order, '/payment/build', purchase)
+  const { charge } = call<{ charge: string }>('/payment/build', purchase)
   expect([redeem(charge), redeem(charge)]).toEqual([true, false])
   expect(walletOf(db.users[SECOND]!.id).last_coin).toBe(110)
 })
@@ -47,18 +47,17 @@ test('what the phone says about card and face counts for nothing', () => {
   }
   const claim = { name: '别人', idno: '990101199001010000', similarity: '100' }
   const pictures = { front: '/a.jpg', verso: '/b.jpg', myself: '/c.jpg' }
-  const submit = () =>
-    call<{ status: number }>(identity, '/tcface/result', { ...claim, ...pictures })
-  const { datas } = call<{ datas: { key: string } }>(identity, '/tcface/startocr')
+  const submit = () => call<{ status: number }>('/tcface/result', { ...claim, ...pictures })
+  const { datas } = call<{ datas: { key: string } }>('/tcface/startocr')
   expect(submit).toThrow('请先完成')
   readFor(datas.key, 'front')
-  expect(() => call(identity, '/tcface/startcheck', claim)).toThrow('不一致')
+  expect(() => call('/tcface/startcheck', claim)).toThrow('不一致')
   readFor(datas.key, 'back')
 
-  kept.camera.similarity = '49.9'
+  identity.camera.similarity = '49.9'
   readFor(datas.key, 'face')
   expect(submit).toThrow('低于50%')
-  kept.camera.similarity = '79'
+  identity.camera.similarity = '79'
   readFor(datas.key, 'face')
   expect(submit()).toEqual({ status: 0 })
   expect(realNameOf(db.users[SECOND]!.id)).toMatchObject({ realname: '李可', status: 0 })
@@ -68,20 +67,20 @@ test('only approval gives the owner of a station all rights', async () => {
   const { id } = db.users[SECOND]!
   db.files.set('/p.jpg', { type: 'image/jpeg', bytes: new Uint8Array(1) })
   const papers = { name: '屿光', weibo: 'https://x.example', pftype: 2, starid: 2, thumb: '/p.jpg' }
-  call(station, '/user/site/certify', papers)
+  call('/user/site/certify', papers)
   expect(stationFor(id)).toMatchObject({ status: 0, issuper: false, star: '周屿' })
   // The papers can still be mended.
-  call(station, '/user/site/certify', { ...papers, name: '屿光应援站' })
+  call('/user/site/certify', { ...papers, name: '屿光应援站' })
   await operate('stations', '通过', { id: stationFor(id)!.id })
   expect(stationFor(id)).toMatchObject({ status: 1, issuper: true, name: '屿光应援站' })
-  expect(() => call(station, '/user/site/certify', papers)).toThrow('已通过认证')
+  expect(() => call('/user/site/certify', papers)).toThrow('已通过认证')
 })
 
 test('there is one default address, and nobody changes that of another', () => {
   const list = () =>
-    call<{ list: { id: number; isdefault: number }[] }>(user, '/user/address/lists', {}, FAN).list
+    call<{ list: { id: number; isdefault: number }[] }>('/user/address/lists', {}, FAN).list
   const [first, second] = list()
-  call(user, '/user/address/setDefault', { id: second!.id }, FAN)
+  call('/user/address/setDefault', { id: second!.id }, FAN)
   expect(list().map(({ isdefault }) => isdefault)).toEqual([0, 1])
-  expect(() => call(user, '/user/address/delete', { id: first!.id }, HEAD)).toThrow('不存在')
+  expect(() => call('/user/address/delete', { id: first!.id }, HEAD)).toThrow('不存在')
 })

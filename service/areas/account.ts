@@ -59,7 +59,7 @@ function signInFromOutside(account: OutsideAccount): UserRecord {
   return user
 }
 
-export const account = area({
+area({
   '/signin/phone': ({ body }) => {
     const user = findAccount(body.account)
     if (!user || !isSecret(text(body.loginpw), user.password)) refuse('账号或密码错误')

@@ -14,6 +14,6 @@ const community = records(() => ({
   ],
 }))
 
-export const anonymous = area({
+area({
   '/starv2/anonymous/rnduser': ({ me: _ }) => ({ users: community.personas }),
 })

@@ -107,7 +107,7 @@ const homeData: HomeData = {
   starConfig: {},
 }
 
-export const home = area({
+area({
   '/ads': ({ body }) => ({ ads: adverts.get(number(body.ostype)) ?? [] }),
 
   '/indexv2/configv4': () => ({ datas: homeData }),

@@ -47,7 +47,7 @@ function matching({ optype, status, query, issegs }: Record<string, unknown>) {
     (!words || order.ordersn.includes(words) || order.title.includes(words))
 }
 
-export const order = area({
+area({
   '/user/order': ({ me, body }) => {
     const mine = orders.table.filter((row) => row.userid === me.id)
     return { list: page(mine.filter(matching(body)), body) }

@@ -10,7 +10,7 @@ const TITLES = [
 ]
 
 /** Rows for the page that shows the shared pieces: as many as it asks for, or a refusal. */
-export const pieces = area({
+area({
   '/pieces/rows': ({ body }) => {
     if (body.refused) refuse('')
     const rows = Array.from({ length: number(body.total) }, (_, index) => ({

@@ -60,7 +60,7 @@ const isWaiting = ({ ostype, attchs }: HeldCard) => ostype === 4 && !attchs?.log
 
 const notYet = (what: string) => () => refuse(`${what}暂未开放`)
 
-export const square = area({
+area({
   '/square/index/main': () => ({
     config,
     nsize: plaza.offers.reduce((sum, { cnums }) => sum + cnums, 0),

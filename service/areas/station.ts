@@ -100,7 +100,7 @@ const subscribed = ({ id, userid, name, avatar }: StationRecord): SubscribedStat
   activitys: 0,
 })
 
-export const station = area({
+area({
   '/user/site/certify': ({ me, body }) => {
     const before = stationOf(me.id)
     if (before?.status === CERTIFIED) refuse('您的应援站已通过认证')

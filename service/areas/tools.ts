@@ -65,7 +65,7 @@ const access = {
   S003: '设置监督人',
 }
 
-export const tools = area({
+area({
   '/config': () => config,
 
   '/config/site': () => ({ access: { roler: ['站长', '管理员', '财务'], access } }),

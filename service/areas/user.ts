@@ -110,7 +110,7 @@ function addressFields(body: Body): Omit<Address, 'id' | 'isdefault'> {
   return { name, tel: tel!, citykey, city, address }
 }
 
-export const user = area({
+area({
   '/user/basicv2': ({ me }): UserReply => {
     const station = stationFor(me.id)
     return {

@@ -28,7 +28,7 @@ addDesk('versions', {
   },
 })
 
-export const versions = area({
+area({
   '/tools/bootStrap': ({ origin }) => {
     const { newest } = releases
     // The package is a sample: nothing can install it.

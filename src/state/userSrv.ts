@@ -265,6 +265,7 @@ export const useUserSrv = defineModule(
 
     /* The wallet. */
 
+    /** Gives whether the balance came. */
     async loadWallet(): Promise<boolean> {
       const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet, {}, { ofUser: true })
       if (!succeeded(reply) || !reply.wallet) return false

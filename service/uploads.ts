@@ -1,9 +1,9 @@
 import { Hono, type Context } from 'hono'
-import { artwork } from '../../art/artwork'
-import { plain } from '../../art/kinds'
-import { creditSteps } from '../../art/proofs'
-import { text } from '../area'
-import { db, nextId, userOf } from '../db'
+import { artwork } from '../art/artwork'
+import { plain } from '../art/kinds'
+import { creditSteps } from '../art/proofs'
+import { text } from './area'
+import { db, nextId, userOf } from './db'
 
 /** What an upload may be, with the ending of its path. Anything else could run in a browser. */
 const KINDS: Record<string, string> = {
