@@ -3,7 +3,7 @@ import { getToken, goBackDefault, isLogin, showToast } from '@/libs/core'
 import type { OrderRecord } from '@/libs/orderRecord'
 import { doDelete, myOrder } from '@/libs/orderService'
 import { useBusy } from '@/libs/useBusy'
-import { useTimers } from '@/platform/clock'
+import { useLeave } from '@/libs/useLeave'
 import { useEvent } from '@/platform/events'
 import { onLoad, onShow, usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
@@ -15,7 +15,7 @@ import { useUserSrv } from '@/state/userSrv'
 export function useOrder() {
   const { query } = usePage()
   const userSrv = useUserSrv()
-  const { after } = useTimers()
+  const leave = useLeave()
   const { busy: deleting, run } = useBusy()
   const order = shallowRef<OrderRecord>()
   const failed = ref(false)
@@ -54,8 +54,7 @@ export function useOrder() {
       if (!(await doDelete({ s: `${id};${userid};${place.issegs};` }))) return
       showToast('订单删除成功')
       userSrv.doDeleteOrder({ id })
-      await new Promise<void>((left) => after(1000, left))
-      goBackDefault()
+      await leave(1000)
     })
 
   return {
