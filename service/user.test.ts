@@ -54,9 +54,11 @@ test('what the phone says about card and face counts for nothing', () => {
   expect(() => call('/tcface/startcheck', claim)).toThrow('不一致')
   readFor(datas.key, 'back')
 
-  identity.camera.similarity = '49.9'
-  readFor(datas.key, 'face')
-  expect(submit).toThrow('低于50%')
+  for (const similarity of ['49.9', 'unknown']) {
+    identity.camera.similarity = similarity
+    readFor(datas.key, 'face')
+    expect(submit).toThrow('低于50%')
+  }
   identity.camera.similarity = '79'
   readFor(datas.key, 'face')
   expect(submit()).toEqual({ status: 0 })
