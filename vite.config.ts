@@ -25,8 +25,23 @@ export default defineConfig({
     localService(),
   ],
   css: { postcss: { plugins: [rpx()] } },
-  // Charts are one large chunk of their own, fetched when the first one shows.
-  build: { target: 'es2022', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 700 },
+  build: {
+    target: 'es2022',
+    modulePreload: { polyfill: false },
+    // Charts are one large chunk of their own, fetched when the first one shows.
+    chunkSizeWarningLimit: 700,
+    rolldownOptions: {
+      output: {
+        // What every page needs comes in one piece, not in thirty.
+        codeSplitting: {
+          groups: [
+            { name: 'vue', test: /node_modules\/(@vue|vue|pinia|mitt)\// },
+            { name: 'vant', test: /node_modules\/(@vant\/use|vant\/es\/(utils|composables))\// },
+          ],
+        },
+      },
+    },
+  },
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   test: {

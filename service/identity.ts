@@ -197,7 +197,7 @@ export function decide(userid: number, mobile: string, body: Body): RealName {
   if (idnoAge(person.idno, dateStr(seconds(), 'Ymd')) < FULL_AGE) {
     refuse('证件识别您未满18周岁,无法通过实名认证.')
   }
-  if (similarity < ALIKE) refuse('人脸核身检测匹配度低于50%,请重试.')
+  if (!(similarity >= ALIKE)) refuse('人脸核身检测匹配度低于50%,请重试.')
 
   const pictures = {
     front: stored(body.front),

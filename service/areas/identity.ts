@@ -5,7 +5,7 @@ import { db } from '../db'
 import {
   decide,
   hasRead,
-  identity as kept,
+  identity,
   IN_REVIEW,
   keepRealName,
   openCheck,
@@ -52,7 +52,7 @@ area({
   '/user/certify/zmattchs': ({ me, body }) => {
     const zmattchs = text(body.zmattchs)
     if (!db.files.has(zmattchs)) refuse('请上传录屏')
-    kept.credits.set(me.id, { zmattchs, zmscore: 0, iszmchk: 0 })
+    identity.credits.set(me.id, { zmattchs, zmscore: 0, iszmchk: 0 })
   },
 })
 
@@ -71,7 +71,7 @@ addDesk('identity', {
   title: '实名认证',
   form: { name: '镜头前的姓名', idno: '镜头前的身份证号', similarity: '人脸匹配度 (%)' },
   rows: () =>
-    kept.names
+    identity.names
       .filter(({ isverify }) => isverify)
       .map(({ userid, realname, status }) => ({
         id: userid,
@@ -81,7 +81,7 @@ addDesk('identity', {
   actions: {
     // What is left empty is the user's own.
     对准镜头: (fields) => {
-      kept.camera = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
+      identity.camera = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
     },
     通过: review({ status: PASSED }, '实名认证通过'),
     拒绝: review({ status: REFUSED, remark: '人脸照片不清晰,请重新认证' }, '实名认证未通过'),
@@ -91,14 +91,14 @@ addDesk('identity', {
 addDesk('credits', {
   title: '芝麻信用',
   rows: () =>
-    [...kept.credits].map(([id, { zmscore }]) => ({
+    [...identity.credits].map(([id, { zmscore }]) => ({
       id,
       text: `${nickname(id)} · ${zmscore || '待审核'}`,
       actions: zmscore ? [] : ['确认 720 分'],
     })),
   actions: {
     '确认 720 分': ({ id }) => {
-      const credit = kept.credits.get(Number(id))
+      const credit = identity.credits.get(Number(id))
       if (credit) Object.assign(credit, { zmscore: 720, iszmchk: 1 })
     },
   },

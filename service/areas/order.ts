@@ -8,6 +8,7 @@ import {
   CLOSED,
   deleteOrder,
   IN_REVIEW,
+  onPaid,
   orders,
   ownOrder,
   PAID,
@@ -19,6 +20,7 @@ import {
   UNPAID,
   type Order,
 } from '../orders'
+import { creditCoins } from '../wallet'
 
 /** Packages of coins: price, coins, and the part that comes on top. */
 const packages = [
@@ -31,6 +33,7 @@ const packages = [
 ]
 
 const COINS = 15
+onPaid(COINS, ({ userid, note }) => creditCoins(userid, Number(note?.coins ?? 0), 'Kiv币充值'))
 
 /** The rows that an order list asks for: by kind, status and words, recent or archived. */
 function matching({ optype, status, query, issegs }: Record<string, unknown>) {

@@ -112,7 +112,7 @@ area({
     const star = stars.list.find(({ id }) => id === number(body.starid)) ?? refuse('请选择明星')
     const platform = PLATFORMS[pftype] ?? refuse('请选择所属平台')
     if (!name || name.length > 64) refuse('粉丝站名称不允许为空')
-    if (!/^https?:\/\//.test(link)) refuse('请输入对应平台完整地址')
+    if (!link.includes('http')) refuse('请输入对应平台完整地址')
     if (!db.files.has(thumb) && thumb !== before?.papers.thumb) refuse('请上传平台截图')
     const fields = {
       name,

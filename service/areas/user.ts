@@ -1,5 +1,5 @@
 import { maskPhone } from '@/libs/mask'
-import type { Address, SentUser } from '@/state/userRecord'
+import type { Address, SentUser, UserReply } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../area'
 import { takeCode } from '../codes'
 import { db, nextId, records, type UserRecord } from '../db'
@@ -111,7 +111,7 @@ function addressFields(body: Body): Omit<Address, 'id' | 'isdefault'> {
 }
 
 area({
-  '/user/basicv2': ({ me }) => {
+  '/user/basicv2': ({ me }): UserReply => {
     const station = stationFor(me.id)
     return {
       user: asSent(me),

@@ -4,7 +4,7 @@ import type { IdCard } from '@/state/userRecord'
 /** When a real-name record can change, and which ID card may take its place. */
 
 export const PASSED = 1
-export const REDO = 2
+const REDO = 2
 
 /** Seconds for which a fresh verification stays as it is. */
 const LOCK = 7200

@@ -56,8 +56,8 @@ export function useCapture({ card, idno, submitted }: Options) {
 
   /** Only the plug-in started last is listened to, and none once the person has left. */
   let current = 0
-  const leave = () => void current++
-  onScopeDispose(leave)
+  const ignoreAll = () => void current++
+  onScopeDispose(ignoreAll)
 
   /** Shows a step, and gives what its plug-in calls with the answer. */
   function begin<Fields>(step: Phase, work: (res: PluginResult<Fields>['res']) => unknown) {
@@ -150,7 +150,7 @@ export function useCapture({ card, idno, submitted }: Options) {
     },
     close() {
       open.value = false
-      leave()
+      ignoreAll()
     },
   }
 }
