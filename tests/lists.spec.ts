@@ -42,3 +42,70 @@ test('a list finds its own rows again when another page has used their place', a
   await phone.page.goBack()
   await expect(phone.front.getByRole('article')).toHaveCount(20)
 })
+
+test('a waterfall loads each page once and ends after 2,000 cards', async ({ phone }) => {
+  const calls = callsOf(phone.page, '/pieces/rows')
+  await phone.openPiece('wfallsFlow')
+  const cards = phone.front.getByRole('article')
+  await expect(cards).toHaveCount(20)
+  await phone.front.locator('.room > div').evaluate(async (box) => {
+    while (!box.textContent!.includes('没有更多了')) {
+      box.scrollTop = box.scrollHeight
+      await new Promise(requestAnimationFrame)
+    }
+  })
+  await expect(cards).toHaveCount(2000)
+  // Only the page after the last full one can tell that there is no more.
+  expect(calls()).toBe(101)
+})
+
+test('cards stand still when their pictures arrive', async ({ phone }) => {
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await phone.page.route('**/art/**', (route) => arrived.then(() => route.continue()))
+  await phone.openPiece('wfallsFlow')
+  const cards = phone.front.getByRole('article')
+  await expect(cards).toHaveCount(20)
+  const places = () =>
+    cards.evaluateAll((all) => all.map((card) => card.getBoundingClientRect().top))
+  const before = await places()
+  arrive()
+  await expect
+    .poll(() =>
+      cards
+        .first()
+        .locator('img')
+        .first()
+        .evaluate((img: HTMLImageElement) => img.complete),
+    )
+    .toBe(true)
+  expect(await places()).toEqual(before)
+})
+
+test('what passes over a page rests while the page lies under another', async ({ phone }) => {
+  await phone.page.clock.install()
+  await phone.openPiece('barrage')
+  const card = (number: number) => phone.page.getByText(`许愿卡${number}`)
+  await phone.page.clock.runFor(2200)
+  await expect(card(1)).toBeAttached()
+  await phone.page.evaluate(() => (location.hash = '#/pages/idols/coopen'))
+  await phone.isOn('pages/idols/coopen')
+  await phone.page.clock.runFor(60_000)
+  await expect(card(2)).toHaveCount(0)
+  await phone.page.goBack()
+  await phone.isOn('pieces/index')
+  await phone.page.clock.runFor(2200)
+  await expect(card(2)).toBeAttached()
+})
+
+test('what people typed is shown as they typed it', async ({ phone }) => {
+  let ran = false
+  phone.page.on('dialog', () => (ran = true))
+  const typed = '<img src=x onerror=alert(1)>'
+  for (const piece of ['refreshList', 'wfallsFlow', 'barrage']) {
+    await phone.openPiece(piece)
+    if (piece === 'wfallsFlow') await phone.tap('详情')
+    await expect(phone.front.getByText(typed).first()).toBeAttached()
+  }
+  expect(ran).toBe(false)
+})

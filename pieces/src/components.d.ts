@@ -12,7 +12,12 @@ export {}
 declare module 'vue' {
   export interface GlobalComponents {
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
+    IPhCaretRight: typeof import('~icons/ph/caret-right')['default']
+    IPhChatCircle: typeof import('~icons/ph/chat-circle')['default']
+    IPhClock: typeof import('~icons/ph/clock')['default']
     IPhHandshake: typeof import('~icons/ph/handshake')['default']
+    IPhHeart: typeof import('~icons/ph/heart')['default']
+    IPhHeartFill: typeof import('~icons/ph/heart-fill')['default']
     IPhHouse: typeof import('~icons/ph/house')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
