@@ -117,6 +117,7 @@ export const pictures: Record<string, Picture> = {
   'icon/WeChatF.png': payments.service('#3fc37a', 'aperture-fill'),
   'icon/WeiBo.png': payments.service('#ff6b4a', 'eye-fill'),
   'icon/QQ.png': payments.service('#3aa0ff', 'bird-fill'),
+  'icon/Apple.png': payments.service('#313131', 'apple-logo-fill'),
 
   // Results, stamped over a card
   'resource/endImg.png': stamp('flag-checkered', 'quiet'),

@@ -64,3 +64,37 @@ export const transferExample: Picture = () =>
       .join(''),
     box(194, 470, 212, 40, 20, SUN),
   )
+
+/** A phone that shows a list; one row of it stands out, with the symbol that the person looks for. */
+const listWith = (symbolName: string, row: number): Picture => {
+  const rows = [0, 1, 2, 3].map((index) => {
+    const y = 150 + index * 78
+    const found = index === row
+    const mark = found ? symbol('hand-pointing-fill', 500, y + 46, 76, '#313131', -20) : ''
+    return (
+      box(158, y, 384, 62, 16, found ? '#fff5c7' : '#f5f5f7') +
+      symbol(found ? symbolName : 'circle', 196, y + 31, 36, found ? '#8a6a00' : '#cfcfd6') +
+      box(230, y + 23, [150, 190, 120, 170][index]!, 16, 8, found ? SUN : GREY) +
+      mark
+    )
+  })
+  return () =>
+    svg(
+      700,
+      480,
+      box(0, 0, 700, 480, 28, palettes.sky),
+      box(132, 30, 436, 520, 48, '#313131'),
+      box(146, 44, 408, 506, 36, '#fff'),
+      disc(196, 98, 30, GREY),
+      box(242, 78, 140, 18, 9, GREY),
+      box(242, 106, 90, 14, 7, GREY),
+      ...rows,
+    )
+}
+
+/** Where the payment app shows who somebody is, that they are verified, and their credit. */
+export const creditSteps: readonly Picture[] = [
+  listWith('user', 0),
+  listWith('seal-check', 1),
+  listWith('gauge', 2),
+]

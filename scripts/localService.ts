@@ -12,7 +12,8 @@ export function localService(): Plugin {
         .ssrLoadModule('/service/chat.ts')
         .then(({ startChat }) => startChat(server.httpServer))
       server.middlewares.use(async (request, response, next) => {
-        const ours = request.method === 'POST' || /^\/(upfile|operator|shadowv2)/.test(request.url!)
+        const ours =
+          request.method === 'POST' || /^\/(upfile|operator|shadowv2|appmd|m\/)/.test(request.url!)
         if (!ours) return next()
         const { service } = (await server.ssrLoadModule('/service/server.ts')) as { service: Hono }
         await getRequestListener(service.fetch)(request, response)

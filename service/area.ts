@@ -32,13 +32,17 @@ export interface Call {
 }
 
 type Handler = (call: Call) => object | void | Promise<object | void>
-export type Area = Record<string, Handler>
+
+/** Every handler of the service by its path. */
+export const handlers: Record<string, Handler> = {}
 
 /**
- * The handlers of one area by their path. A handler gives the payload of the reply, which goes out
- * with code 0, or refuses.
+ * Puts up the handlers of one area by their path. A handler gives the payload of the reply, which goes
+ * out with code 0, or refuses.
  */
-export const area = (handlers: Area): Area => handlers
+export function area(own: Record<string, Handler>) {
+  Object.assign(handlers, own)
+}
 
 /* What comes over the wire is narrowed here, once. */
 

@@ -84,7 +84,7 @@ export function startChat(server: Server) {
   })
 }
 
-export const chat = area({
+area({
   '/config/websocks': ({ me, body, origin }) => {
     const vkey = crypto.randomUUID()
     keys.set(vkey, me.id)

@@ -2,13 +2,26 @@ import { createHash, randomBytes, randomUUID, scryptSync, timingSafeEqual } from
 
 /** The records of the local service, in memory and the same at every start. */
 
-export interface UserRecord {
-  id: number
+/** Who somebody is on an outside platform. */
+export interface OutsideAccount {
+  platform: string
+  openid: string
   nickname: string
   avatar: string
+}
+
+export interface UserRecord {
+  id: number
+  /** Nobody else has the same nickname, phone or mailbox; the last two may be missing. */
+  nickname: string
   phone: string
-  /** Salt and hash; the password itself is kept nowhere. */
+  email: string
+  avatar: string
+  /** Salt and hash; the password itself is kept nowhere. Empty for who signs in from outside only. */
   password: string
+  /** Hashed as well, by the key of the security question. */
+  answers: Record<string, string>
+  links: OutsideAccount[]
 }
 
 /** Hashes a secret with a salt of its own. */
@@ -49,19 +62,26 @@ export function nextId(kind: string, first = 1): number {
   return id
 }
 
-const password = hashSecret('zelvo123')
-
-const user = (nickname: string, emoji: string, phone: string): UserRecord => ({
+export const newUser = (known: Partial<UserRecord> & { nickname: string }): UserRecord => ({
   id: nextId('user', 10086201),
-  nickname,
-  avatar: art(emoji),
-  phone,
-  password,
+  phone: '',
+  email: '',
+  avatar: '',
+  password: '',
+  answers: {},
+  links: [],
+  ...known,
 })
+
+const password = hashSecret('zelvo123')
+const answers = { 0: hashSecret('小雨'), 1: hashSecret('年糕'), 2: hashSecret('杭州') }
+
+const user = (nickname: string, emoji: string, phone: string, more?: Partial<UserRecord>) =>
+  newUser({ nickname, avatar: art(emoji), phone, password, ...more })
 
 export const db = records(() => ({
   users: [
-    user('小满', 'cat-face', '13800000001'),
+    user('小满', 'cat-face', '13800000001', { email: 'xiaoman@zelvo.example', answers }),
     user('一只栗子', 'chestnut', '13800000002'),
     user('林夏应援站', 'sunflower', '13800000003'),
   ],
@@ -76,6 +96,13 @@ export function openSession({ id }: UserRecord): string {
   const token = createHash('sha256').update(randomUUID()).digest('hex')
   db.sessions.set(token, id)
   return token
+}
+
+/** Signs a user out everywhere, or everywhere else. */
+export function endSessions({ id }: UserRecord, but?: string) {
+  for (const [token, userid] of db.sessions) {
+    if (userid === id && token !== but) db.sessions.delete(token)
+  }
 }
 
 export const userOf = (token: string) => {

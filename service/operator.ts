@@ -3,6 +3,8 @@ import { streamSSE } from 'hono/streaming'
 import type { Capability } from '@/platform/simulator'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { db, openSession, resetRecords } from './db'
+import { readFor } from './identity'
+import { grant } from './outside'
 import { chargedOrder, redeem } from './orders'
 import operatorPage from './operator.html?raw'
 
@@ -27,6 +29,7 @@ const OFFERS: Record<Capability, string[]> = {
   face: ['local'],
   share: ['weixin', 'sinaweibo', 'qq'],
   advert: ['local'],
+  installer: ['local'],
 }
 
 const offers = new Map<string, boolean>(
@@ -131,6 +134,15 @@ export const operator = new Hono()
     return order ? json({ title: order.title, amount: order.amount }) : json({}, 404)
   })
   .post('/phone/charge/:code', ({ req, json }) => json({ paid: redeem(req.param('code')) }))
+  // The provider that reads ID cards and faces.
+  .post('/phone/identity/:key/:part', ({ req, json }) => {
+    const reading = readFor(req.param('key'), req.param('part'))
+    return reading ? json(reading) : json({}, 404)
+  })
+  // An outside platform tells who is signed in there on a phone.
+  .post('/phone/oauth/:platform', ({ req, json }) =>
+    json(grant(req.param('platform'), req.query('phone') ?? '')),
+  )
   .get('/phone/events', (context) =>
     streamSSE(context, async (stream) => {
       const client = context.req.query('client') ?? ''

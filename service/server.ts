@@ -1,21 +1,18 @@
 import { Hono } from 'hono'
 import { decrypt, encrypt } from '@/libs/scrambler'
-import { Refusal, refuse, SIGNED_OUT, type Area, type Body } from './area'
-import { account } from './areas/account'
-import { home } from './areas/home'
-import { order } from './areas/order'
-import { pieces } from './areas/pieces'
-import { tools } from './areas/tools'
-import { uploads } from './areas/uploads'
-import { chat } from './chat'
+import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
+import { agreements } from './agreements'
+import { uploads } from './uploads'
+import './chat'
 import { userOf } from './db'
 import { operator } from './operator'
 
-/** Every handler of the service by its path. */
-const handlers: Area = { ...account, ...chat, ...home, ...order, ...pieces, ...tools }
+/** The areas put up their handlers as they are loaded. */
+import.meta.glob('./areas/*.ts', { eager: true })
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([
+  '/captcha/image',
   '/resource/config',
   '/resource/classic',
   '/resource/reserve',
@@ -54,6 +51,7 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
 
 /** The service as the app sees it: the wire format, the uploads and the operator page. */
 export const service = new Hono()
+  .route('/', agreements)
   .route('/', uploads)
   .route('/operator', operator)
   .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))

@@ -87,6 +87,20 @@ export class Phone {
     }, session!.token)
   }
 
+  /** Asks for an SMS code, passes the captcha, and gives the code that arrives. */
+  async getSmsCode(): Promise<string> {
+    const image = this.page.waitForResponse('**/captcha/image')
+    await this.tap(/获得验证码|重获验证码/)
+    await image
+    const captcha = this.front.getByRole('dialog', { name: '图片验证码' })
+    const read = (await this.service.desk('captchas')).at(-1)!.text
+    await captcha.getByRole('textbox').fill(read)
+    const sent = this.page.waitForResponse('**/user/safe/sendcode')
+    await captcha.getByRole('button', { name: '提交' }).tap()
+    await sent
+    return (await this.service.desk('codes')).at(-1)!.text.split(': ')[1]!
+  }
+
   async tap(text: string | RegExp) {
     await this.front
       .getByText(text, { exact: typeof text === 'string' })

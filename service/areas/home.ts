@@ -28,7 +28,13 @@ const adverts = new Map<number, Advert[]>([
   ],
   [
     FLOATING,
-    [{ ads: art('wrapped-gift', '160x160'), link: '/pages/index/plaza/index', issignin: 1 }],
+    [
+      {
+        ads: `${art('wrapped-gift', '160x160')}?bare`,
+        link: '/pages/index/plaza/index',
+        issignin: 1,
+      },
+    ],
   ],
   [
     CAROUSEL,
@@ -101,7 +107,7 @@ const homeData: HomeData = {
   starConfig: {},
 }
 
-export const home = area({
+area({
   '/ads': ({ body }) => ({ ads: adverts.get(number(body.ostype)) ?? [] }),
 
   '/indexv2/configv4': () => ({ datas: homeData }),

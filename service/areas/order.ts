@@ -1,11 +1,14 @@
 import { orderType, OrderStatus } from '@/libs/constants'
 import { area, number, page, refuse, text } from '../area'
+import { releaseCard } from '../cards'
 import { art, db } from '../db'
 import { addDesk } from '../operator'
 import {
   buildOrder,
+  CLOSED,
   deleteOrder,
   IN_REVIEW,
+  onPaid,
   orders,
   ownOrder,
   PAID,
@@ -17,6 +20,7 @@ import {
   UNPAID,
   type Order,
 } from '../orders'
+import { creditCoins } from '../wallet'
 
 /** Packages of coins: price, coins, and the part that comes on top. */
 const packages = [
@@ -29,6 +33,7 @@ const packages = [
 ]
 
 const COINS = 15
+onPaid(COINS, ({ userid, note }) => creditCoins(userid, Number(note?.coins ?? 0), 'Kiv币充值'))
 
 /** The rows that an order list asks for: by kind, status and words, recent or archived. */
 function matching({ optype, status, query, issegs }: Record<string, unknown>) {
@@ -42,7 +47,7 @@ function matching({ optype, status, query, issegs }: Record<string, unknown>) {
     (!words || order.ordersn.includes(words) || order.title.includes(words))
 }
 
-export const order = area({
+area({
   '/user/order': ({ me, body }) => {
     const mine = orders.table.filter((row) => row.userid === me.id)
     return { list: page(mine.filter(matching(body)), body) }
@@ -94,9 +99,14 @@ export const order = area({
 
 const buyer = ({ userid }: Order) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
 
+function close(order: Order) {
+  order.status = CLOSED
+  releaseCard(order.id)
+}
+
 /** What staff decide about an order, by the state in which it waits. */
 const decisions: Record<number, Record<string, (order: Order) => void>> = {
-  [UNPAID]: { 关闭: (order) => void (order.status = -1) },
+  [UNPAID]: { 关闭: close },
   [PAID]: { 申请退款: (order) => void (order.status = REFUNDING) },
   [REFUNDING]: {
     同意退款: (order) => void (order.status = REFUNDED),

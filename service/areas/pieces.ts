@@ -51,7 +51,7 @@ function sample(index: number): PicturePost & { price: number } {
 }
 
 /** Rows for the page that shows the shared pieces: as many as it asks for, or a refusal. */
-export const pieces = area({
+area({
   '/pieces/rows': ({ body }) => {
     if (body.refused) refuse('')
     return { list: page([...Array(number(body.total)).keys()], body).map(sample) }

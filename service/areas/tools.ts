@@ -30,6 +30,16 @@ const config = {
   stars: { occupation: ['歌手', '演员', '偶像', '主持人', '运动员', '声优'] },
   skill: { tags: ['修图', '剪辑', '海报设计', '文案', '手账'] },
   market: { tags: ['专辑', '小卡', '灯牌', '手幅', '海报'], category: [], discount: [] },
+  answer: {
+    questions: [
+      '您小学最好的朋友叫什么？',
+      '您的第一只宠物叫什么？',
+      '您出生在哪个城市？',
+      '您第一次看的演唱会是谁的？',
+      '您母亲的生日是哪一天？',
+      '您高中班主任的名字是？',
+    ],
+  },
   isdjexam: 0,
   ioscheck: 0,
   indexdatas: { items: 1 },
@@ -55,9 +65,7 @@ const access = {
   S003: '设置监督人',
 }
 
-export const tools = area({
-  '/tools/bootStrap': () => ({ vitem: { version: 372, vercode: '3.7.2', title: '已是最新版本' } }),
-
+area({
   '/config': () => config,
 
   '/config/site': () => ({ access: { roler: ['站长', '管理员', '财务'], access } }),

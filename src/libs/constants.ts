@@ -81,7 +81,7 @@ export const idolsType: Table<Named> = {
 }
 
 export interface PayChannel {
-  icon: 'Alipay' | 'WeChat' | 'transfer'
+  icon: 'Alipay' | 'WeChat' | 'transfer' | 'prjpay'
   name: string
   /** Sent as `paytype`. */
   id: number

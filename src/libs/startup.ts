@@ -8,6 +8,7 @@ import { upload } from '@/platform/upload'
 import { APIPATH, EVENTS, Storage } from './config'
 import {
   ApiError,
+  ask,
   getFileAPIURL,
   getImage,
   getSAPI,
@@ -26,6 +27,12 @@ import { initPush } from './push'
 export interface VersionItem {
   /** Its version code. */
   version?: number
+  /** Its name for people. */
+  vercode?: string
+  /** 1 when nobody may go on without it. */
+  isupdate?: number
+  /** What is new in it. */
+  memo?: string
   /** An installation package, or a page. */
   url?: string
   [field: string]: unknown
@@ -183,15 +190,18 @@ export async function stream(
 ): Promise<UploadedImage | false> {
   if (isRemote(data)) return uploaded(data)
   const body = { data, appdir, issnap, debug: 0 }
-  const reply = await httpRequest<ApiReply & { image: UploadedImage }>('/upfile/stream', body)
+  const reply = await ask<{ image: UploadedImage }>('/upfile/stream', body, { scramble: false })
   if (succeeded(reply)) return reply.image
   showToast(reply?.msg || '目前网络拥堵,数据上传失败.')
   return false
 }
 
-/** Gives the address of a local copy of a picture, which is downloaded once and kept. */
-export async function loadImage(address: string): Promise<string> {
-  const key = `img-${md5Str(address)}`
+/* Pictures of which the phone keeps a copy. */
+
+const copyKey = (address: string) => `img-${md5Str(address)}`
+
+async function copyOf(address: string): Promise<string> {
+  const key = copyKey(address)
   const kept = getStorage<string>(key)
   if (kept && (await fileExists(kept))) return toUrl(kept)
   removeStorage(key)
@@ -201,10 +211,29 @@ export async function loadImage(address: string): Promise<string> {
   })
   setStorage(key, path)
   return toUrl(path).catch(async () => {
-    removeStorage(key)
-    await removeFile(path)
+    await forgetImage(address)
     throw 'Save File Error'
   })
+}
+
+/** Copies being looked up or downloaded; who wants the same picture waits for the same one. */
+const coming = new Map<string, Promise<string>>()
+
+/** Gives the address of a local copy of a picture, which is downloaded once and kept. */
+export function loadImage(address: string): Promise<string> {
+  let copy = coming.get(address)
+  if (!copy) {
+    copy = copyOf(address).finally(() => coming.delete(address))
+    coming.set(address, copy)
+  }
+  return copy
+}
+
+/** Drops the copy of a picture, such as one that cannot be shown. */
+export async function forgetImage(address: string) {
+  const kept = getStorage<string>(copyKey(address))
+  removeStorage(copyKey(address))
+  if (kept) await removeFile(kept)
 }
 
 export interface CameraTags {

@@ -1,9 +1,15 @@
-import { ref } from 'vue'
+import { inject, ref, type InjectionKey } from 'vue'
 import { useTimers } from '@/platform/clock'
 import { emit } from '@/platform/events'
 
 /** Where the popup of a page comes from. */
 type Position = 'center' | 'top' | 'bottom' | 'left' | 'right' | 'ad'
+
+/** What the shell hands to its content. */
+export const CLOSE_POPUP: InjectionKey<() => void> = Symbol('closes the popup')
+
+/** For a component in a popup: closes that popup and no other. */
+export const useOwnPopup = () => ({ close: inject(CLOSE_POPUP, () => {}) })
 
 /** A closing popup needs this long until the next one can open. */
 const CHANGE_OVER = 500

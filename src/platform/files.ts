@@ -13,7 +13,8 @@ function box() {
  * body is read to its end, which fails when the connection breaks, before anything is stored.
  */
 export async function saveDownload(url: string): Promise<string> {
-  const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT) })
+  // A page of pictures must not hold up the calls that come after it.
+  const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT), priority: 'low' })
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)
   const body = await response.blob()
   if (!body.size) throw new Error('download is empty')

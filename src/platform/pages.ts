@@ -27,6 +27,9 @@ interface PageEvents {
   titleButton: () => void
 }
 
+/** Whether a page slides in: from the right, or `up` from the bottom. */
+type Slide = boolean | 'up'
+
 export class Page {
   readonly route: Route
   readonly title
@@ -40,7 +43,7 @@ export class Page {
     readonly query: Query,
     /** Place of the page in the browser's history. */
     public depth: number,
-    readonly animated: boolean,
+    readonly animated: Slide,
   ) {
     this.route = routes[path]!
     this.title = shallowRef(this.route.title ?? DEFAULT_TITLE)
@@ -100,7 +103,7 @@ export function parsePageUrl(url: string): Address | undefined {
   return { path: place, query: Object.fromEntries(new URLSearchParams(search)) }
 }
 
-function create({ path, query }: Address, depth: number, animated: boolean): Page {
+function create({ path, query }: Address, depth: number, animated: Slide): Page {
   const kept = tabPages.get(path)
   if (kept) {
     kept.depth = depth
@@ -154,8 +157,7 @@ function travel(distance: number): Promise<void> {
 const entry = (page: Page) => [{ depth: page.depth }, '', `#${page.url}`] as const
 
 interface OpenOptions {
-  /** Whether the page slides in. */
-  animated?: boolean
+  animated?: Slide
 }
 
 /** Opens a page on top of the one in front. A tab page is switched to instead. */

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { setClockAhead } from './clock'
+import { systemInfo } from './device'
 import type { PushMessage } from './push'
 
 /**
@@ -9,7 +10,8 @@ import type { PushMessage } from './push'
  */
 const ADDRESS: string = import.meta.env.VITE_SIMULATOR
 
-export type Capability = 'push' | 'payment' | 'oauth' | 'ocr' | 'face' | 'share' | 'advert'
+export type Capability =
+  'push' | 'payment' | 'oauth' | 'ocr' | 'face' | 'share' | 'advert' | 'installer'
 
 /** 完成, 取消 or 失败. */
 export type Outcome = 'done' | 'cancelled' | 'failed'
@@ -74,6 +76,20 @@ export async function redeemCharge(code: string): Promise<boolean> {
   const url = `${ADDRESS}/charge/${encodeURIComponent(code)}`
   const { paid } = (await (await fetch(url, { method: 'POST' })).json()) as { paid: boolean }
   return paid
+}
+
+/** The provider of ID cards and faces reads for the phone; `key` comes from the service. */
+export async function readIdentity<Fields>(key: string, part: string): Promise<Fields> {
+  const url = `${ADDRESS}/identity/${encodeURIComponent(key)}/${part}`
+  const response = await fetch(url, { method: 'POST' })
+  if (!response.ok) throw new Error(`nothing to read: ${response.status}`)
+  return response.json() as Promise<Fields>
+}
+
+/** An outside platform tells who is signed in there on this phone, and lets the app prove it. */
+export async function outsideAccount<Account>(platform: string): Promise<Account> {
+  const url = `${ADDRESS}/oauth/${encodeURIComponent(platform)}?phone=${systemInfo().uuid}`
+  return (await fetch(url, { method: 'POST' })).json() as Promise<Account>
 }
 
 type Notify = (message: PushMessage, show: typeof simulate) => void

@@ -26,6 +26,7 @@ async function onLaunch(store: Store) {
   await cache.init()
   await shadowSAPI()
   await bootStrap()
+  emit('onAppLaunchChk')
   setStore(store)
   prefetch(store)
   webImEvent(store)

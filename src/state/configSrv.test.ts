@@ -28,7 +28,7 @@ test('the home data set is asked for once, and one unreadable size does not lose
   const sent = fakeService({ '/indexv2/configv4': { code: 0, datas } })
   const configSrv = useConfigSrv()
   const sizes = () => configSrv.indexdatas!.starMedias!.map(({ lsize }) => lsize)
-  expect(await configSrv.loadIndex()).toBe(true)
+  expect(await Promise.all([configSrv.loadIndex(), configSrv.loadIndex()])).toEqual([true, true])
   expect(sizes()).toEqual([{ width: 3, height: 4 }, undefined, undefined])
   expect(tabBar[0]!.icon).toContain('/static/')
 

@@ -80,14 +80,23 @@ interface CachedLoad<Reply> {
   usable?: (reply: Reply) => boolean
 }
 
-/** The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. */
-async function cached<Payload>({
-  path,
-  args,
-  lifetime,
-  usable = () => true,
-}: CachedLoad<ApiReply & Payload>): Promise<(ApiReply & Payload) | undefined> {
-  const key = md5Str(args ? path + JSON.stringify(args) : path)
+const running = new Map<string, Promise<unknown>>()
+
+/**
+ * The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. Who
+ * asks for the same meanwhile gets the same answer.
+ */
+function cached<Payload>(load: CachedLoad<ApiReply & Payload>) {
+  const key = md5Str(load.args ? load.path + JSON.stringify(load.args) : load.path)
+  const answer = running.get(key) ?? fetchCached(key, load).finally(() => running.delete(key))
+  running.set(key, answer)
+  return answer as ReturnType<typeof fetchCached<Payload>>
+}
+
+async function fetchCached<Payload>(
+  key: string,
+  { path, args, lifetime, usable = () => true }: CachedLoad<ApiReply & Payload>,
+): Promise<(ApiReply & Payload) | undefined> {
   const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
   if (succeeded(kept) && usable(kept)) return kept
   const reply = await ask<Payload>(path, args)
@@ -111,6 +120,8 @@ const firstState = {
   stars: null as StarProfiles | null,
   skill: { tags: null } as Record<string, unknown>,
   market: { tags: null, adsimg: null, category: null, discount: null } as Record<string, unknown>,
+  /** The security questions that people can choose from; a question is known by its key here. */
+  answer: { questions: [] as string[] },
   isdjexam: 0,
   access: null as unknown,
   weixin: null as ServiceContact[] | null,

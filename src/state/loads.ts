@@ -7,6 +7,10 @@ export interface PagingArgs {
   ismore?: unknown
   /** Rows already loaded; counted here when the caller does not say. */
   offset?: number
+  /** The same, for the lists that the service counts under this name. */
+  start?: number
+  /** 1 reads on in the archive of older rows. */
+  issegs?: number
   /** Rows a page; a negative number asks for all of them. */
   limit?: number
 }
@@ -25,10 +29,12 @@ export interface Paging {
 }
 
 export interface LoadOptions<Item> {
-  /** Field of the reply that holds the rows or the record. */
+  /** Field of the reply that holds the rows or the record; a record can also be all of it (`''`). */
   from?: string
   /** Puts an item into the form in which the screens want it. */
   shape?: (item: Item) => Item
+  /** Under which name the service is told how many rows are there already. */
+  place?: 'offset' | 'start'
   /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
   fail?: string
 }
@@ -48,7 +54,7 @@ const nothingKnown = (): Paging => ({
 
 /** The filter of a list request: everything but the place in the list. */
 export function filterOf(args: PagingArgs): string {
-  const { ismore: _, offset: __, limit: ___, ...filter } = args
+  const { ismore: _, offset: __, start: ___, issegs: ____, limit: _____, ...filter } = args
   return JSON.stringify(filter)
 }
 
@@ -86,7 +92,7 @@ export class Loads {
     key: string,
     path: string,
     args: PagingArgs & State = {},
-    { from = 'list', shape, fail }: LoadOptions<unknown> = {},
+    { from = 'list', place = 'offset', shape, fail }: LoadOptions<unknown> = {},
   ): Promise<number | false> {
     const paging = this.paging(key)
     const filter = filterOf(args)
@@ -95,10 +101,14 @@ export class Loads {
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
     const present = () => (more && (this.state[key] as unknown[] | null)) || []
-    const { offset = present().length, limit = LIMIT } = args
+    const { [place]: before = present().length, limit = LIMIT } = args
     const asked = ++paging.asked
     paging.loading = true
-    const reply = await this.ask<Record<string, unknown[]>>(key, path, { ...args, offset, limit })
+    const reply = await this.ask<Record<string, unknown[]>>(key, path, {
+      ...args,
+      [place]: before,
+      limit,
+    })
     if (asked !== paging.asked) return false
 
     paging.loading = false
@@ -129,11 +139,12 @@ export class Loads {
     this.state[key] = null
     const reply = await this.ask<State>(key, path, args)
     if (asked !== this.records.get(key)) return false
-    if (!succeeded(reply) || !reply[from]) {
+    const found = from ? reply?.[from] : reply
+    if (!succeeded(reply) || !found) {
       if (fail) showRefusal(reply, fail)
       return false
     }
-    this.state[key] = shape ? shape(reply[from]) : reply[from]
+    this.state[key] = shape ? shape(found) : found
     return true
   }
 

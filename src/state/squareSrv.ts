@@ -1,13 +1,227 @@
-import type { DiscountCard } from '@/libs/core'
-import { defineModule } from './defineModule'
+import { call } from '@/libs/core'
+import { defineModule, type PagingArgs } from './defineModule'
+import {
+  toItem,
+  type AuctionPrice,
+  type Bidder,
+  type Exchange,
+  type ItemForm,
+  type OwnedCard,
+  type PlazaAct,
+  type PlazaConfig,
+  type PlazaItem,
+  type Prize,
+  type StationStats,
+  type TagGroup,
+} from './squareRecord'
+import type { Address } from './userSrv'
 
-/** The coin plaza: cards, exchanges, lotteries. */
+export type * from './squareRecord'
+
+interface ItemFilter extends PagingArgs {
+  query?: string
+  ostype?: number
+  mincoins?: number | string
+  maxcoins?: number | string
+  tagid?: number | string
+  starid?: number | string
+  ustype?: number | string
+  /** Asks for the welfare pool of a star, which has a place of its own. */
+  station?: boolean
+}
+
+interface CardFilter extends PagingArgs {
+  /** 0 for cards not used yet, -1 for all. */
+  isuse: number
+  ustype?: number | string
+}
+
+interface ById {
+  id: number | string
+}
+
+const FAIL = '网络出现了波动,请重试'
+
+/** A write, or a question about the user: its answer counts only for the one who sent it. */
+const send = <Payload>(path: string, args?: object) =>
+  call<Payload>(path, args, { fail: FAIL, ofUser: true })
+
+const done = async (reply: Promise<unknown>) => !!(await reply)
+
+/** Whether a list came; one without rows did. */
+const came = async (rows: Promise<number | false>) => (await rows) !== false
+
+/** The number of items that the welfare pool shows. */
+const POOL = 6
+
+/** What the reply about the plaza's home may write. */
+const HOME = ['config', 'nsize', 'shakes', 'acts', 'cachs'] as const
+
+const firstState = () => ({
+  config: null as PlazaConfig | null,
+  /** The counter of the plaza's home, or the items of a star: whichever was asked for last. */
+  nsize: 0,
+  /** Prizes of the shake machine. */
+  shakes: [] as PlazaItem[],
+  acts: [] as PlazaAct[],
+  /** Items of the plaza's home, by their tag. */
+  cachs: [] as TagGroup[],
+  /** Items of the list. */
+  cashs: [] as PlazaItem[],
+  /** The first items of a star's welfare pool. */
+  cashs6: [] as PlazaItem[],
+  cashDetail: null as PlazaItem | null,
+  actsDetail: null as PlazaAct | null,
+  joinUser: [] as unknown[],
+  /** Bidders of the open auction, the highest first. */
+  auctionUser: [] as Bidder[],
+  auctionPrice: null as AuctionPrice | null,
+  /** Cards and things that the user holds. */
+  vcards: [] as OwnedCard[],
+  /** The card chosen for the next payment. Whoever takes the payment resets it. */
+  setCard: null as OwnedCard | null,
+  /** What the user's station offers, its figures, and what it has to send. */
+  stationVcard: [] as PlazaItem[],
+  stationStats: null as StationStats | null,
+  stationSnitem: [] as Exchange[],
+  /** The item that the station's manager opened. */
+  stationVcardDetail: null as PlazaItem | null,
+})
+
+type Home = Pick<ReturnType<typeof firstState>, (typeof HOME)[number]>
+
+/** The coin plaza: what it offers for coins, its games, and the cards that a user holds. */
 export const useSquareSrv = defineModule(
   'squareSrv',
-  () => ({
-    /** The card chosen for the next payment. */
-    setCard: null as DiscountCard | null,
-  }),
-  {},
-  { ofUser: ['setCard'] },
+  firstState,
+  {
+    /** Loads the plaza's home and its configuration. */
+    async loadIndex(): Promise<boolean> {
+      const reply = await call<Partial<Home>>('/square/index/main', {}, { fail: FAIL })
+      if (!reply) return false
+      const sent = HOME.filter((key) => reply[key] != null)
+      this.initSet(Object.fromEntries(sent.map((key) => [key, reply[key]])))
+      return true
+    },
+
+    /** Lists the items on offer, or with `station` the welfare pool of a star. */
+    async loadCashs(args: ItemFilter): Promise<boolean> {
+      const key = args.station ? 'cashs6' : 'cashs'
+      const options = { from: 'cashs', fail: FAIL }
+      const count = await this.loadRows(key, '/square/index/listCash', args, options)
+      if (args.station) this.cashs6 = this.cashs6.slice(0, POOL)
+      return count !== false
+    },
+
+    loadCashDetail(args: ById) {
+      const options = { from: 'datas', shape: toItem, fail: FAIL }
+      return this.loadRecord('cashDetail', '/square/index/cashDetail', args, options)
+    },
+
+    /** Exchanges coins for an item. */
+    doCashGame(args: ById) {
+      return done(send('/square/index/doCash', args))
+    },
+
+    /** Shakes the machine once. `goods` is missing when nothing was won. */
+    async doShakeGame(): Promise<{ goods?: Prize } | false> {
+      const reply = await send<{ goods?: Prize }>('/square/index/doShake')
+      return !!reply && { goods: reply.goods }
+    },
+
+    loadActs(args: PagingArgs) {
+      return came(this.loadRows('acts', '/square/acts/listActs', args, { fail: FAIL }))
+    },
+
+    loadActsDetail(args: ById) {
+      const options = { from: 'datas', fail: FAIL }
+      return this.loadRecord('actsDetail', '/square/acts/detail', args, options)
+    },
+
+    joinUsers(args: PagingArgs & ById) {
+      const options = { from: 'joins', fail: FAIL }
+      return came(this.loadRows('joinUser', '/square/acts/joinUser', args, options))
+    },
+
+    loadAuctionUsers({ id }: ById) {
+      const all = { id, limit: -1 }
+      return came(this.loadRows('auctionUser', '/square/acts/auctionStats', all, { fail: FAIL }))
+    },
+
+    loadAuctionPrice(args: ById) {
+      const options = { from: '', fail: FAIL }
+      return this.loadRecord('auctionPrice', '/square/acts/minPrice', args, options)
+    },
+
+    /** Counts one more draw or bid of the open activity. */
+    doGame({ id }: ById) {
+      if (String(this.actsDetail?.id) === String(id)) this.actsDetail!.joins++
+    },
+
+    async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
+      const reply = await send('/square/acts/doAuction', args)
+      if (reply) this.doGame(args)
+      return !!reply
+    },
+
+    /** Draws once. `goods` is missing when nothing was won. */
+    async doLotteryGame(args: ById): Promise<{ goods?: Prize } | false> {
+      const reply = await send<{ goods?: Prize }>('/square/acts/doLottery', args)
+      if (reply) this.doGame(args)
+      return !!reply && { goods: reply.goods }
+    },
+
+    /** Lists what the user holds. Gives the number of rows that came. */
+    loadVCard(args: CardFilter) {
+      return this.loadRows('vcards', '/square/mine/vcards', args, { from: 'mcards', fail: FAIL })
+    },
+
+    /** Tells where a thing that the user holds is to be sent. */
+    doSetAddress(args: ById & { address: Address }) {
+      return done(send('/square/mine/setVcardShip', args))
+    },
+
+    /** Publishes an item of the user's station, or changes one. Gives its id. */
+    async doApply(args: ItemForm): Promise<number | false> {
+      const reply = await send<{ id: number }>('/square/vcard/apply', args)
+      return !!reply && reply.id
+    },
+
+    /** Counts the welfare items that have to do with a star. */
+    async getNsize(args: { starid: number }): Promise<boolean> {
+      const reply = await call<{ nsize: number }>('/square/vcard/nsize', args, { fail: FAIL })
+      if (reply) this.nsize = reply.nsize
+      return !!reply
+    },
+
+    async loadStationStats(): Promise<boolean> {
+      const reply = await send<{ stats: StationStats }>('/square/vcard/stats')
+      if (reply) this.stationStats = reply.stats
+      return !!reply
+    },
+
+    loadStationVcard(args: PagingArgs) {
+      return came(this.loadRows('stationVcard', '/square/vcard/mine', args, { fail: FAIL }))
+    },
+
+    loadStationSnitem(args: PagingArgs) {
+      return came(this.loadRows('stationSnitem', '/square/vcard/snitem', args, { fail: FAIL }))
+    },
+
+    /** Tells that an exchanged item was sent. */
+    doship(args: { id: number; vcardid: number; trackno: string; express: string }) {
+      return done(send('/square/vcard/doship', args))
+    },
+  },
+  {
+    ofUser: [
+      'vcards',
+      'setCard',
+      'auctionPrice',
+      'stationVcard',
+      'stationStats',
+      'stationSnitem',
+      'stationVcardDetail',
+    ],
+  },
 )

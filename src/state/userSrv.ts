@@ -1,179 +1,78 @@
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { APIPATH } from '@/libs/config'
-import { ask, clone, dateStr, succeeded } from '@/libs/core'
-import { maskPhone, maskText } from '@/libs/mask'
-import { defineModule } from './defineModule'
+import { ask, BUSY, call, clone, dateStr, showToast, succeeded, type ApiReply } from '@/libs/core'
+import { maskPhone } from '@/libs/mask'
+import type { OrderRecord } from '@/libs/orderRecord'
+import { defineModule, type PagingArgs } from './defineModule'
+import {
+  toIdCard,
+  toStation,
+  toUser,
+  toWallet,
+  toWalletMonth,
+  type Address,
+  type Advert,
+  type CoinEntry,
+  type IdCard,
+  type JoinedStar,
+  type LevelEntry,
+  type OutsideAccount,
+  type Recommendation,
+  type SentIdCard,
+  type SentUser,
+  type SentWallet,
+  type SiteNotice,
+  type Station,
+  type SubscribedStation,
+  type User,
+  type UserCounters,
+  type UserReply,
+  type Wallet,
+  type WalletMonth,
+  type Withdrawal,
+} from './userRecord'
 
-export interface Wallet {
-  /** Coins to spend. */
-  last_coin: number
-  /** Coins gained in all. */
-  total_coin: number
-  /** Money that can be withdrawn, in yuan. */
-  last_amount: number
-  attchs: Record<string, unknown>
-}
+export type * from './userRecord'
 
-export interface User {
-  id: number
-  nickname: string
-  avatar: string
-  motto: string
-  /** 1 is male. */
-  gender: number
-  birthday: string
-  /** The bound number for showing; empty without one. */
-  phone: string
-  /** The same number in full. */
-  mobile: string
-  email: string
-  /** 1 when security questions are set. */
-  isafe: number
-  /** Payout account, masked, and its holder. */
-  alipay: string
-  aliname: string
-  idcard: { status: number; isverify: number; zmscore: number; iszmchk: number }
-  wallet: Wallet
-}
-
-export interface UserCounters {
-  /** Unread chat messages. */
-  webims: number
-  /** Unread site notices. */
-  sitemsgs?: number
-  /** Unread answers to tickets. */
-  hcenters?: number
-  weibo?: { url: string; name: string }
-  hzemail?: string
-}
-
-/** The real-name record, its personal fields masked. */
-export interface IdCard {
-  userid: number
-  realname: string
-  idnostr: string
-  /** The ID number in full, to tell whether another form names the same person. */
-  sidnostr: string
-  mobile: string
-  email: string
-  alipay: string
-  aliname: string
-  bankname: string
-  bankno: string
-  /** By the table `checkStatus`. */
-  status: number
-  /** 1 when the face has been checked. */
-  isverify: number
-  myself: string
-  stime: number
-  remark: string
-}
-
-export interface Station {
-  id: number
-  userid: number
-  starid: number
-  star: string
-  name: string
-  desc: string
-  avatar: string
-  /** 1 when the station is certified. */
-  status: number
-  /** By the table `stationType`. */
-  pftype: number
-  weibo: string
-  attchs: Record<string, unknown>
-  /** The user may do everything there. */
-  issuper?: boolean
-  role?: { access?: string[]; isfinance?: boolean }
-  isnotify?: number
-  isCouncilWaitCheck?: number
-}
-
-/** A star that the user joined. */
-export interface JoinedStar {
-  id: number
-  starid: number
-  star: string
-  avatar: string
-  /** 1 when the star's community is open. */
-  status: number
-  signeds: number | string
-  /** Check-ins in a row. */
-  lxsigns: number
-  /** Day of the last check-in, as 20200501. */
-  signsmd: string
-  /** 1 when the user is reminded to check in. */
-  signtip: number
-  [level: string]: unknown
-}
-
-export interface Address {
-  id: number
-  name: string
-  tel: string
-  citykey: string
-  city: string
-  address: string
-  /** 1 for the address that is taken when none is chosen. */
-  isdefault: number
-}
-
-export interface Advert {
-  ads: string
-  /** The picture for tall screens. */
-  lads?: string
-  link?: string
-  title?: string
-  /** What `openWebpage` takes as its follow flag. */
-  isinner?: number
-  /** Only a signed-in user may open it. */
-  issignin?: number
-}
-
-/** A record as the service sends it: some of its parts are JSON texts. */
-type Sent<Record> = Omit<Record, 'attchs'> & { attchs?: string }
-
-interface UserReply {
-  user: Omit<User, 'wallet'> & { wallet?: Sent<Wallet> }
-  config: UserCounters
-  stars?: JoinedStar[]
-  idcard?: Omit<IdCard, 'sidnostr'> | null
-  station?: Sent<Station> | null
-}
-
-const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
 /** Position of the current star, kept across restarts. */
 const MIDSTAR = '_midstar_'
 
-/** Attachments come as JSON text; what cannot be read holds nothing. */
-function parseAttachments(text?: string): Record<string, unknown> {
-  try {
-    return (JSON.parse(text || '{}') as Record<string, unknown> | null) ?? {}
-  } catch {
-    return {}
-  }
+/**
+ * How far the archive of an order list has been read. Old orders lie in an archive of their own, which
+ * begins where the recent ones end.
+ */
+const SEGMENTS = 'order_segments'
+
+interface Segment {
+  /** The list it belongs to. */
+  ockey: string
+  start: number
 }
 
-/** The real-name record as the app keeps it: masked, with the full number beside. */
-function maskIdCard(card: Omit<IdCard, 'sidnostr'> & { sidnostr?: string }): IdCard {
-  const hidden = [
-    'mobile',
-    'email',
-    'idnostr',
-    'aliname',
-    'realname',
-    'bankname',
-    'bankno',
-  ] as const
-  const masked = Object.fromEntries(hidden.map((field) => [field, maskText(card[field])]))
-  return {
-    ...card,
-    ...masked,
-    alipay: maskText(card.alipay, true),
-    sidnostr: card.sidnostr ?? card.idnostr ?? '',
-  }
+export interface OrderFilter {
+  query?: string
+  status?: number
+  /** One kind or several with "," between; 0 or nothing for all. */
+  optype?: string | number
 }
+
+/** An answer about an order that its buyer gives; what does not change is null. */
+export interface OrderAnswer {
+  id: number
+  issegs: number
+  itemid: number
+  kefu?: unknown
+  medias?: unknown
+  remarks?: unknown
+}
+
+/** Hits of the global search by their kind. */
+export type SearchHits = Record<string, unknown[]>
+
+const ORDER_PAGE = 20
+/** WeChat has three ways to sign in; for people it is one account. */
+const WECHAT = 3
+const platformKey = (platform: number) => (platform === 4 || platform === 5 ? WECHAT : platform)
 
 /** The star at a stored position, when the user still has that many. */
 function storedIndex(stars: JoinedStar[]): number {
@@ -188,20 +87,24 @@ const firstState = () => ({
   /** Position of the current star in `stars`. */
   index: 0,
   stars: [] as JoinedStar[] | null,
-  orders: [] as { id: number; [field: string]: unknown }[],
-  logger: [] as unknown[],
-  snslink: {} as Record<string, unknown>,
-  deposits: [] as unknown[],
+  orders: [] as OrderRecord[],
+  /** Money that came in and went out, by month. */
+  logger: [] as WalletMonth[],
+  /** Outside accounts that sign the user in, by platform. */
+  snslink: {} as Record<number, OutsideAccount>,
+  deposits: [] as Withdrawal[],
   address: [] as Address[],
-  sitemsgs: [] as unknown[],
-  coinlogs: [] as unknown[],
-  subscribs: [] as unknown[],
-  recomends: [] as unknown[],
-  gsets: {} as Record<string, unknown[]>,
+  sitemsgs: [] as SiteNotice[],
+  coinlogs: [] as CoinEntry[],
+  subscribs: [] as SubscribedStation[],
+  /** What is recommended after a payment. */
+  recomends: [] as Recommendation[],
+  /** Null while a search runs. */
+  gsets: {} as SearchHits | null,
   idcard: null as IdCard | null,
   station: null as Station | null,
   floatAd: null as Advert | null,
-  levelLogs: [] as unknown[],
+  levelLogs: [] as LevelEntry[],
 })
 
 /** The signed-in user: who they are, what they own, and what they may do. */
@@ -212,25 +115,22 @@ export const useUserSrv = defineModule(
     /** Loads everything about the user, in one step or not at all. */
     async loadUser() {
       const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 }, { ofUser: true })
-      if (!succeeded(reply)) return
+      if (!succeeded(reply) || !reply.user) return
       const { user, config, idcard, station } = reply
       const stars = reply.stars ?? []
       this.initSet({
-        mine: {
-          ...user,
-          avatar: user.avatar || DEFAULT_AVATAR,
-          alipay: maskText(user.alipay, true),
-          wallet: user.wallet && {
-            ...user.wallet,
-            attchs: parseAttachments(user.wallet.attchs),
-          },
-        },
-        config,
+        mine: toUser({ avatar: '', alipay: '', ...user }),
+        config: { ...config, webims: config?.webims ?? 0 },
         index: storedIndex(stars),
-        idcard: idcard ? maskIdCard(idcard) : null,
-        station: station ? { ...station, attchs: parseAttachments(station.attchs) } : null,
+        idcard: idcard ? toIdCard(idcard) : null,
+        station: station ? toStation(station) : null,
         stars,
       })
+    },
+
+    /** For a page that may open before the launch has loaded the user. */
+    async needUser() {
+      if (!this.mine.id) await this.loadUser()
     },
 
     /** The service needs no word after a sign-in. */
@@ -292,8 +192,8 @@ export const useUserSrv = defineModule(
       if (wallet && this.mine.id) this.mine.wallet = wallet
     },
 
-    setIdCard(card?: IdCard) {
-      if (card) this.idcard = maskIdCard(card)
+    setIdCard(card?: SentIdCard) {
+      if (card) this.idcard = toIdCard(card)
     },
 
     attchSet(fields: Partial<User>) {
@@ -347,6 +247,199 @@ export const useUserSrv = defineModule(
     /** The address to send to when none is chosen. */
     defaultAddress(): Address | null {
       return this.address.find((row) => Number(row.isdefault) === 1) ?? this.address[0] ?? null
+    },
+
+    /* The address book. Its writes show why the service refuses, and give whether they were made. */
+
+    loadAddress(args: PagingArgs = {}) {
+      return this.loadRows('address', APIPATH.address_list, args)
+    },
+
+    async addressSetDefault({ id }: { id: number }): Promise<boolean> {
+      const reply = await call(APIPATH.address_default, { id }, { ofUser: true })
+      if (reply) this.resetDefault({ id })
+      return !!reply
+    },
+
+    async addressSubmit(address: Partial<Address>): Promise<boolean> {
+      const reply = await call<{ data: Address }>(APIPATH.address_submit, address, { ofUser: true })
+      if (!reply) return false
+      if (address.id) this.resetAddress(reply.data)
+      else this.loadMore({ address: [reply.data] })
+      if (address.isdefault) this.resetDefault(reply.data)
+      return true
+    },
+
+    async addressDelete({ id }: { id: number }): Promise<boolean> {
+      const reply = await call(APIPATH.address_delete, { id }, { ofUser: true })
+      if (reply) this.deleteAddress({ id })
+      return !!reply
+    },
+
+    /* The wallet. */
+
+    /** Gives whether the balance came. */
+    async loadWallet(): Promise<boolean> {
+      const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet, {}, { ofUser: true })
+      if (!succeeded(reply) || !reply.wallet) return false
+      this.setWallet(toWallet(reply.wallet))
+      return true
+    },
+
+    loadCoins(args: PagingArgs) {
+      return this.loadRows('coinlogs', APIPATH.user_coin_detail, args, { from: 'datas' })
+    },
+
+    loadWalletLogger(args: PagingArgs) {
+      return this.loadRows('logger', APIPATH.wallet_logger, args, { shape: toWalletMonth })
+    },
+
+    loadWalletDeposits(args: PagingArgs) {
+      return this.loadRows('deposits', APIPATH.wallet_dolist, args)
+    },
+
+    /* Orders. */
+
+    /** Lists orders: the recent ones first, and behind them, on request, those of the archive. */
+    async loadOrder(args: OrderFilter & PagingArgs): Promise<number | false> {
+      const ockey = `OS-${args.optype || 0}`
+      if (!args.ismore) removeStorage(SEGMENTS)
+      const kept = getStorage<Segment>(SEGMENTS)
+      const archive = kept?.ockey === ockey ? kept : undefined
+      const place = archive ? { issegs: 1, start: archive.start } : { issegs: 0 }
+      const rows = await this.loadRows(
+        'orders',
+        APIPATH.user_order,
+        { ...args, limit: ORDER_PAGE, ...place },
+        { place: 'start' },
+      )
+      if (rows === false) return false
+      if (archive) {
+        setStorage(SEGMENTS, { ockey, start: archive.start + rows })
+      } else if (rows < ORDER_PAGE) {
+        setStorage(SEGMENTS, { ockey, start: 0 })
+        this.paging('orders').ended = false
+      }
+      return rows
+    },
+
+    async orderAttchs(answer: OrderAnswer): Promise<boolean> {
+      return !!(await call(APIPATH.user_orderattchs, answer))
+    },
+
+    async loadRecomends(order: { optype: number; starid: number }): Promise<boolean> {
+      const reply = await call<{ list: Recommendation[] }>(APIPATH.recomend_list, order)
+      if (reply) this.initSet({ recomends: reply.list ?? [] })
+      return !!reply
+    },
+
+    /* The account. */
+
+    /** Changes the user's own data. */
+    async editInfo(user: Partial<User>): Promise<boolean> {
+      // What is masked, or counted by the service, must not come back as if somebody had typed it.
+      const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
+      const reply = await call<{ user?: Partial<SentUser> }>(
+        APIPATH.user_editinfo,
+        { ...user, ...hidden },
+        { fail: '修改用户信息处理异常.', ofUser: true },
+      )
+      if (!reply) return false
+      this.attchSet(toUser(reply.user ?? {}))
+      showToast('修改成功')
+      return true
+    },
+
+    async getSnsLink(): Promise<boolean> {
+      const reply = await call<{ list?: { platform: number; attachs: OutsideAccount }[] }>(
+        APIPATH.user_snslink,
+        {},
+        { ofUser: true },
+      )
+      if (!reply) return false
+      const links = (reply.list ?? []).map(({ platform, attachs }) => [
+        platformKey(Number(platform)),
+        attachs,
+      ])
+      this.initSet({ snslink: Object.fromEntries(links) })
+      return true
+    },
+
+    async doSnsunlink({ platform }: { platform: number }): Promise<boolean> {
+      return !!(await call(APIPATH.user_snsunlink, { platform }))
+    },
+
+    loadSiteMsgs(args: PagingArgs = {}) {
+      return this.loadRows('sitemsgs', APIPATH.sitemsg_list, args, { place: 'start' })
+    },
+
+    loadSubscribs(args: PagingArgs = {}) {
+      return this.loadRows('subscribs', APIPATH.site_mysubscribs, args, { place: 'start' })
+    },
+
+    /* Stars. */
+
+    async loadStars(): Promise<boolean> {
+      const reply = await call<{ stars: JoinedStar[] }>(
+        APIPATH.starv2_minestars,
+        {},
+        { ofUser: true },
+      )
+      if (reply) this.initSet({ stars: reply.stars ?? [] })
+      return !!reply
+    },
+
+    /** Joins these stars and leaves all others. The first becomes the current one. */
+    async join({ starids }: { starids: string }): Promise<boolean> {
+      const reply = await call<{ stars: JoinedStar[] }>(
+        APIPATH.starv2_minejoin,
+        { starids },
+        { fail: '目前网络拥堵,请重试', ofUser: true },
+      )
+      if (!reply) return false
+      this.initSet({ index: 0, stars: reply.stars ?? [] })
+      this.midStar({ idx: 0 })
+      return true
+    },
+
+    /** Checks in for a star; `id` is the membership. */
+    async loadSigned(star: {
+      starid: number
+      id: number
+    }): Promise<(ApiReply & { coins: number; lxsigns: number }) | false> {
+      const reply = await call<{ coins: number; lxsigns: number }>(APIPATH.starv2_dailysign, star, {
+        ofUser: true,
+      })
+      if (!reply) return false
+      this.signState({ rstarid: star.id, lxsigns: reply.lxsigns })
+      this.addKivBi(Number(reply.coins) || 0)
+      return reply
+    },
+
+    /** How a fan's score for a star came about. */
+    loadLevelLogs(args: PagingArgs & { userid: number; starid: number }) {
+      return this.loadRows('levelLogs', APIPATH.user_level_logs, args, {
+        place: 'start',
+        fail: BUSY,
+      })
+    },
+
+    /* For everybody. */
+
+    /** Searches everything. Gives the number of hits by kind, 0 for none at all. */
+    async loadGSearch({ query }: { query: string }): Promise<Record<string, number> | 0 | false> {
+      const fail = '网络抖动了一下,请重试!'
+      const found = await this.loadRecord(
+        'gsets',
+        APIPATH.index_gsearch,
+        { query },
+        { from: 'list', fail },
+      )
+      if (!found) return false
+      const counts = Object.entries(this.gsets ?? {}).map(
+        ([kind, hits]) => [kind, hits.length] as const,
+      )
+      return counts.some(([, count]) => count) ? Object.fromEntries(counts) : 0
     },
 
     /** Loads the advert that floats over some pages. */

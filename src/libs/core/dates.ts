@@ -62,9 +62,8 @@ export function formatDate(value: string | number): string {
 /** Now, in whole seconds. */
 export const timeStamp = () => Math.floor(now() / SECOND)
 
-/** Age in whole years by an 18-digit ID number. */
-export function idnoAge(idno: string): number {
-  const today = dateStr(null, 'Ymd')
+/** Age in whole years by an 18-digit ID number, today or on another day (20200501). */
+export function idnoAge(idno: string, today = dateStr(null, 'Ymd')): number {
   const birthday = idno.slice(6, 14)
   const years = Number(today.slice(0, 4)) - Number(birthday.slice(0, 4))
   return today.slice(4) < birthday.slice(4) ? years - 1 : years

@@ -8,6 +8,15 @@ function length(pixels: number, unit: number, asText: boolean, inUnits: boolean)
   return asText ? `${pixels}px` : pixels
 }
 
+/**
+ * A length for a `:style`, in which `24rpx` means the same as in a style sheet. A number counts in these
+ * units.
+ */
+export function cssLength(length: string | number): string {
+  const text = typeof length === 'number' ? `${length}rpx` : length
+  return text.replace(/(-?[\d.]+)rpx\b/g, 'calc($1 * var(--rpx))')
+}
+
 /** The height of the window that is left under the title bar, less what is given. */
 export function getNullHeight(minus = 0, minusUnits = 0, asText = true, inUnits = false) {
   const { height, width, statusBar, bottomInset } = windowSize()

@@ -10,7 +10,7 @@ const LOGLEVEL: number = -1
 
 /** Never printed, at whatever level: what signs a person in, and who they are. */
 const SECRET =
-  /^(token|signature|scode|smscode|encrypted|openid|unionid|pwd|passwd|.*password.*|answers?|vkey|charge|s?idno(str)?|realname|mobile|phone|email|alipay|aliname|bankname|bankno|data)$/i
+  /^(token|signature|scode|smscode|encrypted|openid|unionid|pwd|passwd|.*password.*|answers?|vkey|charge|s?idno(str)?|cardnum|ocrtext|realname|mobile|phone|email|alipay|aliname|bankname|bankno|data)$/i
 
 function printable(value: unknown): unknown {
   if (value instanceof Error || typeof value !== 'object') return value

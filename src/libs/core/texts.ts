@@ -7,6 +7,15 @@ export function clone<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, clone(part)])) as T
 }
 
+/** Attachments of a record come as JSON text; what cannot be read holds nothing. */
+export function parseAttachments<Parts extends object>(text?: string): Partial<Parts> {
+  try {
+    return (JSON.parse(text || '{}') as Parts | null) ?? {}
+  } catch {
+    return {}
+  }
+}
+
 /** Key and value of each property, encoded for an address. */
 export function queryStr(record: Record<string, unknown>): string {
   return Object.entries(record)

@@ -1,12 +1,14 @@
 import { Hono, type Context } from 'hono'
-import { artwork } from '../../art/artwork'
-import { plain } from '../../art/kinds'
-import { text } from '../area'
-import { db, nextId, userOf } from '../db'
+import { artwork } from '../art/artwork'
+import { plain } from '../art/kinds'
+import { creditSteps } from '../art/proofs'
+import { text } from './area'
+import { db, nextId, userOf } from './db'
 
 /** What an upload may be, with the ending of its path. Anything else could run in a browser. */
 const KINDS: Record<string, string> = {
   'image/jpeg': 'jpg',
+  'image/jpg': 'jpg',
   'image/png': 'png',
   'image/gif': 'gif',
   'image/webp': 'webp',
@@ -56,6 +58,13 @@ function words(title: string, line: string, width: number, height: number): stri
   )
 }
 
+const drawing = (context: Context, picture: string) =>
+  context.body(picture, 200, {
+    'Content-Type': 'image/svg+xml',
+    'Cache-Control': 'max-age=86400',
+    'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
+  })
+
 export const uploads = new Hono()
   .post('/upfile/main', receive('image'))
   .post('/upfile/media', receive('media'))
@@ -67,7 +76,8 @@ export const uploads = new Hono()
     return json(path ? { code: 0, image: { thumb: path } } : refused)
   })
   // Sample pictures, drawn as they are asked for.
-  .get('/upfile/art/:emoji/:size{\\d+x\\d+\\.svg}', ({ req, body, notFound }) => {
+  .get('/upfile/art/:emoji/:size{\\d+x\\d+\\.svg}', (context) => {
+    const { req } = context
     const [width = 0, height = 0] = req.param('size').split(/[x.]/).map(Number)
     const emoji = req.param('emoji')
     const { title, line = '', bare } = req.query()
@@ -77,15 +87,15 @@ export const uploads = new Hono()
       picture =
         bare === undefined ? artwork({ emoji, width, height, ...layout }) : plain(emoji, width)()
     } catch {
-      return notFound()
+      return context.notFound()
     }
     if (title) picture = picture.replace('</svg>', `${words(title, line, width, height)}</svg>`)
-    return body(picture, 200, {
-      'Content-Type': 'image/svg+xml',
-      'Cache-Control': 'max-age=86400',
-      'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
-    })
+    return drawing(context, picture)
   })
+  // Pictures that staff have put into texts.
+  .get('/upfile/editor/:name{zhima-step[123]\\.png}', (context) =>
+    drawing(context, creditSteps[Number(context.req.param('name')[10]) - 1]!()),
+  )
   .get('/upfile/*', ({ req, body, notFound }) => {
     const file = db.files.get(req.path)
     if (!file) return notFound()

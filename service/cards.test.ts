@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import {
+  cards,
+  countUsable,
+  discountCard,
+  give,
+  releaseCard,
+  reserveCard,
+  useUpCard,
+} from './cards'
+
+const ME = 1
+const payment = { userid: ME, usage: 2, amount: 100, orderid: 1 } as const
+
+/** A fresh card of mine, alone. */
+function hold(...gift: Parameters<typeof discountCard>) {
+  cards.held = []
+  give(ME, discountCard(...gift))
+  return cards.held[0]!.id
+}
+
+test.each([
+  ['of somebody else', {}, { userid: 2 }],
+  ['for another area', { ustype: 7 }, {}],
+  ['for one area, where none counts', { ustype: 2 }, { usage: 0 }],
+  ['out of date', { expire: -1 }, {}],
+  ['for larger payments', { lamount: 101 }, {}],
+] as const)('a card %s takes nothing off', (_, terms, other) => {
+  const id = hold('八折卡', 2, 20, terms)
+  expect(() => reserveCard(id, { ...payment, ...other })).toThrow()
+  expect(cards.held[0]!.isuse).toBe(0)
+})
+
+test('a card is used once, and comes back only from an order that was never paid', () => {
+  const id = hold('八折卡', 2, 20, { ustype: 2 })
+  expect(reserveCard(id, payment)).toBe(20)
+  expect(countUsable(ME, 2)).toBe(0)
+  expect(() => reserveCard(id, { ...payment, orderid: 2 })).toThrow()
+  releaseCard(1)
+  expect(countUsable(ME, 2)).toBe(1)
+  reserveCard(id, payment)
+  useUpCard(1)
+  releaseCard(1)
+  expect(countUsable(ME, 2)).toBe(0)
+})

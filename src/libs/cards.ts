@@ -1,0 +1,31 @@
+import type { CardTerms, OwnedCard } from '@/state/squareSrv'
+
+/** What a discount card is good for, in the words that people see. */
+
+/** Why a card can't be used on an amount at a time (in seconds); nothing when it can. */
+export function cardObstacle(
+  { expire, lamount }: Pick<OwnedCard, 'expire' | 'lamount'>,
+  price: number,
+  time: number,
+): '已过期' | '不可用' | undefined {
+  if (expire < time) return '已过期'
+  return lamount > price ? '不可用' : undefined
+}
+
+/** What a card takes off; a thing takes off nothing. */
+export function cardValue({ ostype, ratio }: Pick<OwnedCard, 'ostype' | 'ratio'>): string {
+  if (ostype === 2) return `抵扣${ratio}%`
+  return ostype === 1 ? `减免${ratio}元` : ''
+}
+
+/** The terms of a card, from where it can be used on; `areas` are the names of the usage areas. */
+export function cardTerms(
+  { ustype, lamount, mamount }: CardTerms,
+  areas: Record<number, string> = {},
+): string[] {
+  return [
+    ustype ? `仅限${areas[ustype] ?? ''}使用` : '通用',
+    lamount > 0 ? `满${lamount}元可用` : '',
+    mamount > 0 ? `最多可抵扣${mamount}元` : '',
+  ].filter(Boolean)
+}

@@ -1,0 +1,7 @@
+import { phoneOffers, simulate } from './simulator'
+
+/** Hands a downloaded package to the phone's installer, which asks the person. */
+export async function installPackage(_path: string) {
+  if (!(await phoneOffers('installer')).length) throw new Error('no installer')
+  await simulate({ title: '安装应用', text: '安装新版本的 Zelvo' })
+}

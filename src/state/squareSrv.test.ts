@@ -1,0 +1,62 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setToken } from '@/libs/core'
+import { fakeService } from '@/testing'
+import { useSquareSrv, type OwnedCard, type PlazaAct } from './squareSrv'
+
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  setToken(null)
+})
+
+const ids = (count: number) => Array.from({ length: count }, (_, id) => ({ id }))
+
+test('the reply about the home writes nothing but what belongs to the home', async () => {
+  const config = { shakeCoins: 5, ostype: {}, ustype: {} }
+  fakeService({
+    '/square/index/main': { code: 0, config, nsize: 12, acts: null, vcards: null, setCard: ids(1) },
+  })
+  const square = useSquareSrv()
+  expect(await square.loadIndex()).toBe(true)
+  expect(square).toMatchObject({ config, nsize: 12, acts: [], vcards: [], setCard: null })
+})
+
+test('a welfare pool keeps six items and leaves the list alone', async () => {
+  fakeService({ '/square/index/listCash': { code: 0, cashs: ids(20) } })
+  const square = useSquareSrv()
+  expect(await square.loadCashs({ station: true, starid: 1 })).toBe(true)
+  expect(square.cashs6).toEqual(ids(6))
+  expect(square.cashs).toEqual([])
+})
+
+test.each([
+  ['{"thumbs":["/a.png"]}', { thumbs: ['/a.png'] }],
+  ['{"thumbs":', {}],
+  ['', {}],
+])('attachments of an item come as text: %s', async (attchs, read) => {
+  fakeService({ '/square/index/cashDetail': { code: 0, datas: { id: 1, attchs } } })
+  const square = useSquareSrv()
+  await square.loadCashDetail({ id: 1 })
+  expect(square.cashDetail!.attchs).toEqual(read)
+})
+
+test('a draw counts for the open activity, when it took place', async () => {
+  const answers = [{ code: 0 }, { code: 0, goods: { id: 3 } }, { code: 1, msg: '活动已过期' }]
+  fakeService({ '/square/acts/doLottery': () => answers.shift()! })
+  const square = useSquareSrv()
+  square.actsDetail = { id: 7, joins: 2 } as PlazaAct
+  expect(await square.doLotteryGame({ id: '7' })).toEqual({})
+  expect(await square.doLotteryGame({ id: 8 })).toEqual({ goods: { id: 3 } })
+  expect(await square.doLotteryGame({ id: 7 })).toBe(false)
+  expect(square.actsDetail.joins).toBe(3)
+})
+
+test('the next user finds no card of the last one', () => {
+  const square = useSquareSrv()
+  const card = { id: 1 } as OwnedCard
+  square.initSet({ vcards: [card], setCard: card })
+  setToken(null)
+  expect(square).toMatchObject({ vcards: [], setCard: null })
+})

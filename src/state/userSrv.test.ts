@@ -1,0 +1,176 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setToken } from '@/libs/core'
+import { fakeService, later, type Sent } from '@/testing'
+import { useUserSrv, type JoinedStar, type Station } from './userSrv'
+
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  setToken('a token')
+})
+
+const stars = (count: number) =>
+  Array.from({ length: count }, (_, id) => ({ id, starid: id }) as JoinedStar)
+const reply = (more: object = {}) => ({ code: 0, user: { id: 7, nickname: '小满' }, ...more })
+
+test('a user loads whatever a record lacks, masked and with the parts read', async () => {
+  const idnostr = '990101199003078515'
+  fakeService({
+    '/user/basicv2': reply({
+      user: { id: 7, alipay: '13800000001', wallet: { last_coin: 5, attchs: '{broken' } },
+      idcard: { userid: 7, idnostr, alipay: '' },
+      station: { id: 1, attchs: '{"thumb":"/upfile/1.jpg"}' },
+    }),
+  })
+  const userSrv = useUserSrv()
+  await userSrv.loadUser()
+  expect(userSrv.mine).toEqual({
+    id: 7,
+    avatar: '/static/image/null/DefaultAvatar.png',
+    alipay: '1380****01',
+    wallet: { last_coin: 5, attchs: {} },
+  })
+  expect(userSrv.idcard).toMatchObject({
+    idnostr: '990101******078515',
+    sidnostr: idnostr,
+    email: '',
+  })
+  expect(userSrv.station!.attchs.thumb).toBe('/upfile/1.jpg')
+  expect([userSrv.stars, userSrv.config.webims]).toEqual([[], 0])
+})
+
+test.each([
+  [2, 2, 0],
+  [1, 2, 1],
+  [undefined, 2, 0],
+])('the star at the stored place %s of %i is number %i', async (stored, count, index) => {
+  if (stored !== undefined) localStorage.setItem('_midstar_', String(stored))
+  fakeService({ '/user/basicv2': reply({ stars: stars(count) }) })
+  await useUserSrv().loadUser()
+  expect(useUserSrv().index).toBe(index)
+})
+
+test.each<[string, Partial<Station> | null, boolean]>([
+  ['no station', null, true],
+  ['the super administrator', { issuper: true }, true],
+  ['a member who holds the right', { role: { access: ['F002'] } }, true],
+  ['a member who holds another', { role: { access: ['F001'] } }, false],
+  ['a member without rights', {}, false],
+])('%s: may see the finances: %s', (_, station, may) => {
+  useUserSrv().initSet({ station: station as Station | null })
+  expect(useUserSrv().getMethod('F002')).toBe(may)
+})
+
+test('the next user of the phone finds nothing of the last one', async () => {
+  const slow = later<object>()
+  fakeService({ '/user/basicv2': slow.reply, '/user/address/submit': slow.reply })
+  const userSrv = useUserSrv()
+  userSrv.initSet({ config: { webims: 9 }, sitemsgs: [{ title: '发货了' }] as never, index: 0 })
+  const late = [userSrv.loadUser(), userSrv.addressSubmit({ name: '小满' })]
+  setToken(null)
+  setToken('the next')
+  slow.answer(reply({ data: { id: 1 }, idcard: { userid: 7 } }))
+  await Promise.all(late)
+  expect(userSrv).toMatchObject({ mine: {}, idcard: null, address: [], sitemsgs: [] })
+  expect(userSrv.config.webims).toBe(0)
+})
+
+test('the wallet and masked texts never go back to the service', async () => {
+  const sent = fakeService({ '/user/editinfo': reply({ user: { alipay: '13800000001' } }) })
+  const userSrv = useUserSrv()
+  userSrv.initSet({ mine: { id: 7, phone: '138****0001', alipay: '1380****01', motto: '旧' } })
+  expect(await userSrv.editInfo({ ...userSrv.mine, motto: '新' })).toBe(true)
+  expect(sent[0]!.body).toMatchObject({ id: 7, motto: '新' })
+  expect(sent[0]!.body).not.toHaveProperty('phone')
+  expect(sent[0]!.body).not.toHaveProperty('alipay')
+  expect(userSrv.mine.alipay).toBe('1380****01')
+})
+
+test('orders go on in the archive where the recent ones end', async () => {
+  // 27 recent orders, and an archive.
+  const sent = fakeService({
+    '/user/order': ({ body }: Sent) => ({
+      code: 0,
+      list: Array(body.issegs ? 20 : Math.min(20, 27 - Number(body.start))).fill({}),
+    }),
+  })
+  const userSrv = useUserSrv()
+  const more = { optype: '3', ismore: true }
+  localStorage.setItem('order_segments', '{"ockey":"OS-3","start":40}')
+  await userSrv.loadOrder({ optype: '3' })
+  await userSrv.loadOrder(more)
+  expect(userSrv.paging('orders').ended).toBe(false)
+  await userSrv.loadOrder(more)
+  await userSrv.loadOrder(more)
+  const asked = sent.map(({ body: { issegs, start, limit } }) => [issegs, start, limit])
+  expect(asked).toEqual([
+    [0, 0, 20],
+    [0, 20, 20],
+    [1, 0, 20],
+    [1, 20, 20],
+  ])
+  expect(userSrv.orders).toHaveLength(67)
+})
+
+test('a month of the wallet says what came in and what went out', async () => {
+  const datas = [50, -20, -5.1, 0.2].map((amount) => ({ amount }))
+  fakeService({
+    '/skill/wallet/logger': {
+      code: 0,
+      list: [
+        { symd: 202605, datas },
+        { symd: '20260401', datas: [] },
+      ],
+    },
+  })
+  await useUserSrv().loadWalletLogger({ limit: 8 })
+  expect(useUserSrv().logger).toMatchObject([
+    { name: '2026年05月', income: 50.2, consume: 25.1 },
+    { name: '2026年04月', income: 0, consume: 0 },
+  ])
+})
+
+test('a check-in counts for its star and brings its coins', async () => {
+  fakeService({ '/starv2/daily/sign': { code: 0, coins: '5', lxsigns: 0 } })
+  const userSrv = useUserSrv()
+  const wallet = { last_coin: 10, total_coin: 100, last_amount: 0, attchs: {} }
+  userSrv.initSet({ mine: { id: 7, wallet }, stars: [{ ...stars(1)[0]!, signeds: '4' }] })
+  await userSrv.loadSigned({ starid: 0, id: 0 })
+  expect(userSrv.stars![0]).toMatchObject({ signeds: 5, lxsigns: 1 })
+  expect(userSrv.mine.wallet).toMatchObject({ last_coin: 15, total_coin: 105 })
+})
+
+test('a new default address is the only one', async () => {
+  fakeService({ '/user/address/submit': { code: 0, data: { id: 2, isdefault: 1 } } })
+  const userSrv = useUserSrv()
+  expect(userSrv.defaultAddress()).toBeNull()
+  userSrv.initSet({ address: [{ id: 1, isdefault: 1 }] as never })
+  await userSrv.addressSubmit({ name: '小满', isdefault: 1 })
+  expect(userSrv.address.map(({ isdefault }) => isdefault)).toEqual([0, 1])
+  expect(userSrv.defaultAddress()!.id).toBe(2)
+})
+
+test.each([
+  [
+    { skill: [{}], idols: [] },
+    { skill: 1, idols: 0 },
+  ],
+  [{ skill: [], idols: [] }, 0],
+])('a search that finds %j counts %j', async (list, counts) => {
+  fakeService({ '/gsearch': { code: 0, list } })
+  expect(await useUserSrv().loadGSearch({ query: '林夏' })).toEqual(counts)
+})
+
+test('the three ways of WeChat are one linked account', async () => {
+  const list = [
+    { platform: 4, attachs: { nickname: '旧' } },
+    { platform: 3, attachs: { nickname: '新' } },
+  ]
+  fakeService({ '/user/index/nsnlink': { code: 0, list } })
+  await useUserSrv().getSnsLink()
+  expect(useUserSrv().snslink).toEqual({ 3: { nickname: '新' } })
+})

@@ -1,0 +1,179 @@
+import { expect, test, type Phone } from './phone'
+
+async function fill(phone: Phone, fields: Record<string, string>) {
+  for (const [label, value] of Object.entries(fields)) {
+    await phone.front.getByLabel(label, { exact: true }).fill(value)
+  }
+}
+
+/** Whether somebody is signed in, found out as a person would: by a page that needs it. */
+async function startsProject(phone: Phone, signedIn: boolean) {
+  await phone.open()
+  await phone.tap('发起经费')
+  if (!signedIn) await phone.sees('请先登录账号!!!')
+  await phone.isOn(signedIn ? 'pages/idols/explain' : 'pages/signin/login')
+}
+
+async function signIn(phone: Phone, account: string, password: string) {
+  await fill(phone, { 账号: account, 密码: password })
+  const agreement = phone.front.getByRole('checkbox')
+  if ((await agreement.getAttribute('aria-checked')) === 'false') await agreement.tap()
+  await phone.tap('登录')
+}
+
+test('an SMS code goes only to the number whose button opened the captcha', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.clock.install()
+  await phone.openPiece('scode')
+  const buttons = phone.front.getByRole('button', { name: /验证码|剩余/ })
+  const captcha = phone.front.getByRole('dialog', { name: '图片验证码' })
+
+  // The first button's captcha is given up, the second one's is passed.
+  await buttons.first().tap()
+  await captcha.getByRole('button', { name: '关闭' }).tap()
+  await expect(captcha).toHaveCount(0)
+  expect(await phone.getSmsCode()).toMatch(/^\d{5}$/)
+  expect((await service.desk('codes')).map(({ text }) => text.split(':')[0])).toEqual([
+    '13800000002',
+  ])
+
+  await phone.page.clock.runFor(20_000)
+  await expect(buttons).toHaveText(['获得验证码', '剩余39秒'])
+  await buttons.last().tap()
+  await phone.sees('等待39秒后再试')
+  await phone.page.clock.runFor(39_000)
+  await phone.tap('重获验证码')
+  await expect(captcha).toBeVisible()
+})
+
+test('who has no account makes one on the way, and stays signed in', async ({ phone }) => {
+  await startsProject(phone, false)
+  await phone.tap('注册账号')
+  await fill(phone, { 用户名: '小满', 手机号码: '13900000009' })
+  await phone.front.getByLabel('密码', { exact: true }).fill('a b c d e f')
+  await phone.sees('该用户名以被使用')
+  await phone.tap('获得验证码')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+
+  await fill(phone, { 用户名: '阿夏', 确认密码: 'a b c d e f' })
+  const scode = await phone.getSmsCode()
+  await fill(phone, { 验证码: scode })
+  await phone.tap('注册')
+  await phone.sees('请同意用户协议和隐私条款')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('注册')
+  await phone.sees('账号注册成功')
+  await phone.isOn('pages/index/index')
+
+  await phone.page.reload()
+  await startsProject(phone, true)
+})
+
+test('a new password by SMS code ends the old one', async ({ phone }) => {
+  await phone.open('/pages/signin/login')
+  await phone.tap('忘记密码？')
+  await fill(phone, { 手机号码: '13900000009', 设置密码: 'new secret', 确认密码: 'new secret' })
+  await phone.sees('输入的手机号未注册账号哟')
+  await phone.tap('获得验证码')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+
+  await fill(phone, { 手机号码: '13800000001' })
+  const scode = await phone.getSmsCode()
+  await fill(phone, { 验证码: scode === '00000' ? '11111' : '00000' })
+  await phone.tap('确定')
+  await phone.sees('短信验证码错误')
+  await fill(phone, { 验证码: scode })
+  await phone.tap('确定')
+  await phone.sees('密码重置成功')
+
+  await phone.isOn('pages/signin/login')
+  await signIn(phone, '13800000001', 'zelvo123')
+  await phone.sees('账号或密码错误')
+  await signIn(phone, '13800000001', 'new secret')
+  await phone.isOn('pages/index/index')
+  await startsProject(phone, true)
+})
+
+test('a new password by the answers to three questions', async ({ phone }) => {
+  await phone.open('/pages/signin/login')
+  await phone.tap('忘记密码？')
+  await phone.tap('密保')
+  await fill(phone, {
+    登录账号: 'xiaoman@zelvo.example',
+    设置密码: '新密码 2026',
+    确认密码: '新密码 2026',
+  })
+  const questions = phone.front.getByRole('dialog', { name: '选择密保问题' })
+  const answers = [
+    ['您小学最好的朋友叫什么？', '小雨'],
+    ['您的第一只宠物叫什么？', '年糕'],
+    ['您出生在哪个城市？', '北京'],
+  ] as const
+  for (const [index, [question, answer]] of answers.entries()) {
+    await phone.tap(`密保问题${index + 1}`)
+    await expect(questions.getByRole('listitem')).toHaveCount(6 - index)
+    await questions.getByText(question).tap()
+    await expect(questions).toHaveCount(0)
+    await phone.front.getByLabel('问题答案').nth(index).fill(answer)
+  }
+  await phone.tap('确定')
+  await phone.sees('账号或密保答案错误')
+  await phone.front.getByLabel('问题答案').last().fill(' 杭州 ')
+  await phone.tap('确定')
+  await phone.sees('密码重置成功')
+  await phone.isOn('pages/signin/login')
+  await signIn(phone, 'xiaoman@zelvo.example', '新密码 2026')
+  await phone.isOn('pages/index/index')
+})
+
+test('signing in with an outside account: cancelled, failed, done', async ({ phone, service }) => {
+  await startsProject(phone, false)
+  const weibo = phone.front.getByRole('button', { name: '新浪微博' })
+  const sheet = phone.page.getByRole('dialog', { name: '微博登录' })
+  await phone.front.getByRole('checkbox').tap()
+  // The agreement counts for the form that was shown, and goes with it.
+  await phone.tap('注册账号')
+  await phone.tap('手机登录')
+  await weibo.tap()
+  await phone.sees('请同意用户协议和隐私条款')
+  await phone.front.getByRole('checkbox').tap()
+
+  for (const outcome of ['取消', '失败']) {
+    await weibo.tap()
+    await sheet.getByText(outcome).tap()
+    await expect(sheet).toHaveCount(0)
+    await phone.isOn('pages/signin/login')
+  }
+  await service.operate('offers', '切换', { id: 'oauth/qq' })
+  await phone.front.getByRole('button', { name: 'QQ' }).tap()
+  await phone.sees('当前平台不支持qq登录哟')
+  await weibo.tap()
+  await sheet.getByText('完成').tap()
+  await phone.isOn('pages/index/index')
+  await startsProject(phone, true)
+})
+
+test('an ended sign-in signs the phone out, and the next user signs in', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await startsProject(phone, true)
+  const [session] = await service.desk('sessions')
+  await service.operate('sessions', '下线', { id: session!.id })
+  await phone.page.reload()
+  await startsProject(phone, false)
+  await signIn(phone, '13800000002', 'zelvo123')
+  await phone.isOn('pages/index/index')
+  expect((await service.desk('sessions')).map(({ text }) => text)).toEqual(['一只栗子'])
+})
+
+test('a service that is gone is told in the place of the loading sign', async ({ phone }) => {
+  await phone.open('/pages/signin/login')
+  await phone.page.route('**/signin/phone', (route) => route.abort())
+  await signIn(phone, '13800000001', 'zelvo123')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  await expect(phone.page.getByText('登录中...')).toBeHidden()
+})

@@ -1,0 +1,157 @@
+import { expect, test, type Phone } from './phone'
+
+/** Answers the sheet of a plug-in. */
+const answer = (phone: Phone, sheet: string, outcome = '完成') =>
+  phone.page.getByRole('dialog', { name: sheet, exact: true }).getByText(outcome).tap()
+
+/** Opens a page on top of the home tab. */
+async function openAbove(phone: Phone, path: string) {
+  await phone.open()
+  await phone.sees('粉丝俱乐部')
+  await phone.page.evaluate((hash) => (location.hash = hash), `#/${path}`)
+  await phone.isOn(path)
+}
+
+const row = (phone: Phone, title: string) =>
+  phone.front.locator('.van-cell').filter({ hasText: title })
+
+/** Goes on to the next step; the tap right after a plug-in has closed does nothing. */
+async function goOn(phone: Phone) {
+  await phone.tap('下一步')
+  await phone.page.clock.runFor(2000)
+  await phone.tap('下一步')
+}
+
+async function collect(phone: Phone) {
+  await answer(phone, '身份证识别')
+  await phone.sees('身份证确认')
+  await goOn(phone)
+  await answer(phone, '身份证识别')
+  await answer(phone, '人脸核身')
+}
+
+test('an ID card and a face prove who somebody is', async ({ phone }) => {
+  await phone.page.clock.install()
+  await phone.signIn('13800000002')
+  await openAbove(phone, 'pages/identity-user')
+  await answer(phone, '身份证识别', '取消')
+  await phone.sees('您已取消操作')
+  await phone.tap('下一步')
+  await collect(phone)
+  await phone.sees('实名认证通过验证.')
+  await expect(row(phone, '人脸采集')).toContainText('通过')
+  await expect(row(phone, '姓名')).toContainText('李可')
+  await phone.page.clock.runFor(2500)
+  await phone.isOn('pages/index/index')
+
+  await phone.open('/pages/identity-user')
+  await phone.tap('实名认证采集')
+  await phone.sees('您刚通过实名认证,当前不允许修改哟.')
+})
+
+test('staff look at a face that is hardly alike, and may refuse it', async ({ phone, service }) => {
+  await phone.page.clock.install()
+  await phone.signIn('13800000002')
+  await service.operate('identity', '对准镜头', { similarity: '62' })
+  await phone.open('/pages/identity-user')
+  await collect(phone)
+  await phone.sees('由于识别匹配度较低,已经转入人工审核.')
+  await expect(row(phone, '人脸采集')).toContainText('待审核')
+
+  const [waiting] = (await service.desk('identity')).filter(({ text }) => text.includes('待审核'))
+  await service.operate('identity', '拒绝', { id: waiting!.id })
+  await phone.open('/pages/identity-certify')
+  await phone.page.reload()
+  await expect(row(phone, '人脸采集')).toContainText('重新认证')
+  // Who was refused can try again at once.
+  await phone.front.getByRole('button', { name: '实名认证采集' }).last().tap()
+  await collect(phone)
+  await expect(row(phone, '人脸采集')).toContainText('待审核')
+  await service.operate('identity', '通过', { id: waiting!.id })
+  await phone.page.reload()
+  await expect(row(phone, '人脸采集')).toContainText('通过')
+  await expect(row(phone, '证件号码')).toContainText('990101******181018')
+})
+
+test('a payout account changes by SMS code, and is only shown masked', async ({ phone }) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/identity-payment')
+  const field = (label: string) => phone.front.getByLabel(label, { exact: true })
+  await field('支付宝').fill('lizi@zelvo.example')
+  await field('验证码').fill('1234')
+  await phone.tap('提交')
+  await phone.sees('请获取验证码')
+  await field('验证码').fill(await phone.getSmsCode())
+  await phone.tap('提交')
+  await phone.sees('修改成功')
+
+  // There is no name, no face and no mailbox beside the new account: the user loads all the same.
+  await phone.open('/pages/identity-payment')
+  await phone.page.reload()
+  await expect(field('手机号码')).toHaveValue('138****0002')
+  await expect(field('支付宝')).toHaveValue('lizi@z******ample')
+  await field('支付宝').fill('lizi@z******.example')
+  await field('验证码').fill(await phone.getSmsCode())
+  await phone.tap('提交')
+  await phone.sees('请输入完整的支付宝账号')
+})
+
+test('a fan station is applied for, and certified by staff', async ({ phone, service }) => {
+  await phone.signIn('13800000002')
+  await openAbove(phone, 'pages/site-certify')
+  await phone.tap('偶像名称')
+  await phone.isOn('pages/star/starList')
+  await phone.page.evaluate(() => {
+    localStorage.setItem('dzSelectStar', JSON.stringify({ id: 2, star: '周屿' }))
+  })
+  await phone.page.goBack()
+  const field = (label: string) => phone.front.getByLabel(label, { exact: true })
+  await expect(field('偶像名称')).toHaveValue('周屿')
+
+  await field('应援站名称').fill('屿光应援站')
+  await phone.tap('所属平台')
+  await phone.front.getByRole('button', { name: '抖音' }).tap()
+  await field('平台链接').fill('yuguang')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.front.getByRole('button', { name: '上传平台截图' }).tap()
+  await (await chooser).setFiles('public/static/image/star/cover.png')
+  await phone.tap('提交申请')
+  await phone.sees('请输入对应平台完整地址')
+  await field('平台链接').fill('https://douyin.example/yuguang')
+  await phone.tap('提交申请')
+  await phone.sees('成功提交粉丝站资格审核.')
+  await phone.isOn('pages/index/index')
+
+  const [station] = (await service.desk('stations')).filter(({ text }) => text.includes('屿光'))
+  await service.operate('stations', '通过', { id: station!.id })
+  await phone.open('/pages/site-certify')
+  await phone.page.reload()
+  await expect(field('平台链接')).toHaveValue('https://douyin.example/yuguang')
+  await expect(phone.front.getByRole('button', { name: '提交申请' })).toHaveCount(0)
+})
+
+/** A second of video in the fewest bytes. */
+const VIDEO = Buffer.from(
+  'GkXfo59ChoEBQveBAULygQRC84EIQoKEd2VibUKHgQJChYECGFOAZ+8VSalmlirXsYMPQkBEiYREegAATYCBYVdBgWEWVK5rm66Z14EBc8WBAYOBAYaFVl9WUDjghrCBELqBEB9DtnWv54EAo6qBAACAcAEAnQEqEAAQAAzAziWgAnQBQAAA/uJGvxv9WvkyUzZQJvwAAAA=',
+  'base64',
+)
+
+test('a recording of the credit score goes to staff, unless it is too large', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/zhima-credit')
+  const record = async (size: number) => {
+    const chooser = phone.page.waitForEvent('filechooser')
+    await phone.tap('上传录屏')
+    const buffer = Buffer.concat([VIDEO, Buffer.alloc(size - VIDEO.length)])
+    await (await chooser).setFiles({ name: 'screen.webm', mimeType: 'video/webm', buffer })
+  }
+  await record(16 * 1024 * 1024 + 1)
+  await phone.sees('上传的视频限制16MB以内,请调整一下视频大小哟.')
+  expect(await service.desk('credits')).toEqual([])
+  await record(16 * 1024 * 1024)
+  await phone.sees('视频提交成功')
+  expect(await service.desk('credits')).toHaveLength(1)
+})
