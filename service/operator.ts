@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
+import { orderSum } from '@/libs/orderRecord'
 import type { Capability } from '@/platform/simulator'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { db, openSession, resetRecords } from './db'
@@ -131,7 +132,7 @@ export const operator = new Hono()
   // The payment provider's side of a charge.
   .get('/phone/charge/:code', ({ req, json }) => {
     const order = chargedOrder(req.param('code'))
-    return order ? json({ title: order.title, amount: order.amount }) : json({}, 404)
+    return order ? json({ title: order.title, amount: orderSum(order) }) : json({}, 404)
   })
   .post('/phone/charge/:code', ({ req, json }) => json({ paid: redeem(req.param('code')) }))
   // The provider that reads ID cards and faces.

@@ -1,9 +1,12 @@
 import type { ApiReply } from './core'
+import { addMoney } from './core/money'
 
 /** A line of an order. */
 export interface OrderLine {
   /** Of the goods, the placement or the package. */
   itemid: number
+  /** The text by which pages of skills, tasks and market goods are opened. */
+  idstr?: string
   name: string
   ads: string
   nums: number
@@ -21,6 +24,14 @@ export interface OrderLine {
   yyaid?: number
 }
 
+/** Something that the seller wants to know from the buyer. */
+export interface RemarkField {
+  name: string
+  value: string
+  /** 1 when it may stay empty. */
+  isempty: number
+}
+
 /** An order as the service tells it, of whatever kind. */
 export interface OrderRecord {
   id: number
@@ -35,7 +46,7 @@ export interface OrderRecord {
   amount: number
   /** What a card took off. */
   discount: number
-  /** Paid in advance; the sum shown is `amount` and this. */
+  /** Comes on top of `amount`; see `orderSum`. */
   premoney?: number
   channel: string
   stime: number
@@ -49,7 +60,7 @@ export interface OrderRecord {
   /** 1 when the order lies in the archive. */
   issegs: number
   remark?: string
-  /** JSON text: fields that the buyer fills in. */
+  /** JSON text: a list of `RemarkField`. */
   remarks?: string
   /** JSON text: the delivery address. */
   attchs?: string
@@ -60,6 +71,13 @@ export interface OrderRecord {
   ischeck?: number
   items: OrderLine[]
 }
+
+/**
+ * What the buyer pays for an order: the one sum on the order, on the button that pays it, in the
+ * payment panel and at the payment provider.
+ */
+export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'premoney'>): number =>
+  addMoney(amount, premoney || 0)
 
 /** What every order builder answers. */
 export interface OrderCharge extends ApiReply {

@@ -35,6 +35,11 @@ export interface LoadOptions<Item> {
   shape?: (item: Item) => Item
   /** Under which name the service is told how many rows are there already. */
   place?: 'offset' | 'start'
+  /**
+   * For a list in several parts, each counted apart: the places at which a page can begin, given the
+   * rows that are held. The next part follows at once where one ends.
+   */
+  parts?: (held: Item[]) => PagingArgs[]
   /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
   fail?: string
 }
@@ -92,7 +97,7 @@ export class Loads {
     key: string,
     path: string,
     args: PagingArgs & State = {},
-    { from = 'list', place = 'offset', shape, fail }: LoadOptions<unknown> = {},
+    { from = 'list', place = 'offset', parts, shape, fail }: LoadOptions<unknown> = {},
   ): Promise<number | false> {
     const paging = this.paging(key)
     const filter = filterOf(args)
@@ -100,32 +105,41 @@ export class Loads {
     // A further page belongs behind the rows it continues, and there is one at a time.
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
-    const present = () => (more && (this.state[key] as unknown[] | null)) || []
-    const { [place]: before = present().length, limit = LIMIT } = args
+    const rows = () => (this.state[key] as unknown[] | null) ?? []
+    const held = more ? rows() : []
+    const { [place]: before = held.length, limit = LIMIT } = args
+    const places = parts?.(held) ?? [{ [place]: before }]
     const asked = ++paging.asked
     paging.loading = true
-    const reply = await this.ask<Record<string, unknown[]>>(key, path, {
-      ...args,
-      [place]: before,
-      limit,
-    })
-    if (asked !== paging.asked) return false
 
-    paging.loading = false
-    paging.failed = !succeeded(reply)
-    if (!succeeded(reply)) {
-      if (fail) showRefusal(reply, fail)
-      // The rows of another filter must not pass for the answer to this one.
-      if (!more && filter !== paging.filter) {
-        this.state[key] = []
-        Object.assign(paging, { filter, loaded: false, ended: false })
+    let count = 0
+    for (const at of places) {
+      const body = { ...args, ...at, limit }
+      const reply = await this.ask<Record<string, unknown[]>>(key, path, body)
+      if (asked !== paging.asked) return false
+      if (!succeeded(reply)) {
+        Object.assign(paging, { loading: false, failed: true })
+        if (fail) showRefusal(reply, fail)
+        // The rows of another filter must not pass for the answer to this one.
+        if (!more && filter !== paging.filter) {
+          this.state[key] = []
+          Object.assign(paging, { filter, loaded: false, ended: false })
+        }
+        return false
       }
-      return false
+      const list = reply[from] ?? []
+      const short = limit < 0 || list.length < limit
+      const done = !short || at === places.at(-1)
+      if (list.length || done) {
+        const present = more || count ? rows() : []
+        this.state[key] = [...present, ...(shape ? list.map(shape) : list)]
+        const known = { filter, loaded: true, failed: false, ended: done && short }
+        Object.assign(paging, { ...known, loading: !done })
+      }
+      count += list.length
+      if (done) break
     }
-    const list = reply[from] ?? []
-    this.state[key] = [...present(), ...(shape ? list.map(shape) : list)]
-    Object.assign(paging, { filter, loaded: true, ended: limit < 0 || list.length < limit })
-    return list.length
+    return count
   }
 
   async record(

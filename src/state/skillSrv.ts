@@ -5,6 +5,9 @@ import { defineModule } from './defineModule'
 export interface ServiceShop {
   /** 99 when the user has no shop yet. */
   status: number
+  title?: string
+  ads?: string
+  services?: unknown[]
   [field: string]: unknown
 }
 

@@ -1,4 +1,4 @@
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, setStorage } from '@/platform/storage'
 import { APIPATH } from '@/libs/config'
 import { ask, BUSY, call, clone, dateStr, showToast, succeeded, type ApiReply } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
@@ -37,18 +37,6 @@ export type * from './userRecord'
 /** Position of the current star, kept across restarts. */
 const MIDSTAR = '_midstar_'
 
-/**
- * How far the archive of an order list has been read. Old orders lie in an archive of their own, which
- * begins where the recent ones end.
- */
-const SEGMENTS = 'order_segments'
-
-interface Segment {
-  /** The list it belongs to. */
-  ockey: string
-  start: number
-}
-
 export interface OrderFilter {
   query?: string
   status?: number
@@ -69,7 +57,6 @@ export interface OrderAnswer {
 /** Hits of the global search by their kind. */
 export type SearchHits = Record<string, unknown[]>
 
-const ORDER_PAGE = 20
 /** WeChat has three ways to sign in; for people it is one account. */
 const WECHAT = 3
 const platformKey = (platform: number) => (platform === 4 || platform === 5 ? WECHAT : platform)
@@ -300,27 +287,23 @@ export const useUserSrv = defineModule(
 
     /* Orders. */
 
-    /** Lists orders: the recent ones first, and behind them, on request, those of the archive. */
-    async loadOrder(args: OrderFilter & PagingArgs): Promise<number | false> {
-      const ockey = `OS-${args.optype || 0}`
-      if (!args.ismore) removeStorage(SEGMENTS)
-      const kept = getStorage<Segment>(SEGMENTS)
-      const archive = kept?.ockey === ockey ? kept : undefined
-      const place = archive ? { issegs: 1, start: archive.start } : { issegs: 0 }
-      const rows = await this.loadRows(
-        'orders',
-        APIPATH.user_order,
-        { ...args, limit: ORDER_PAGE, ...place },
-        { place: 'start' },
-      )
-      if (rows === false) return false
-      if (archive) {
-        setStorage(SEGMENTS, { ockey, start: archive.start + rows })
-      } else if (rows < ORDER_PAGE) {
-        setStorage(SEGMENTS, { ockey, start: 0 })
-        this.paging('orders').ended = false
-      }
-      return rows
+    /**
+     * Lists orders. Old ones lie in an archive, which begins where the recent ones end. Each part goes
+     * on behind the rows that are held of it, so that an order deleted meanwhile hides no other.
+     */
+    loadOrder(args: OrderFilter & PagingArgs): Promise<number | false> {
+      return this.loadRows('orders', APIPATH.user_order, args, {
+        parts(held) {
+          const old = held.filter(({ issegs }) => Number(issegs)).length
+          const archive = { issegs: 1, start: old }
+          return old ? [archive] : [{ issegs: 0, start: held.length }, archive]
+        },
+      })
+    },
+
+    /** Puts a fresh record in the place of the order that it is about. */
+    setOrder(order: OrderRecord) {
+      this.orders = this.orders.map((row) => (row.id === order.id ? order : row))
     },
 
     async orderAttchs(answer: OrderAnswer): Promise<boolean> {

@@ -2,7 +2,7 @@ import { openBrowser } from '@/platform/browser'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
 import { appVersion } from '@/platform/device'
 import { emit } from '@/platform/events'
-import { goBack, openPage, pageCount, switchTab } from '@/platform/pages'
+import { goBack, openPage, pageCount, switchTab, topPage } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
 import { isServiceLink, isWebAddress } from './addresses'
 import { showToast, writeLog } from './messages'
@@ -70,8 +70,9 @@ export async function clipBoardJumpCheck() {
   if (openPage(path) || openPage(decoded(path))) await writeClipboard('')
 }
 
-/** Goes back one page, or to the home tab from the only one. */
+/** Goes back one page, or to the home tab from the only one. Who has gone on meanwhile stays there. */
 export function goBackDefault() {
-  if (pageCount() > 1) setTimeout(() => goBack(), 500)
+  const page = topPage.value
+  if (pageCount() > 1) setTimeout(() => topPage.value === page && goBack(), 500)
   else switchTab('/pages/index/index')
 }

@@ -1,0 +1,61 @@
+import { orderType2 } from '@/libs/constants'
+
+/** Which orders a list shows; each part is a choice of the person. */
+export interface OrderSearch {
+  /** Words of the number or the title. */
+  query: string
+  /** By the table `OrderStatus`; -1 for all. */
+  status: number
+  /** Position in `orderTabs`. */
+  tab: number
+}
+
+export const allOrders = (tab = 0): OrderSearch => ({ query: '', status: -1, tab })
+
+/** States by which orders are looked for, in the order in which they are offered. */
+export const statusChoices = [
+  { name: '已付款', id: 1 },
+  { name: '未付款', id: 0 },
+  { name: '已退款', id: 2 },
+  { name: '退款中', id: 3 },
+]
+
+/** Said when there are no orders, with the way to the first one. */
+interface Invitation {
+  text: string
+  button: string
+  path: string
+}
+
+const invite = (what: string, button: string, path: string): Invitation => ({
+  text: `暂无订单，快去${what}吧~`,
+  button,
+  path,
+})
+
+const resources = invite('购买资源', '购买资源', '/pages/resource/index')
+const mall = invite('官方商城购买', '购买商品', '/pages/mall/index')
+
+/** By the kinds that a tab lists. */
+const invitations: Record<string, Invitation> = {
+  '1,2': invite('购买技能服务', '技能服务', '/pages/skill/index'),
+  3: invite('制作社订购', '制作社订购', '/pages/market/customize'),
+  5: invite('经费市场购买', '经费活动', '/pages/idols/index'),
+  6: mall,
+  8: invite('进行公益捐赠', '公益捐赠', '/pages/benefit/index'),
+  12: mall,
+  13: invite('购买许愿盒', '许愿盒', '/pages/activity/vow'),
+}
+
+/** Where the discount cards for a tab's kinds can be used. */
+const cardUsage: Record<string, number> = { 5: 1, 7: 2, 3: 3, '1,2': 4, 20: 5 }
+
+export const orderTabs = orderType2.map((tab) => ({
+  ...tab,
+  ustype: cardUsage[tab.optype] ?? 0,
+  invitation: invitations[tab.optype] ?? resources,
+}))
+
+/** These tabs show more than a list of orders. */
+export const STATION_GOODS = 5
+export const SKILLS = 7

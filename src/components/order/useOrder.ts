@@ -1,0 +1,68 @@
+import { ref, shallowRef } from 'vue'
+import { getToken, goBackDefault, isLogin, showToast } from '@/libs/core'
+import type { OrderRecord } from '@/libs/orderRecord'
+import { doDelete, myOrder } from '@/libs/orderService'
+import { useBusy } from '@/libs/useBusy'
+import { useLeave } from '@/libs/useLeave'
+import { useEvent } from '@/platform/events'
+import { onLoad, onShow, usePage } from '@/platform/pages'
+import { useUserSrv } from '@/state/userSrv'
+
+/**
+ * The order that an order page is about, by the `id` and `issegs` of its address. It is read again
+ * each time the page comes to the front: it may have been paid meanwhile.
+ */
+export function useOrder() {
+  const { query } = usePage()
+  const userSrv = useUserSrv()
+  const leave = useLeave()
+  const { busy: deleting, run } = useBusy()
+  const order = shallowRef<OrderRecord>()
+  const failed = ref(false)
+  const place = { id: Number(query.id), issegs: parseInt(query.issegs ?? '') || 0 }
+  let asked = 0
+
+  /** Reads the order anew; the one that is shown stays when that fails. */
+  async function load() {
+    const mine = ++asked
+    failed.value = false
+    const found = await myOrder(place)
+    if (mine !== asked) return
+    failed.value = !found
+    if (!found) return
+    order.value = found
+    userSrv.setOrder(found)
+  }
+
+  onLoad(() => {
+    if (isLogin() && !query.id) goBackDefault()
+  })
+  onShow(() => {
+    if (getToken() && query.id) void load()
+    else failed.value = true
+  })
+  useEvent('onUserOffline', () => {
+    asked++
+    order.value = undefined
+    failed.value = true
+  })
+
+  /** Deletes the order and leaves the page; until then a second tap does nothing. */
+  const remove = () =>
+    run(async () => {
+      const { id, userid } = order.value!
+      if (!(await doDelete({ s: `${id};${userid};${place.issegs};` }))) return
+      showToast('订单删除成功')
+      userSrv.doDeleteOrder({ id })
+      await leave(1000)
+    })
+
+  return {
+    order,
+    failed,
+    load,
+    retry: () => void (isLogin() && load()),
+    remove,
+    deleting,
+  }
+}

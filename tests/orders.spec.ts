@@ -1,0 +1,123 @@
+import { expect, test, type Phone } from './phone'
+
+const LIST = '/pages/mine/order'
+const rows = (phone: Phone) => phone.front.getByRole('article')
+
+async function filter(phone: Phone, menu: string, choice: string) {
+  await phone.front.getByRole('button', { name: menu, exact: true }).tap()
+  await phone.front.getByRole('button', { name: choice, exact: true }).tap()
+  await phone.front.getByRole('button', { name: '确定' }).locator('visible=true').tap()
+}
+
+test.beforeEach(({ phone }) => phone.signIn())
+
+test('the list goes from the recent orders on to the last one of the archive', async ({
+  phone,
+}) => {
+  await phone.open(LIST)
+  await expect(rows(phone)).toHaveCount(25)
+  await rows(phone).last().scrollIntoViewIfNeeded()
+  await phone.sees('没有更多了')
+  const numbers = await phone.front.getByText(/^订单：\d/).allTextContents()
+  expect(numbers).toHaveLength(30)
+  expect(new Set(numbers).size).toBe(30)
+
+  const coins = rows(phone).filter({ has: phone.page.getByRole('heading', { name: 'Kiv币' }) })
+  const number = await coins
+    .last()
+    .getByText(/^订单：/)
+    .textContent()
+  await coins.last().getByText('查看详情').tap()
+  await phone.isOn('pages/mine/order/kivbi')
+  await phone.sees(number!)
+  await phone.sees('交易关闭')
+})
+
+test('filters and words find their orders, however quickly they change', async ({ phone }) => {
+  const kinds = () => rows(phone).getByRole('heading').allTextContents()
+  await phone.open(`${LIST}?current=1`)
+  await expect.poll(kinds).toEqual(['经费', '经费', '经费'])
+
+  // The first answer comes after the second one.
+  let answerFirst = () => {}
+  const held = new Promise<void>((resolve) => (answerFirst = resolve))
+  await phone.page.route('**/user/order', (route) => held.then(() => route.continue()), {
+    times: 1,
+  })
+  await filter(phone, '类型', '公益')
+  await filter(phone, '类型', '技能')
+  const skills = ['技能服务', '技能任务', '技能服务', '技能任务', '技能服务', '技能任务']
+  await expect.poll(kinds).toEqual(skills)
+  const late = phone.page.waitForResponse('**/user/order')
+  answerFirst()
+  await (await late).finished()
+  expect(await kinds()).toEqual(skills)
+
+  await filter(phone, '状态', '未付款')
+  await phone.sees('暂无订单，快去购买技能服务吧~')
+})
+
+test('an unpaid order is deleted, and its discount card is free again', async ({ phone }) => {
+  const cards = '/pages/index/plaza/setCard?ustype=0&price=100'
+  await phone.open(cards)
+  await phone.sees('十元代金卡')
+  await expect(phone.front.getByText('八元充值卡')).toHaveCount(0)
+
+  await phone.open(LIST)
+  const order = rows(phone).filter({ hasText: 'Kiv币充值' }).first()
+  const number = await order.getByText(/^订单：/).textContent()
+  await order.getByText('查看详情').tap()
+  await phone.sees('(已优惠：¥8.00)')
+  await phone.sees('重新付款¥92.00')
+  await phone.tap('删除订单')
+  await phone.page.getByRole('dialog').getByText('确定').tap()
+  await phone.sees('订单删除成功')
+  await phone.isOn('pages/mine/order')
+  await expect(rows(phone)).toHaveCount(24)
+  await expect(phone.front.getByText(number!)).toHaveCount(0)
+
+  await phone.open(cards)
+  await phone.sees('八元充值卡')
+})
+
+test('an unpaid order is paid again, at the one sum that every screen names', async ({ phone }) => {
+  await phone.open(LIST)
+  const order = rows(phone).filter({ hasText: 'Kiv币充值' }).first()
+  await expect(order).toContainText('付款时间 共1个资源 合计：¥92.00')
+  await order.getByText('查看详情').tap()
+  await phone.tap('重新付款¥92.00')
+  await expect(phone.page.getByRole('dialog', { name: '重新付款' })).toContainText('¥92.00')
+  await phone.tap('立即支付')
+  const provider = phone.page.getByRole('dialog', { name: '支付宝' })
+  await expect(provider).toContainText('¥92.00')
+  await provider.getByText('完成').tap()
+  await phone.isOn('pages/paysuccess')
+  await phone.sees('实付：¥92.00')
+
+  await phone.tap('返回上页')
+  await phone.sees('已付款')
+  await expect(phone.front.getByText('删除订单')).toHaveCount(0)
+  await phone.page.goBack()
+  await phone.isOn('pages/mine/order')
+  await expect(order).toContainText(/付款时间 ?2\d{3}-/)
+})
+
+test('the list says that it loads, that it failed, and that there is nothing', async ({
+  phone,
+}) => {
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/user/order', (route) => held.then(() => route.fulfill()), { times: 1 })
+  await phone.open(LIST)
+  await expect(phone.front.getByLabel('加载中')).toBeVisible()
+  answer()
+  await phone.sees('网络不太稳定')
+  await phone.tap('重试')
+  await expect(rows(phone)).toHaveCount(25)
+
+  await phone.front.getByPlaceholder('订单号/订单标题').fill('没有这样的订单')
+  await phone.front.getByRole('button', { name: '搜索' }).tap()
+  await phone.sees('暂无订单，快去购买资源吧~')
+  await phone.tap('购买资源')
+  await phone.isOn('pages/resource/index')
+})
