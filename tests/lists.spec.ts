@@ -102,10 +102,51 @@ test('what people typed is shown as they typed it', async ({ phone }) => {
   let ran = false
   phone.page.on('dialog', () => (ran = true))
   const typed = '<img src=x onerror=alert(1)>'
-  for (const piece of ['refreshList', 'wfallsFlow', 'barrage']) {
+  for (const piece of ['refreshList', 'wfallsFlow', 'barrage', 'rows', 'service']) {
     await phone.openPiece(piece)
     if (piece === 'wfallsFlow') await phone.tap('详情')
     await expect(phone.front.getByText(typed).first()).toBeAttached()
   }
   expect(ran).toBe(false)
+})
+
+test('the teaser of a chat room follows what is being said', async ({ phone, service }) => {
+  await phone.signIn()
+  await phone.page.clock.install()
+  await phone.openPiece('service')
+  const room = phone.front.locator('section.card', { hasText: '林夏' })
+  await expect(room.getByText('<img src=x onerror=alert(1)>')).toBeInViewport()
+  await phone.page.clock.runFor(3100)
+  await expect(room.getByText('127')).toBeVisible()
+  const say = (text: string) => service.operate('rooms', '发言', { starid: '1', text })
+  await say('安可！[#鼓掌;]')
+  await expect(room.getByText('安可！')).toBeInViewport()
+  await expect(room.getByAltText('鼓掌')).toBeVisible()
+
+  // Who reads older messages is not torn away from them.
+  const older = room.getByText('灯箱明天上线')
+  await older.scrollIntoViewIfNeeded()
+  await say('还有一首')
+  await expect(room.getByText('还有一首')).toBeAttached()
+  await expect(older).toBeInViewport()
+})
+
+test('customer service is written to in QQ, or by its WeChat id', async ({
+  phone,
+  service,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await phone.openPiece('service')
+  await phone.tap('复制微信号')
+  await phone.sees('复制成功！')
+  expect(await phone.page.evaluate(() => navigator.clipboard.readText())).toBe('zelvo-kf01')
+
+  await phone.tap('咨询QQ客服')
+  const qq = phone.page.getByRole('dialog', { name: '打开 QQ' })
+  await expect(qq).toContainText('uin=2850000002')
+  await qq.getByText('完成').tap()
+  await service.operate('offers', '切换', { id: 'apps/qq' })
+  await phone.tap('咨询QQ客服')
+  await phone.sees('本机没有安装QQ，无法启动')
 })
