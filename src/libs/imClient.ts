@@ -151,7 +151,8 @@ class Connection {
   private handle(packet: ImPacket) {
     const accepted = Number(packet.code) === 0
     if (packet.apcode === LOGIN) this.answered(accepted)
-    else if (packet.apcode === HEAD_COUNT) emit(EVENTS.onWebImStat, packet as never)
+    else if (packet.apcode === HEAD_COUNT)
+      emit(EVENTS.onWebImStat, packet as unknown as { msg: HeadCount })
     else if (packet.apcode === PUSHED_PRIVATE) {
       emit(EVENTS.onWebImChat, { ostype: 1, nums: 1, msg: packet })
     } else if ((packet.apcode === PRIVATE || packet.apcode === CHANNEL) && accepted) {
