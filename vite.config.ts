@@ -25,7 +25,22 @@ export default defineConfig({
     localService(),
   ],
   css: { postcss: { plugins: [rpx()] } },
-  build: { target: 'es2022', modulePreload: { polyfill: false } },
+  define: { __VUE_OPTIONS_API__: 'false' },
+  build: {
+    target: 'es2022',
+    modulePreload: { polyfill: false },
+    rolldownOptions: {
+      output: {
+        // What every page needs comes in one piece, not in thirty.
+        codeSplitting: {
+          groups: [
+            { name: 'vue', test: /node_modules\/(@vue|vue|pinia|mitt)\// },
+            { name: 'vant', test: /node_modules\/(@vant\/use|vant\/es\/(utils|composables))\// },
+          ],
+        },
+      },
+    },
+  },
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   test: {

@@ -1,11 +1,17 @@
+import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import { startPages } from '@/platform/pages'
+import { sleep } from '@/libs/core'
+import { idle } from '@/platform/app'
+import { startPages, topPage } from '@/platform/pages'
 import App from '@/shell/App.vue'
-import { startApp } from '@/shell/launch'
-import { createStore } from '@/state'
 import '@/styles/base.css'
 
-const { pinia, store } = createStore()
 startPages()
-createApp(App).use(pinia).mount('#app')
-void startApp(store)
+const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))
+createApp(App).use(createPinia()).mount('#app')
+
+// The first page comes first: nothing that the launch fetches may hold it up.
+await Promise.race([ready, sleep(1)])
+await idle(500)
+const { startApp } = await import('@/shell/launch')
+startApp()

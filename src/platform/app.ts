@@ -1,6 +1,6 @@
 /** What the phone tells the app as a whole. */
 interface AppHandlers {
-  /** The app comes to the front; also once when it starts. */
+  /** The app comes back to the front. */
   show: () => void
   hide: () => void
   error: (error: unknown) => void
@@ -10,7 +10,6 @@ export function watchApp({ show, hide, error }: AppHandlers) {
   addEventListener('error', (event) => error(event.error ?? event.message))
   addEventListener('unhandledrejection', (event) => error(event.reason))
   document.addEventListener('visibilitychange', () => (document.hidden ? hide() : show()))
-  if (!document.hidden) show()
 }
 
 /** Calls each time the app comes back to the front, until the returned function is called. */
@@ -20,8 +19,10 @@ export function watchFront(back: () => void): () => void {
   return () => document.removeEventListener('visibilitychange', changed)
 }
 
-/** Runs when the phone has nothing better to do. */
-export function whenIdle(run: () => void) {
-  if ('requestIdleCallback' in window) requestIdleCallback(run, { timeout: 3000 })
-  else setTimeout(run, 1000)
+/** Waits until the phone has nothing better to do, but no longer than this. */
+export function idle(longest: number): Promise<void> {
+  return new Promise((resolve) => {
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: longest })
+    else setTimeout(resolve, 200)
+  })
 }

@@ -1,4 +1,4 @@
-import { watchApp, whenIdle } from '@/platform/app'
+import { idle, watchApp } from '@/platform/app'
 import { isConnected, watchNetwork } from '@/platform/device'
 import { emit } from '@/platform/events'
 import { topPage } from '@/platform/pages'
@@ -11,13 +11,12 @@ import {
   go2SigninRedirect,
   setStore,
   shadowSAPI,
-  sleep,
   writeLog,
 } from '@/libs/core'
 import { imClient } from '@/libs/imClient'
 import { prefetch } from '@/libs/prefetch'
 import { bootStrap, webImEvent } from '@/libs/startup'
-import type { Store } from '@/state'
+import { createStore, type Store } from '@/state'
 import { prefetchPages } from './pageFiles'
 
 /** Once per start of the app. Each awaited step must end before the next: later ones build on it. */
@@ -45,7 +44,6 @@ async function onLaunch(store: Store) {
 
 /** Each time the app comes to the front, and once beside the launch. */
 async function onShow(store: Store) {
-  void topPage.value?.tell('show')
   await cache.init()
   await clipBoardJumpCheck()
   if (getToken()) {
@@ -59,22 +57,21 @@ async function onShow(store: Store) {
   writeLog(3, 'App Show')
 }
 
-/** Waits for the first page to stand, so that nothing the launch fetches holds it up. */
-function firstScreen(): Promise<unknown> {
-  const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))
-  return Promise.race([ready, sleep(1)])
-}
-
-export async function startApp(store: Store) {
-  await firstScreen()
+/** Starts what the app does beside its pages. */
+export function startApp() {
+  const store = createStore()
   void onLaunch(store)
+  void onShow(store)
   watchApp({
-    show: () => void onShow(store),
+    show: () => {
+      void topPage.value?.tell('show')
+      void onShow(store)
+    },
     hide: () => {
       void topPage.value?.tell('hide')
       writeLog(3, 'App Hide')
     },
     error: (error) => writeLog(0, 'App Error', error),
   })
-  whenIdle(prefetchPages)
+  void idle(3000).then(prefetchPages)
 }

@@ -1,4 +1,3 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { useConfigSrv } from './configSrv'
 import { useIdolsSrv } from './idolsSrv'
 import { useImSrv } from './imSrv'
@@ -9,13 +8,11 @@ import { useSquareSrv } from './squareSrv'
 import { useUserSrv } from './userSrv'
 
 /**
- * Creates the one store of the app, and gives the modules that the launch works with. Every other
- * module joins the store when the first page asks for it (`useStarSrv()`).
+ * The modules that the launch works with. There is one store: every module joins it when somebody first
+ * asks for it (`useStarSrv()`), and everybody finds the same.
  */
 export function createStore() {
-  const pinia = createPinia()
-  setActivePinia(pinia)
-  const store = {
+  return {
     configSrv: useConfigSrv(),
     idolsSrv: useIdolsSrv(),
     imSrv: useImSrv(),
@@ -25,7 +22,6 @@ export function createStore() {
     squareSrv: useSquareSrv(),
     userSrv: useUserSrv(),
   }
-  return { pinia, store }
 }
 
-export type Store = ReturnType<typeof createStore>['store']
+export type Store = ReturnType<typeof createStore>
