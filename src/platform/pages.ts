@@ -41,8 +41,8 @@ export class Page {
     readonly id: number,
     readonly path: string,
     readonly query: Query,
-    /** Place of the page in the browser's history. */
-    public depth: number,
+    /** How many pages lie under it. */
+    readonly depth: number,
     readonly animated: Slide,
   ) {
     this.route = routes[path]!
@@ -65,20 +65,16 @@ export class Page {
   }
 }
 
-const isTab = (path: string) => tabs.some((tab) => tab.path === path)
+export const isTab = (path: string) => tabs.some((tab) => tab.path === path)
 
-/** Tab pages opened so far; the one in front is the lowest page of the stack. */
-const tabPages = shallowReactive(new Map<string, Page>())
+/** Pages by their depth. After a reload those under the one in front are there, but not drawn yet. */
 const stack = shallowReactive<Page[]>([])
 let nextId = 1
 
 export const topPage = computed(() => stack.at(-1))
 
-/** Every page that is alive, to be drawn. */
-export const livePages = computed(() => [
-  ...tabPages.values(),
-  ...stack.filter((page) => !isTab(page.path)),
-])
+/** Every page that is drawn: what has been in front and is not closed. */
+export const livePages = shallowReactive(new Set<Page>())
 
 export function pageCount(): number {
   return stack.length
@@ -103,58 +99,77 @@ export function parsePageUrl(url: string): Address | undefined {
   return { path: place, query: Object.fromEntries(new URLSearchParams(search)) }
 }
 
-function create({ path, query }: Address, depth: number, animated: Slide): Page {
-  const kept = tabPages.get(path)
-  if (kept) {
-    kept.depth = depth
-    return kept
-  }
-  const page = new Page(nextId++, path, query, depth, animated)
-  if (isTab(path)) tabPages.set(path, page)
-  return page
+function create({ path, query }: Address, depth: number, animated: Slide = false): Page {
+  const kept = isTab(path) && [...livePages].find((page) => page.path === path)
+  return kept || new Page(nextId++, path, query, depth, animated)
 }
 
 /** Runs a change of the stack and tells the pages in front before and after it. */
 function change(edit: () => void) {
   const before = topPage.value
   edit()
-  const after = topPage.value
+  const after = topPage.value!
+  livePages.add(after)
   if (before === after) return
   if (before && !before.closed) void before.tell('hide')
-  void after?.tell('show')
+  void after.tell('show')
 }
 
 function close(page: Page) {
   page.closed = true
+  livePages.delete(page)
   void page.tell('unload')
 }
 
-/** Closes the pages above a depth. Tab pages only leave the stack. */
-function closeAbove(depth: number) {
-  while (stack.length && stack.at(-1)!.depth > depth) {
-    const page = stack.pop()!
-    if (!tabPages.has(page.path)) close(page)
-  }
+/** Closes the pages from a depth on. Tab pages only leave the stack. */
+function closeFrom(depth: number) {
+  for (const page of stack.splice(depth).reverse()) if (!isTab(page.path)) close(page)
 }
 
-/* The browser's history is changed step by step, since going back in it takes a moment. */
+/** Puts a page at a depth, in the place of what was there and above. */
+function put(address: Address, depth: number, animated?: Slide) {
+  change(() => {
+    closeFrom(depth)
+    stack.push(create(address, depth, animated))
+  })
+}
+
+/* The browser's history. Going back in it takes a moment, so its changes wait for one another. */
 
 let steps: Promise<void> = Promise.resolve()
 let arrived: (() => void) | undefined
 
-function inHistory(step: () => void | Promise<void>) {
-  steps = steps.then(step)
+/** The entry of the page in front. It keeps the way back as well, for a reload. */
+function entry() {
+  const urls = stack.map((page) => page.url)
+  return [urls, '', `#${urls.at(-1)}`] as const
 }
 
-function travel(distance: number): Promise<void> {
-  if (!distance) return Promise.resolve()
-  return new Promise((resolve) => {
-    arrived = resolve
-    history.go(distance)
+/** Does the next step with the entry of the page that is in front now. */
+function inHistory(step: (...page: ReturnType<typeof entry>) => void | Promise<void>) {
+  const page = entry()
+  const next = () => step(...page)
+  // A browser refuses too many changes in a short time; those after it must still be tried.
+  steps = steps.then(next, next)
+}
+
+/** How long going back may take. A browser that has dropped its oldest entries stays where it is. */
+const LONGEST = 1000
+
+/** Goes back so many entries and writes the page in front there. */
+function settle(back: number) {
+  inHistory(async (...page) => {
+    if (back) {
+      await new Promise<void>((resolve) => {
+        arrived = resolve
+        setTimeout(resolve, LONGEST)
+        history.go(Math.max(-back, 1 - history.length))
+      })
+      arrived = undefined
+    }
+    history.replaceState(...page)
   })
 }
-
-const entry = (page: Page) => [{ depth: page.depth }, '', `#${page.url}`] as const
 
 interface OpenOptions {
   animated?: Slide
@@ -169,9 +184,8 @@ export function openPage(
   const address = parsePageUrl(query ? pageUrl(path, query) : path)
   if (!address) return false
   if (isTab(address.path)) return switchTab(address.path)
-  const page = create(address, (topPage.value?.depth ?? -1) + 1, animated)
-  change(() => stack.push(page))
-  inHistory(() => history.pushState(...entry(page)))
+  put(address, stack.length, animated)
+  inHistory((...page) => history.pushState(...page))
   return true
 }
 
@@ -179,14 +193,9 @@ export function openPage(
 export function replacePage(path: string, query?: Record<string, unknown>): boolean {
   const address = parsePageUrl(query ? pageUrl(path, query) : path)
   if (!address) return false
-  const depth = topPage.value?.depth ?? 0
   if (isTab(address.path)) return switchTab(address.path)
-  const page = create(address, depth, false)
-  change(() => {
-    closeAbove(depth - 1)
-    stack.push(page)
-  })
-  inHistory(() => history.replaceState(...entry(page)))
+  put(address, stack.length - 1)
+  settle(0)
   return true
 }
 
@@ -194,83 +203,68 @@ export function replacePage(path: string, query?: Record<string, unknown>): bool
 export function switchTab(path: string): boolean {
   const address = parsePageUrl(path)
   if (!address || !isTab(address.path)) return false
-  const distance = -(topPage.value?.depth ?? 0)
-  change(() => {
-    closeAbove(-1)
-    stack.push(create(address, 0, false))
-  })
-  const page = topPage.value!
-  inHistory(async () => {
-    await travel(distance)
-    history.replaceState(...entry(page))
-  })
+  const back = stack.length - 1
+  put(address, 0)
+  settle(back)
   return true
 }
 
 /** Closes everything, tabs included, and opens one page. */
 export function relaunch(path: string): boolean {
-  if (!parsePageUrl(path)) return false
-  const distance = -(topPage.value?.depth ?? 0)
-  const tabsBefore = [...tabPages.values()]
-  tabPages.clear()
-  const page = create(parsePageUrl(path)!, 0, false)
+  const address = parsePageUrl(path)
+  if (!address) return false
+  const back = stack.length - 1
   change(() => {
-    closeAbove(-1)
-    tabsBefore.filter((tab) => !tab.closed).forEach(close)
-    stack.push(page)
+    closeFrom(0)
+    livePages.forEach(close)
+    stack.push(create(address, 0))
   })
-  inHistory(async () => {
-    await travel(distance)
-    history.replaceState(...entry(page))
-  })
+  settle(back)
   return true
 }
 
-/**
- * Goes back so many pages; false where there is none to go back to. After a reload only the page in
- * front is alive: the one before it then opens anew from its address in the history.
- */
+/** Goes back so many pages, at most to the first; false where there is none to go back to. */
 export function goBack(pages = 1): boolean {
-  const top = topPage.value
-  if (!top || top.depth === 0) return false
-  const depth = Math.max(top.depth - pages, 0)
-  const alive = stack.some((page) => page.depth === depth)
-  if (alive) change(() => closeAbove(depth))
-  inHistory(async () => {
-    await travel(depth - top.depth)
-    if (!alive) arrive(depth)
-  })
+  const back = Math.min(pages, stack.length - 1)
+  if (back < 1) return false
+  change(() => closeFrom(stack.length - back))
+  settle(back)
   return true
 }
 
-/** Brings the stack to where the history stands: pages above it close, a missing one opens anew. */
-function arrive(depth: number) {
-  const address = parsePageUrl(location.hash) ?? parsePageUrl(ENTRY)!
+/** Brings the stack to where the history stands: what lies above closes, what is missing opens anew. */
+function follow(urls: string[]) {
   change(() => {
-    closeAbove(depth)
-    if (topPage.value?.depth !== depth) stack.push(create(address, depth, false))
+    closeFrom(urls.length)
+    for (const url of urls.slice(stack.length)) {
+      stack.push(create(parsePageUrl(url) ?? parsePageUrl(ENTRY)!, stack.length))
+    }
   })
 }
 
-/** Follows the browser's own back button and addresses typed by hand, and opens the first page. */
+/** An address typed by hand, or a link: the browser has made a new entry for it. */
+function followLink() {
+  const address = parsePageUrl(location.hash)
+  if (!address) return history.back()
+  const before = stack.length
+  const depth = isTab(address.path) ? 0 : before
+  put(address, depth)
+  settle(before - depth)
+}
+
+/** The addresses up to the page of a history entry; none in an entry that the app did not write. */
+const written = (state: unknown) => (Array.isArray(state) ? (state as string[]) : undefined)
+
+/** Follows the browser's own buttons and addresses typed by hand, and opens the first page. */
 export function startPages() {
   addEventListener('popstate', ({ state }: PopStateEvent) => {
-    if (arrived) {
-      const resume = arrived
-      arrived = undefined
-      resume()
-      return
-    }
-    const depth = (state as { depth?: number } | null)?.depth
-    if (depth !== undefined) return arrive(depth)
-    // An address typed by hand, or a link: the browser has made a new entry for it.
-    const next = (topPage.value?.depth ?? -1) + 1
-    arrive(next)
-    history.replaceState(...entry(topPage.value!))
+    const urls = written(state)
+    if (arrived) arrived()
+    else if (urls) follow(urls)
+    else followLink()
   })
-  const depth = (history.state as { depth?: number } | null)?.depth ?? 0
-  arrive(depth)
-  history.replaceState(...entry(topPage.value!))
+  follow(written(history.state) ?? [location.hash])
+  settle(0)
 }
 
 /* What a page and the components on it use. */

@@ -1,0 +1,55 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+type Pages = typeof import('./pages')
+let pages: Pages
+const listening = vi.spyOn(globalThis, 'addEventListener')
+
+/** The app starts, or starts again: the browser keeps its history, and nothing else is left. */
+async function start() {
+  for (const [event, listener] of listening.mock.calls) removeEventListener(event, listener)
+  listening.mockClear()
+  vi.resetModules()
+  pages = await import('./pages')
+  pages.startPages()
+}
+
+/** What stands in front, once the browser's history has come to the same place. */
+async function front() {
+  await vi.waitFor(() => expect(location.hash).toBe(`#${pages.topPage.value!.url}`))
+  expect(history.state).toHaveLength(pages.pageCount())
+  return pages.topPage.value!.url
+}
+
+const HOME = '/pages/index/index'
+
+beforeEach(async () => {
+  history.replaceState(null, '', `#${HOME}`)
+  await start()
+})
+
+test('after a reload the way back is still there', async () => {
+  pages.openPage('/pages/idols/list')
+  pages.openPage('/pages/idols/detail', { id: 7 })
+  await front()
+  await start()
+  expect(await front()).toBe('/pages/idols/detail?id=7')
+  pages.goBack()
+  pages.openPage('/pages/idols/join')
+  expect(await front()).toBe('/pages/idols/join')
+  history.back()
+  await vi.waitFor(() => expect(pages.topPage.value!.path).toBe('pages/idols/list'))
+  pages.goBack()
+  expect(await front()).toBe(HOME)
+  expect(pages.goBack()).toBe(false)
+})
+
+test('a link to a tab leads to the tab, and one to nowhere nowhere', async () => {
+  pages.openPage('/pages/idols/list')
+  await front()
+  location.hash = '#/no/such/page'
+  await vi.waitFor(() => expect(location.hash).toBe('#/pages/idols/list'))
+  location.hash = '#/pages/mall/index'
+  await vi.waitFor(() => expect(pages.topPage.value!.path).toBe('pages/mall/index'))
+  await front()
+  expect(pages.pageCount()).toBe(1)
+})
