@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getFileAPIURL } from '@/libs/core'
 import { tabBar } from '@/platform/tabBar'
-import { fakeService } from '@/testing'
+import { fakeService, later, type Sent } from '@/testing'
 import { useConfigSrv } from './configSrv'
 
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
@@ -62,4 +62,18 @@ test('occupations become choices, also from the cached copy', async () => {
     await configSrv.loadConfig()
     expect(configSrv.stars!.occupation).toEqual([{ name: '歌手', select: false }])
   }
+})
+
+test('contacts that come late do not take the place of those asked for last', async () => {
+  const slow = later<object>()
+  const contacts = (name: string) => ({ code: 0, list: [{ name, wx: '' }] })
+  fakeService({
+    '/config/airline': ({ body }: Sent) => (body.ostype === 1 ? slow.reply() : contacts('小V')),
+  })
+  const configSrv = useConfigSrv()
+  const late = configSrv.loadAirline({ ostype: 1 })
+  await configSrv.loadAirline({ ostype: 2 })
+  slow.answer(contacts('小K'))
+  expect(await late).toMatchObject([{ name: '小K' }])
+  expect(configSrv.weixin).toMatchObject([{ name: '小V' }])
 })

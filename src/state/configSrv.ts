@@ -86,6 +86,9 @@ interface CachedLoad<Reply> {
 
 const running = new Map<string, Promise<unknown>>()
 
+/** The kind of contacts that somebody asked for last. */
+let contactsAsked = 0
+
 /**
  * The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. Who
  * asks for the same meanwhile gets the same answer.
@@ -152,7 +155,9 @@ export const useConfigSrv = defineModule('configSrv', () => structuredClone(firs
     if (!reply?.datas) return false
     const { tabbar, starMedias, ...datas } = reply.datas
     if (tabbar && tabbar.length > 4) {
-      tabbar.forEach(({ noselect, select }, index) => setTabIcon(index, noselect, select))
+      tabbar.forEach(({ noselect, select }, index) =>
+        setTabIcon(index, this.imageUrl(noselect), this.imageUrl(select)),
+      )
     }
     const medias = starMedias?.map((media) => ({ ...media, lsize: parseSize(media.lsize) }))
     this.initSet({ indexdatas: { ...datas, tabbar, starMedias: medias } })
@@ -186,16 +191,17 @@ export const useConfigSrv = defineModule('configSrv', () => structuredClone(firs
     if (reply) this.initSet({ access: reply.access })
   },
 
-  /** Loads the customer-service contacts of a kind. */
-  async loadAirline(args: { ostype: number }) {
+  /** Loads the customer-service contacts of a kind, and gives them. The state has those asked for last. */
+  async loadAirline(args: { ostype: number }): Promise<ServiceContact[]> {
+    contactsAsked = args.ostype
     const reply = await cached<{ list: ServiceContact[] }>({
       path: APIPATH.tools_airline,
       args,
       lifetime: 3600,
       usable: ({ list }) => !!list?.length,
     })
-    // The contacts of another kind must not pass for these.
-    this.initSet({ weixin: reply?.list ?? null })
+    if (contactsAsked === args.ostype) this.initSet({ weixin: reply?.list ?? null })
+    return reply?.list ?? []
   },
 
   initSetStarShow({ ismore, ostype, list }: { ismore?: unknown; ostype: number; list: unknown[] }) {

@@ -54,13 +54,12 @@ export function defineModule<S extends object, A extends object>(
   { ofUser = [] }: Options<S> = {},
 ): () => S & A & Module<S> {
   const instances = new WeakMap<object, Loads>()
-  const belongsToUser = (key: string) => (ofUser as readonly string[]).includes(key)
 
   function loadsOf(store: object): Loads {
     // With the developer tools, an action's `this` is a proxy of the store.
     let loads = instances.get(toRaw(store))
     if (!loads) {
-      loads = new Loads(store as State, belongsToUser)
+      loads = new Loads(store as State)
       instances.set(toRaw(store), loads)
       listen('onUserOffline', () => {
         const first = state()

@@ -94,18 +94,25 @@ test('only the record asked for last stays', async () => {
   expect(shop.detail).toEqual({ id: 2 })
 })
 
-test('the next user finds nothing of the last one, not even what comes late', async () => {
-  const slow = later<ApiReply & { list: Row[] }>()
-  fakeService({ '/mine': slow.reply })
+test.each([
+  ['signs out', [null, 'the second']],
+  ['is still signed in', ['the second']],
+])('the next user finds their own rows alone, when the last one %s', async (_, tokens) => {
+  const [first, second] = [later<ApiReply>(), later<ApiReply>()]
+  const answers = [first, second]
+  fakeService({ '/mine': () => answers.shift()!.reply() })
   const shop = useShopSrv()
   setToken('the first')
   shop.mine = rows(0, 3)
   const late = shop.loadRows('mine', '/mine', {})
-  setToken(null)
+  tokens.forEach(setToken)
   expect(shop.mine).toEqual([])
-  setToken('the second')
-  slow.answer({ code: 0, list: rows(0, 3) })
+
+  const own = shop.loadRows('mine', '/mine', {})
+  first.answer({ code: 0, list: rows(0, 3) } as ApiReply)
   expect(await late).toBe(false)
   expect(shop.mine).toEqual([])
-  expect(shop.paging('mine').loading).toBe(false)
+  second.answer({ code: 0, list: rows(7, 1) } as ApiReply)
+  await own
+  expect(shop.mine).toEqual(rows(7, 1))
 })

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { ask, getToken, showRefusal, succeeded } from '@/libs/core'
+import { ask, showRefusal, succeeded } from '@/libs/core'
 
 /** What a list request carries beside its filters. */
 export interface PagingArgs {
@@ -72,10 +72,7 @@ export class Loads {
   private pagings = new Map<string, Paging & { asked: number }>()
   private records = new Map<string, number>()
 
-  constructor(
-    private state: State,
-    private belongsToUser: (key: string) => boolean,
-  ) {}
+  constructor(private state: State) {}
 
   paging(key: string) {
     let paging = this.pagings.get(key)
@@ -115,7 +112,7 @@ export class Loads {
     let count = 0
     for (const at of places) {
       const body = { ...args, ...at, limit }
-      const reply = await this.ask<Record<string, unknown[]>>(key, path, body)
+      const reply = await ask<Record<string, unknown[]>>(path, body)
       if (asked !== paging.asked) return false
       if (!succeeded(reply)) {
         Object.assign(paging, { loading: false, failed: true })
@@ -151,7 +148,7 @@ export class Loads {
     const asked = (this.records.get(key) ?? 0) + 1
     this.records.set(key, asked)
     this.state[key] = null
-    const reply = await this.ask<State>(key, path, args)
+    const reply = await ask<State>(path, args)
     if (asked !== this.records.get(key)) return false
     const found = from ? reply?.[from] : reply
     if (!succeeded(reply) || !found) {
@@ -160,12 +157,5 @@ export class Loads {
     }
     this.state[key] = shape ? shape(found) : found
     return true
-  }
-
-  private async ask<Payload>(key: string, path: string, body: object) {
-    const token = getToken()
-    const reply = await ask<Payload>(path, body)
-    if (this.belongsToUser(key) && token !== getToken()) this.forget(key)
-    return reply
   }
 }

@@ -8,13 +8,13 @@ const { openPage } = await import('@/platform/pages')
 const { showText } = await import('@/platform/notice')
 
 beforeEach(() => {
+  setToken(null)
   vi.useFakeTimers()
   vi.clearAllMocks()
 })
 afterEach(() => vi.useRealTimers())
 
 test('a burst of taps gives one prompt and one sign-in page', () => {
-  setToken(null)
   expect([isLogin(), isLogin()]).toEqual([false, false])
   vi.advanceTimersByTime(1500)
   expect(showText).toHaveBeenCalledExactlyOnceWith('请先登录账号!!!', expect.anything())
@@ -48,6 +48,7 @@ test('signing in and out is kept, told, and loads the user once the state is the
   } as CoreStore)
   setToken('a token')
   expect(loadUser).toHaveBeenCalledOnce()
+  midStar.mockClear()
   vi.advanceTimersByTime(1500)
   expect(midStar).toHaveBeenCalledOnce()
   expect(localStorage.getItem('_TOKEN_')).toBe('"a token"')
@@ -58,5 +59,21 @@ test('signing in and out is kept, told, and loads the user once the state is the
 
   setToken(null)
   expect([getToken(), localStorage.getItem('_TOKEN_')]).toEqual(['', null])
-  expect(told).toEqual(['online', 'online', 'offline'])
+  // Another user begins where the last one ended.
+  expect(told).toEqual(['online', 'offline', 'online', 'offline'])
+})
+
+test('the windows of the app share one sign-in', () => {
+  const changeElsewhere = (stored: string | null) => {
+    if (stored) localStorage.setItem('_TOKEN_', JSON.stringify(stored))
+    else localStorage.removeItem('_TOKEN_')
+    dispatchEvent(new StorageEvent('storage', { key: '_TOKEN_' }))
+  }
+  const offline = vi.fn()
+  listen('onUserOffline', offline)
+  setToken('a token')
+  changeElsewhere(null)
+  expect(offline).toHaveBeenCalledOnce()
+  changeElsewhere('another')
+  expect(getToken()).toBe('another')
 })

@@ -1,6 +1,6 @@
 import { emit } from '@/platform/events'
 import { openPage } from '@/platform/pages'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
 import { showToast } from './messages'
 import { getStore } from './store'
@@ -16,10 +16,18 @@ export function getToken(): string {
 
 /** Signs in with a token, or out with none. Everything that follows from either starts here. */
 export function setToken(next: string | null) {
+  const before = getToken()
   token = next ?? ''
+  // Who takes the phone over from somebody who is still signed in finds nothing of theirs either.
+  if (!token || (before && before !== token)) signedOut()
   if (token) signedIn()
-  else signedOut()
 }
+
+/** The windows of the app share one sign-in: when it changes in one, the others follow. */
+watchStorage(KEY, () => {
+  const stored = getStorage<string>(KEY) ?? ''
+  if (stored !== token) setToken(stored)
+})
 
 function signedIn() {
   // An SMS check passed under another account must not count for this one.
