@@ -13,17 +13,36 @@ const FILE = 'zelvoStarv2.db'
 const EMPTIED = 'APPDBINITv2'
 const version = `v${appVersion.name}`
 
-let opening: Promise<Database> | undefined
+const isEmptied = () => getStorage(EMPTIED) === version
 
-/** The one connection; who comes while it opens waits for it. */
-function connection(): Promise<Database> {
-  opening ??= openDatabase(FILE).catch((error) => {
-    opening = undefined
+/** Another window of the app has the file, or the phone allows none. */
+let failed = false
+
+/** Opens the database, and empties it after an update of the app. */
+async function open(): Promise<Database> {
+  const database = await openDatabase(FILE).catch((error) => {
+    failed = true
     writeLog(0, error)
     throw new ApiError(403, 'FAILED')
   })
-  return opening
+  await database.run(`CREATE TABLE IF NOT EXISTS st_cached (
+    ckey TEXT NOT NULL PRIMARY KEY,
+    ver TEXT NOT NULL,
+    ojson TEXT NOT NULL,
+    expire UNSIGNED BIG INT NOT NULL,
+    stime UNSIGNED BIG INT NOT NULL
+  )`)
+  if (!isEmptied()) {
+    await database.run('DELETE FROM st_cached')
+    setStorage(EMPTIED, version)
+  }
+  return database
 }
+
+let opening: Promise<Database> | undefined
+
+/** The one connection; who comes while it opens waits for it. */
+const connection = () => (opening ??= open())
 
 async function run(sql: string, values: (string | number)[] = []) {
   const database = await connection()
@@ -46,22 +65,16 @@ async function quietly(work: () => Promise<unknown>) {
 }
 
 export const cache = {
-  /** Opens the database, and empties it after an update of the app. */
-  init: () =>
-    quietly(async () => {
-      await run(`CREATE TABLE IF NOT EXISTS st_cached (
-        ckey TEXT NOT NULL PRIMARY KEY,
-        ver TEXT NOT NULL,
-        ojson TEXT NOT NULL,
-        expire UNSIGNED BIG INT NOT NULL,
-        stime UNSIGNED BIG INT NOT NULL
-      )`)
-      if (getStorage(EMPTIED) === version) return
-      await run('DELETE FROM st_cached')
-      setStorage(EMPTIED, version)
-    }),
+  /** Opens the database. One that could not be opened is tried again here, and nowhere else. */
+  init: () => {
+    if (failed) opening = undefined
+    failed = false
+    return quietly(connection)
+  },
 
   async get<T>(key: string): Promise<T | null> {
+    // Nothing in it is good yet, so nobody has to wait until the engine is there.
+    if (!isEmptied()) return null
     const [row] = await run('SELECT ojson, expire, ver FROM st_cached WHERE ckey = ?', [key])
     if (!row?.ojson || timeStamp() >= Number(row.expire) || row.ver !== version) return null
     try {

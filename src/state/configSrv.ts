@@ -108,7 +108,7 @@ async function fetchCached<Payload>(
   if (succeeded(kept) && usable(kept)) return kept
   const reply = await ask<Payload>(path, args)
   if (!succeeded(reply)) return undefined
-  await cache.set(key, reply, lifetime)
+  void cache.set(key, reply, lifetime)
   return reply
 }
 
