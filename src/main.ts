@@ -1,11 +1,14 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import { sleep } from '@/libs/core'
+import { FAILED, sleep } from '@/libs/core'
 import { idle } from '@/platform/app'
 import { startPages, topPage } from '@/platform/pages'
+import { removeStorage } from '@/platform/storage'
 import App from '@/shell/App.vue'
 import '@/styles/base.css'
 
+// The last run may have ended on that page.
+removeStorage(FAILED)
 startPages()
 const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))
 createApp(App).use(createPinia()).mount('#app')

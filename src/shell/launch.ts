@@ -2,11 +2,9 @@ import { idle, watchApp } from '@/platform/app'
 import { isConnected, watchNetwork } from '@/platform/device'
 import { emit } from '@/platform/events'
 import { topPage } from '@/platform/pages'
-import { removeStorage } from '@/platform/storage'
 import { cache } from '@/libs/cache'
 import {
   clipBoardJumpCheck,
-  FAILED,
   getToken,
   go2SigninRedirect,
   setStore,
@@ -21,31 +19,34 @@ import { prefetchPages } from './pageFiles'
 
 /** Once per start of the app. Each awaited step must end before the next: later ones build on it. */
 async function onLaunch(store: Store) {
-  removeStorage(FAILED)
   await cache.init()
   await shadowSAPI()
   await bootStrap()
   emit('onAppLaunchChk')
-  setStore(store)
   prefetch(store)
   webImEvent(store)
   void store.configSrv.loadIndex()
   void store.configSrv.loadConfig()
+  writeLog(3, 'App Launch')
+}
+
+/** Keeps the chat connected, and tells the pages how it stands. */
+function watchChat({ imSrv }: Store) {
   watchNetwork((connected) => {
     if (connected && getToken()) void imClient.init()
     else imClient.drop()
   })
   imClient.sethooks('status', (status) => {
     if (!status.isShow) emit('onNetWorkOpen')
-    store.imSrv.setState(status)
+    imSrv.setState(status)
   })
-  writeLog(3, 'App Launch')
 }
 
 /** Each time the app comes to the front, and once beside the launch. */
 async function onShow(store: Store) {
   await cache.init()
-  await clipBoardJumpCheck()
+  // The phone may ask the person first.
+  void clipBoardJumpCheck()
   if (getToken()) {
     if (!imClient.socks && isConnected()) void imClient.init()
     await store.userSrv.loadUser()
@@ -60,6 +61,9 @@ async function onShow(store: Store) {
 /** Starts what the app does beside its pages. */
 export function startApp() {
   const store = createStore()
+  // The launch may wait long for the service; who signs in meanwhile must have their coins and cards.
+  setStore(store)
+  watchChat(store)
   void onLaunch(store)
   void onShow(store)
   watchApp({
