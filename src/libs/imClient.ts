@@ -98,6 +98,7 @@ class Connection {
     this.channel = whole(credentials.chnid)
     imClient.serve(this.userid)
     imClient.socks?.close()
+    imClient.socks = null
     const current = (handler: (value: never) => void) => (value?: unknown) => {
       if (imClient.websocket === this) handler(value as never)
     }
@@ -135,17 +136,16 @@ class Connection {
     imClient.hooks.status({ isShow: true, msg: '网络检测出现异常,点击重试...' })
   }
 
+  /** A packet that cannot be read is dropped, whoever finds it out. */
   private onMessage(data: string) {
-    let packet: ImPacket | null
     try {
-      packet = JSON.parse(data) as ImPacket | null
+      const packet = JSON.parse(data) as ImPacket | null
+      if (!packet) return
+      this.handle(packet)
+      imClient.hooks.onmessage(packet)
     } catch (error) {
       writeLog(3, error)
-      return
     }
-    if (!packet) return
-    this.handle(packet)
-    imClient.hooks.onmessage(packet)
   }
 
   private handle(packet: ImPacket) {
