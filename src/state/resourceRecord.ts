@@ -1,0 +1,127 @@
+/** The records of the shop for support placements. */
+
+/** A placement as every list shows it. */
+export interface ResourceRow {
+  id: number
+  /** Its picture. */
+  ads: string
+  /** Name of its type. */
+  typens: string
+  title: string
+  /** HTML: its price, or that there is none yet. */
+  sprice: string
+  /** Its city. */
+  adress: string
+}
+
+/** Some placements of one type, for the tab page. */
+export interface ResourceCategory {
+  type: number
+  title: string
+  list: ResourceRow[]
+}
+
+/** How a placement is sold: the other ways are all by negotiation. */
+export const FIXED_PRICE = 4
+
+export interface ResourceRecord {
+  id: number
+  title: string
+  ads: string
+  pics: string[]
+  adress: string
+  typens: string
+  type: number
+  /** HTML. */
+  desc: string
+  /** `FIXED_PRICE`, or by negotiation only. */
+  optype: number
+  /** Yuan for a day and a unit: for everybody, and for certified fan stations. */
+  price: number
+  hzprice: number
+  /** Stands behind a price; may be empty. */
+  unit: string
+  /** The least quantity; 0 for any. */
+  minsize: number
+  /** 1 when it is booked by days alone, without a quantity. */
+  iscdate: number
+  sharetext: string
+}
+
+/** A choice in a filter; `select` is 1 while it is marked. */
+export interface Choice {
+  name: string
+  select: number
+}
+
+interface Config<City, Type> {
+  /** The regions, and the cities of each by their key. A region is known by its position. */
+  resion: { pitems: string[]; citems: Record<string, Record<string, City>> }
+  type: Type[]
+  /** The highest amount that the budget takes. */
+  price: { maxprice: number }
+}
+
+export type SentResourceConfig = Config<string, { id: number; name: string }>
+export type ResourceConfig = Config<Choice, Choice & { id: number }>
+
+export interface CalendarDay {
+  /** As 20200501. */
+  symd: string
+  istoday?: number
+}
+
+export interface CalendarMonth {
+  title: string
+  /** Weekday of its first day; 0 is Sunday. */
+  week: number
+  list: CalendarDay[]
+}
+
+/** A placement that was carried out. */
+export interface CaseRow {
+  id: number
+  /** Where more about it can be read. */
+  weibo: string
+  ads: string
+  avatar: string
+  user: string
+  /** In seconds. */
+  addtime: number
+  msg: string
+}
+
+/** Placements that are sold together. */
+export interface ResourcePackage {
+  tags: string
+  amount: number
+  resource: ResourceRow[]
+}
+
+/** An entry of the cart: a placement, its days and how many of it. */
+export interface ResourceCartEntry extends Pick<
+  ResourceRecord,
+  'id' | 'title' | 'ads' | 'unit' | 'iscdate' | 'adress' | 'typens'
+> {
+  /** Yuan for a day and a unit. */
+  price: number
+  nums: number
+  remark: string
+  /** First and last day, as 2020/05/01~2020/05/03. */
+  reserve: string
+  days: number
+  /** The same for people: a single day stands alone. */
+  symds: string
+}
+
+/** Puts the filter configuration into its form: nothing is marked. */
+export function toResourceConfig({ resion, type, ...more }: SentResourceConfig): ResourceConfig {
+  const choices = (names: Record<string, string>) =>
+    Object.fromEntries(Object.entries(names).map(([key, name]) => [key, { name, select: 0 }]))
+  const regions = Object.entries(resion.citems).map(([region, names]) => [region, choices(names)])
+  return {
+    ...more,
+    resion: { ...resion, citems: Object.fromEntries(regions) },
+    type: type.map((entry) => ({ ...entry, select: 0 })),
+  }
+}
