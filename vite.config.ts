@@ -25,10 +25,11 @@ export default defineConfig({
     localService(),
   ],
   css: { postcss: { plugins: [rpx()] } },
-  define: { __VUE_OPTIONS_API__: 'false' },
   build: {
     target: 'es2022',
     modulePreload: { polyfill: false },
+    // Charts are one large chunk of their own, fetched when the first one shows.
+    chunkSizeWarningLimit: 700,
     rolldownOptions: {
       output: {
         // What every page needs comes in one piece, not in thirty.

@@ -61,6 +61,9 @@ export const pictures: Record<string, Picture> = {
   'icon/general.png': sample('woman-tipping-hand', 'sky'),
   'man0.png': product.seller('person-tipping-hand'),
   'man1.png': product.seller('person-raising-hand'),
+  'man2.png': product.seller('woman-gesturing-ok'),
+  'man4.png': product.seller('woman-tipping-hand'),
+  'man5.png': product.seller('man-raising-hand'),
 
   // Places that wait for a photo
   'upfile.png': slot('camera-plus'),

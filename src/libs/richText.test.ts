@@ -13,3 +13,10 @@ test.each([
 ])('%s', async (html, clean) => {
   expect(await richText(html)).toBe(clean)
 })
+
+test('the path of a picture becomes its address', async () => {
+  const html = '<img src="/upfile/a.png"><img>'
+  expect(await richText(html, (path) => `https://img.example${path}`)).toBe(
+    '<img src="https://img.example/upfile/a.png"><img>',
+  )
+})

@@ -13,9 +13,13 @@ const ALLOWED: Config = {
 
 /**
  * Cleans HTML that comes from outside, by a list of what may stay. Text typed by people is never HTML
- * and must not come here: it is shown as text.
+ * and must not come here: it is shown as text. `imageUrl` gives the full address of a picture's path.
  */
-export async function richText(html: string): Promise<string> {
+export async function richText(html: string, imageUrl = (path: string) => path): Promise<string> {
   const { default: purify } = await import('dompurify')
-  return purify.sanitize(html, ALLOWED)
+  const body = purify.sanitize(html, { ...ALLOWED, RETURN_DOM: true })!
+  for (const picture of body.querySelectorAll('img[src]')) {
+    picture.setAttribute('src', imageUrl(picture.getAttribute('src')!))
+  }
+  return body.innerHTML
 }

@@ -5,7 +5,10 @@ import { Storage } from './config'
 import { apVersion, bootStrap, gpVersion, loadImage, upfile, uploader, webImEvent } from './startup'
 
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
-vi.mock('@/platform/media', () => ({ compressImage: () => Promise.resolve('blob:small') }))
+vi.mock('@/platform/media', () => ({
+  compressImage: () => Promise.resolve('blob:small'),
+  releaseFile: vi.fn(),
+}))
 vi.mock('@/platform/upload', () => ({ upload: vi.fn() }))
 vi.mock('@/platform/push', () => ({ onPushTap: vi.fn(), pushProviders: () => Promise.resolve([]) }))
 const { upload } = await import('@/platform/upload')

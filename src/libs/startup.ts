@@ -1,10 +1,10 @@
 import { appVersion, systemInfo } from '@/platform/device'
 import { fileExists, removeFile, saveDownload, toUrl } from '@/platform/files'
 import { emit, listen } from '@/platform/events'
-import { compressImage } from '@/platform/media'
+import { compressImage, releaseFile } from '@/platform/media'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { upload } from '@/platform/upload'
+import { upload, type Upload } from '@/platform/upload'
 import { APIPATH, EVENTS, Storage } from './config'
 import {
   ApiError,
@@ -124,21 +124,14 @@ export function isRemote(path: string): boolean {
 
 const uploaded = (path: string) => ({ thumb: path, thumbnail: path })
 
-/** Sends a file as a form and gives the reply; a reply that says no is thrown. */
-async function send<Reply extends ApiReply>(
-  url: string,
-  path: string,
-  fields: Record<string, string | number>,
+/** Sends a file in the user's name and gives the reply; a reply that says no is thrown. */
+export async function sendFile<Reply extends ApiReply>(
+  file: Upload,
   refused: (status: number) => ApiError | undefined = () => undefined,
 ): Promise<Reply> {
   const token = getToken()
-  const response = await upload({
-    url,
-    path,
-    field: 'upfile',
-    fields: { ...fields, name: 'upfile', debug: 0 },
-    headers: token ? { SIGNATURE: token } : {},
-  }).catch((error) => {
+  const headers = token ? { SIGNATURE: token } : undefined
+  const response = await upload({ ...file, headers }).catch((error) => {
     writeLog(1, error)
     throw new ApiError(500, BROKEN)
   })
@@ -154,6 +147,12 @@ async function send<Reply extends ApiReply>(
   return reply
 }
 
+/** The form in which the service takes pictures and media. */
+const inForm = (fields: Record<string, string | number>) => ({
+  field: 'upfile',
+  fields: { ...fields, name: 'upfile', debug: 0 },
+})
+
 /** Uploads a picture; a large one is compressed first. */
 export async function upfile(file: Picture, appdir: string, issnap = 0): Promise<UploadedImage> {
   if (isRemote(file.path)) return uploaded(file.path)
@@ -164,8 +163,11 @@ export async function upfile(file: Picture, appdir: string, issnap = 0): Promise
     })
   }
   const url = getSAPI() + APIPATH.upfile_image
-  const reply = await send<ApiReply & { image: UploadedImage }>(url, path, { appdir, issnap })
-  return reply.image
+  const form = { url, path, ...inForm({ appdir, issnap }) }
+  const sent = sendFile<ApiReply & { image: UploadedImage }>(form)
+  // The compressed copy has served.
+  if (path !== file.path) void sent.catch(() => {}).then(() => releaseFile(path))
+  return (await sent).image
 }
 
 /** Uploads a media file as it is. */
@@ -177,7 +179,8 @@ export async function uploader(
 ): Promise<UploadedMedia> {
   if (isRemote(file.path)) return { code: 0, media: uploaded(file.path) }
   const url = `${getFileAPIURL()}/upfile/media`
-  return send(url, file.path, { starid, issnap, appdir }, (status) =>
+  const form = { url, path: file.path, ...inForm({ starid, issnap, appdir }) }
+  return sendFile(form, (status) =>
     status === 200 ? undefined : new ApiError(status, '文件上传失败,可能视频太大哟.'),
   )
 }

@@ -1,5 +1,7 @@
+import { canvasFile } from './canvas'
+
 export interface PickedFile {
-  /** Where the file lies on the phone, for as long as the app runs. */
+  /** Where the file lies on the phone, until `releaseFile` or the end of the app. */
   path: string
   size: number
   name: string
@@ -24,6 +26,16 @@ const picked = (file: File): PickedFile => ({
   size: file.size,
   name: file.name,
 })
+
+/** Lets go of a file that was picked or made: it takes up memory until then. */
+export function releaseFile(path: string) {
+  if (path.startsWith('blob:')) URL.revokeObjectURL(path)
+}
+
+/** One file; `accept` names its kinds like `.xlsx,.csv`. */
+export async function chooseFile(accept = ''): Promise<PickedFile> {
+  return picked((await choose(accept, false))[0]!)
+}
 
 export async function chooseImages(count: number): Promise<PickedFile[]> {
   return (await choose('image/*', count > 1)).slice(0, count).map(picked)
@@ -54,11 +66,7 @@ export async function compressImage(path: string, quality: number): Promise<stri
   canvas.width = bitmap.width
   canvas.height = bitmap.height
   canvas.getContext('2d')!.drawImage(bitmap, 0, 0)
-  const file = await new Promise<Blob | null>((resolve) =>
-    canvas.toBlob(resolve, 'image/jpeg', quality / 100),
-  )
-  if (!file) throw new Error('picture cannot be compressed')
-  return URL.createObjectURL(file)
+  return (await canvasFile(canvas, quality)).path
 }
 
 /** Opens the picture viewer on top of everything. */

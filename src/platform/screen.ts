@@ -25,3 +25,16 @@ export function windowSize(): WindowSize {
 export function leaveFullScreen() {
   if (document.fullscreenElement) void document.exitFullscreen()
 }
+
+/** Calls when an element has got another size, until the returned function is called. */
+export function watchSize(element: HTMLElement, changed: () => void): () => void {
+  const size = () => `${element.clientWidth} ${element.clientHeight}`
+  let before = size()
+  const observer = new ResizeObserver(() => {
+    if (size() === before) return
+    before = size()
+    changed()
+  })
+  observer.observe(element)
+  return () => observer.disconnect()
+}
