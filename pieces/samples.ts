@@ -1,15 +1,13 @@
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { PicturePost } from '@/state/mediav2Srv'
 
-export interface Sample {
-  id: number
-  title: string
-  price: number
-  ads: string
-}
-
-/** Rows as the service sends them, for lists that are only shown. */
-export const useSamples = defineModule('samples', () => ({ list: [] as Sample[] }), {
-  load(args: PagingArgs & { total: number; refused?: boolean }) {
-    return this.loadRows('list', '/pieces/rows', args)
+/** Rows as the service sends them, for lists that only show themselves. */
+export const useSamples = defineModule(
+  'samples',
+  () => ({ list: [] as (PicturePost & { price: number })[] }),
+  {
+    load(args: PagingArgs & { total: number; refused?: boolean }) {
+      return this.loadRows('list', '/pieces/rows', args)
+    },
   },
-})
+)

@@ -1,8 +1,10 @@
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
-import { area, number } from './area'
+import type { ChannelMessage, ChatUser } from '@/state/imSrv'
+import { area, number, page, text } from './area'
 import { seconds } from './clock'
-import { nextId } from './db'
+import { art, nextId, records } from './db'
+import { addDesk } from './operator'
 
 /** The chat server: who is connected, in which channel, and who gets which packet. */
 
@@ -27,9 +29,66 @@ function sendToChannel(channel: number, packet: object) {
   for (const client of clients) if (client.channel === channel) send(client, packet)
 }
 
+/** The channel of a star is their chat room. */
+const ROOM = 4
+
+interface RoomRow {
+  id: number
+  stime: number
+  fromid: number
+  oreftype: number
+  orefid: number
+  /** The content, as JSON text. */
+  msg: string
+}
+
+const row = (starid: number, fromid: number, msg: string, stime = seconds()): RoomRow => ({
+  id: nextId('channel'),
+  stime,
+  fromid,
+  oreftype: ROOM,
+  orefid: starid,
+  msg,
+})
+
+const guest = (userid: number, nick: string, emoji: string): ChatUser => ({
+  userid,
+  nick,
+  avatar: art(emoji),
+})
+const xia = guest(20001, '阿夏', 'rabbit-face')
+const mu = guest(20002, '木木', 'bear')
+const man = guest(10086201, '小满', 'cat-face')
+
+function sampleTalk(): RoomRow[] {
+  const lines: [minutesAgo: number, user: ChatUser, text: string, quotes?: object][] = [
+    [1500, mu, '灯箱明天上线，路过的记得拍照！'],
+    [1498, xia, '收到[#OK;]'],
+    [26, xia, '今晚的返场也太好听了吧[#色;]'],
+    [25, mu, '最后一首我哭了[#流泪;]', { msg: { user: xia, text: '今晚的返场也太好听了吧' } }],
+    [24, man, '安可那段我录下来了，晚点发'],
+    [3, xia, '<img src=x onerror=alert(1)>'],
+  ]
+  return lines.map(([minutes, user, text, quotes]) =>
+    row(1, user.userid, JSON.stringify({ text, user, quotes }), seconds() - minutes * 60),
+  )
+}
+
+/** What was said in the rooms, oldest first. */
+const rooms = records(() => ({ rows: sampleTalk() }))
+
+function say(said: RoomRow, speaker?: Client) {
+  rooms.rows.push(said)
+  for (const client of clients) {
+    // The speaker's phone shows it already.
+    if (client.channel === said.orefid && client !== speaker) {
+      send(client, { apcode: 254, msg: JSON.stringify(said) })
+    }
+  }
+}
+
 function handle(client: Client, apcode: number, body: Record<string, unknown>): number {
   const { orefid = 0, oreftype = 0, msg } = body
-  const stime = seconds()
   switch (apcode) {
     case 1: {
       const userid = keys.get(String(body.vkey))
@@ -41,20 +100,26 @@ function handle(client: Client, apcode: number, body: Record<string, unknown>): 
     case 2: {
       if (!client.userid) return 1
       client.channel = number(body.chlid)
-      const nsize = [...clients].filter(({ channel }) => channel === client.channel).length
+      const nsize = 126 + [...clients].filter(({ channel }) => channel === client.channel).length
       sendToChannel(client.channel, { apcode: 5, msg: { nsize, user: client.user } })
       return 0
     }
     case 3: {
       if (!client.userid) return 1
-      const row = JSON.stringify({ fromid: client.userid, orefid, oreftype, msg, stime })
-      sendToUser(number(body.userid), { apcode: 255, msg: row })
+      const said = JSON.stringify({
+        fromid: client.userid,
+        orefid,
+        oreftype,
+        msg,
+        stime: seconds(),
+      })
+      sendToUser(number(body.userid), { apcode: 255, msg: said })
       return 0
     }
     case 4: {
       if (!client.userid) return 1
-      const row = JSON.stringify({ id: nextId('channel'), orefid, oreftype, msg, stime })
-      sendToChannel(number(body.chlid), { apcode: 254, msg: row })
+      // A message that is sent again doesn't say what it is about.
+      say(row(number(orefid) || client.channel, client.userid, text(msg)), client)
       return 0
     }
     default:
@@ -101,4 +166,31 @@ area({
   },
 
   '/skill/webim/setmsgs': () => ({}),
+
+  '/skill/webim/stats': ({ body }) => {
+    const here = [...clients].filter(({ channel }) => channel === number(body.chlid))
+    return { stats: { size: 126 + here.length, user: [xia, mu] } }
+  },
+
+  '/skill/webim/chmsgs': ({ body }) => {
+    const before = number(body.minid) || Infinity
+    const room = rooms.rows.filter(
+      ({ id, orefid }) => orefid === number(body.orefid) && id < before,
+    )
+    return { list: page(room.toReversed(), { limit: body.limit }) }
+  },
+})
+
+addDesk('rooms', {
+  title: '聊天室',
+  form: { starid: '明星编号', text: '木木说' },
+  rows: () =>
+    rooms.rows.slice(-5).map(({ id, msg }) => {
+      const { user, text: words } = JSON.parse(msg) as ChannelMessage
+      return { id, text: `${user.nick}：${words}` }
+    }),
+  actions: {
+    发言: ({ starid, text: words }) =>
+      say(row(number(starid), mu.userid, JSON.stringify({ text: words, user: mu }))),
+  },
 })

@@ -31,6 +31,7 @@ const OFFERS: Record<Capability, string[]> = {
   share: ['weixin', 'sinaweibo', 'qq'],
   advert: ['local'],
   installer: ['local'],
+  apps: ['qq'],
 }
 
 const offers = new Map<string, boolean>(

@@ -1,4 +1,6 @@
+import type { ServiceContact } from '@/state/configSrv'
 import { area, number } from '../area'
+import { art } from '../db'
 
 const PROVINCES =
   '北京 上海 天津 重庆 河北 山西 辽宁 吉林 黑龙江 江苏 浙江 安徽 福建 江西 山东 河南 湖北 湖南 广东 海南 四川 贵州 云南 陕西 甘肃 青海 台湾 内蒙古 广西 西藏 宁夏 新疆 香港 澳门'.split(
@@ -65,15 +67,20 @@ const access = {
   S003: '设置监督人',
 }
 
+/** Customer service by kind: custom merchandise, support resources, the goods station. */
+const CONTACTS: Record<number, ServiceContact[]> = {
+  1: [{ name: '小K', wx: 'wx:zelvo-kf01' }],
+  2: [{ name: '小V', wx: 'qq:2850000002' }],
+  3: [
+    { name: '小K', wx: 'wx:zelvo-kf03' },
+    { name: '小仓', wx: 'wx:zelvo-kf09', img: art('package') },
+  ],
+}
+
 area({
   '/config': () => config,
 
   '/config/site': () => ({ access: { roler: ['站长', '管理员', '财务'], access } }),
 
-  '/config/airline': ({ body }) => ({
-    list: [
-      { name: '小K', wx: `zelvo-kf0${number(body.ostype) || 1}` },
-      { name: '小V', wx: 'zelvo-kf09' },
-    ],
-  }),
+  '/config/airline': ({ body }) => ({ list: CONTACTS[number(body.ostype)] ?? [] }),
 })

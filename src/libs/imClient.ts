@@ -60,9 +60,15 @@ export interface ImHooks {
   error: (event: unknown) => void
 }
 
+/** How many are in the room, and who came last. */
+export interface HeadCount {
+  nsize: number
+  user?: { userid: number; avatar: string }
+}
+
 declare module '@/platform/events' {
   interface AppEvents {
-    onWebImStat: ImPacket
+    onWebImStat: { msg: HeadCount }
   }
 }
 
@@ -90,6 +96,7 @@ class Connection {
     this.userid = whole(credentials.userid)
     this.mutedUntil = whole(credentials.exp)
     this.channel = whole(credentials.chnid)
+    imClient.serve(this.userid)
     imClient.socks?.close()
     const current = (handler: (value: never) => void) => (value?: unknown) => {
       if (imClient.websocket === this) handler(value as never)
@@ -144,7 +151,8 @@ class Connection {
   private handle(packet: ImPacket) {
     const accepted = Number(packet.code) === 0
     if (packet.apcode === LOGIN) this.answered(accepted)
-    else if (packet.apcode === HEAD_COUNT) emit(EVENTS.onWebImStat, packet)
+    else if (packet.apcode === HEAD_COUNT)
+      emit(EVENTS.onWebImStat, packet as unknown as { msg: HeadCount })
     else if (packet.apcode === PUSHED_PRIVATE) {
       emit(EVENTS.onWebImChat, { ostype: 1, nums: 1, msg: packet })
     } else if ((packet.apcode === PRIVATE || packet.apcode === CHANNEL) && accepted) {
@@ -221,6 +229,8 @@ class Connection {
 
 /** The one real-time chat client of the app. */
 export const imClient = {
+  /** Whose messages these are. */
+  userid: 0,
   /** The open socket, and the sign-in that it carries. */
   socks: null as Socket | null,
   websocket: null as Connection | null,
@@ -257,6 +267,13 @@ export const imClient = {
       writeLog(3, error)
     }
     return false
+  },
+
+  /** What the last user of the phone left behind is not for another one to send. */
+  serve(userid: number) {
+    if (userid === imClient.userid) return
+    imClient.queues.clear()
+    Object.assign(imClient, { userid, sntQueue: [] })
   },
 
   /** The network has gone: the socket closes, and the chat pages hear of it. */

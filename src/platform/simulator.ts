@@ -11,7 +11,7 @@ import type { PushMessage } from './push'
 const ADDRESS: string = import.meta.env.VITE_SIMULATOR
 
 export type Capability =
-  'push' | 'payment' | 'oauth' | 'ocr' | 'face' | 'share' | 'advert' | 'installer'
+  'push' | 'payment' | 'oauth' | 'ocr' | 'face' | 'share' | 'advert' | 'installer' | 'apps'
 
 /** 完成, 取消 or 失败. */
 export type Outcome = 'done' | 'cancelled' | 'failed'

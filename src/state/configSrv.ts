@@ -47,7 +47,9 @@ export interface HomeData {
 
 export interface ServiceContact {
   name: string
+  /** `qq:` and a number, or `wx:` and an id. */
   wx: string
+  img?: string
 }
 
 export interface StarProfiles {
@@ -190,7 +192,8 @@ export const useConfigSrv = defineModule('configSrv', () => structuredClone(firs
       lifetime: 3600,
       usable: ({ list }) => !!list?.length,
     })
-    if (reply) this.initSet({ weixin: reply.list })
+    // The contacts of another kind must not pass for these.
+    this.initSet({ weixin: reply?.list ?? null })
   },
 
   initSetStarShow({ ismore, ostype, list }: { ismore?: unknown; ostype: number; list: unknown[] }) {

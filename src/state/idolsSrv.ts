@@ -5,6 +5,10 @@ export interface FundingProject {
   id: number
   title: string
   avatar: string
+  /** Its kind; 3 is an auction. */
+  ostype?: number
+  /** How often an auction has been extended. */
+  ltimes?: number
   [field: string]: unknown
 }
 

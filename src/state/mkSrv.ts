@@ -7,6 +7,10 @@ export interface MarketGoods {
   idstr: string
   title: string
   amount: number
+  /** 1 when they are sold. */
+  status: number
+  /** Seconds for which they are still for sale, from when the record came. */
+  lsttime: number
   [field: string]: unknown
 }
 
@@ -23,6 +27,8 @@ export const useMkSrv = defineModule(
     list: [] as MarketGoods[],
     /** Goods that a search found. */
     Qlist: [] as MarketGoods[],
+    /** The goods that a page shows. */
+    detail: null as MarketGoods | null,
     /** Number of entries in the cart of custom merchandise. */
     cart: 0,
   }),
