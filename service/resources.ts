@@ -42,14 +42,14 @@ export function priceEntry(id: number, days: number, nums: number, user?: UserRe
  * what can't be booked, and days that another order holds.
  */
 export function takeDays(id: number, span: string, nums: number, orderid: number): number {
-  const { title, minsize, iscdate } = resourceOf(id)
-  const obstacle = bookingObstacle({ reserve: span, nums }, minsize)
+  const resource = resourceOf(id)
+  const obstacle = bookingObstacle({ reserve: span, nums }, resource)
   if (obstacle) refuse(obstacle)
   const days = daysOf(span)
   if (days[0]! <= Number(dateStr(seconds(), 'Ymd'))) refuse('选择的日期只能大于今天')
-  if (!iscdate) return days.length
+  if (!resource.iscdate) return days.length
   if (resources.taken.some((row) => row.resourceid === id && days.includes(row.day))) {
-    refuse(`「${title}」在所选时间已被预订，请重新选择日期`)
+    refuse(`「${resource.title}」在所选时间已被预订，请重新选择日期`)
   }
   resources.taken.push(...days.map((day) => ({ resourceid: id, day, orderid })))
   return days.length

@@ -39,13 +39,18 @@ test('only the record of a placement calendar counts', () => {
   }
 })
 
+const span = '2026/05/31~2026/06/01'
 test.each([
   ['', 0, 0, '请选择日期'],
-  ['2026/05/31~2026/06/01', 1, 0, undefined],
-  ['2026/05/31~2026/06/01', 0, 0, '该资源最低1份起预定.'],
-  ['2026/05/31~2026/06/01', 1.5, 0, '该资源最低1份起预定.'],
-  ['2026/05/31~2026/06/01', 3, 5, '该资源最低5份起预定.'],
-  ['2026/05/31~2026/06/01', 5, 5, undefined],
+  [span, 1, 0, undefined],
+  [span, 0, 0, '该资源最低1份起预定.'],
+  [span, 1.5, 0, '该资源最低1份起预定.'],
+  [span, 3, 5, '该资源最低5份起预定.'],
+  [span, 5, 5, undefined],
 ])('%s, %d of at least %d: %s', (reserve, nums, minsize, obstacle) => {
-  expect(bookingObstacle({ reserve, nums }, minsize)).toBe(obstacle)
+  expect(bookingObstacle({ reserve, nums }, { minsize, iscdate: 0 })).toBe(obstacle)
+})
+
+test('nobody is asked for a number of what is booked by days alone', () => {
+  expect(bookingObstacle({ reserve: span, nums: 1 }, { minsize: 5, iscdate: 1 })).toBeUndefined()
 })

@@ -61,10 +61,10 @@ export function isSelectedDays(kept: unknown): kept is SelectedDays {
 /** Why a placement can't be booked like this; nothing when it can. */
 export function bookingObstacle(
   { reserve, nums }: { reserve: string; nums: number },
-  minsize: number,
+  { minsize, iscdate }: { minsize: number; iscdate: number },
 ): string | undefined {
   if (!daysOf(reserve).length) return '请选择日期'
-  const least = Math.max(minsize, 1)
+  const least = iscdate ? 1 : Math.max(minsize, 1)
   if (!Number.isInteger(nums) || nums < least) return `该资源最低${least}份起预定.`
   return undefined
 }

@@ -48,22 +48,14 @@ export interface ResourceRecord {
   sharetext: string
 }
 
-/** A choice in a filter; `select` is 1 while it is marked. */
-export interface Choice {
-  name: string
-  select: number
-}
-
-interface Config<City, Type> {
+/** What can be filtered by. */
+export interface ResourceConfig {
   /** The regions, and the cities of each by their key. A region is known by its position. */
-  resion: { pitems: string[]; citems: Record<string, Record<string, City>> }
-  type: Type[]
+  resion: { pitems: string[]; citems: Record<number, Record<string, string>> }
+  type: { id: number; name: string }[]
   /** The highest amount that the budget takes. */
   price: { maxprice: number }
 }
-
-export type SentResourceConfig = Config<string, { id: number; name: string }>
-export type ResourceConfig = Config<Choice, Choice & { id: number }>
 
 export interface CalendarDay {
   /** As 20200501. */
@@ -112,16 +104,4 @@ export interface ResourceCartEntry extends Pick<
   days: number
   /** The same for people: a single day stands alone. */
   symds: string
-}
-
-/** Puts the filter configuration into its form: nothing is marked. */
-export function toResourceConfig({ resion, type, ...more }: SentResourceConfig): ResourceConfig {
-  const choices = (names: Record<string, string>) =>
-    Object.fromEntries(Object.entries(names).map(([key, name]) => [key, { name, select: 0 }]))
-  const regions = Object.entries(resion.citems).map(([region, names]) => [region, choices(names)])
-  return {
-    ...more,
-    resion: { ...resion, citems: Object.fromEntries(regions) },
-    type: type.map((entry) => ({ ...entry, select: 0 })),
-  }
 }
