@@ -128,6 +128,9 @@ test('the teaser of a chat room follows what is being said', async ({ phone, ser
   await expect(room.getByText('安可！')).toBeInViewport()
   await expect(room.getByAltText('鼓掌')).toBeVisible()
 
+  // A teaser without a star doesn't listen in.
+  await expect(phone.front.getByText('安可！')).toHaveCount(1)
+
   // Who reads older messages is not torn away from them.
   const older = room.getByText('灯箱明天上线')
   await older.scrollIntoViewIfNeeded()

@@ -16,6 +16,7 @@ import type {
   DataZoomComponentOption,
   GridComponentOption,
   LegendComponentOption,
+  RadarComponentOption,
   TooltipComponentOption,
 } from 'echarts/components'
 import { format, init, use, type ComposeOption } from 'echarts/core'
@@ -46,6 +47,7 @@ type Option = ComposeOption<
   | LegendComponentOption
   | LineSeriesOption
   | PieSeriesOption
+  | RadarComponentOption
   | RadarSeriesOption
   | TooltipComponentOption
 >
@@ -206,7 +208,7 @@ function radar({ opts }: ChartSettings): Option {
         label: { ...FONT, show: true },
       })),
     },
-  } as Option
+  }
 }
 
 function optionOf(given: ChartSettings): Option {

@@ -42,7 +42,8 @@ export function useChatRoom(starid: () => number, limit: number) {
   useEvent('onWebImStat', ({ msg }) => room.value && imSrv.pushStats(msg))
 
   return {
-    rows: computed(() => imSrv.channels[starid()] ?? []),
-    stats: computed(() => imSrv.stats),
+    /** What was said, oldest first. */
+    rows: computed(() => (starid() > 0 && imSrv.channels[starid()]) || []),
+    stats: computed(() => (starid() > 0 ? imSrv.stats : null)),
   }
 }
