@@ -34,6 +34,7 @@ declare module 'vue' {
     IPhLinkBold: typeof import('~icons/ph/link-bold')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
+    IPhQuestion: typeof import('~icons/ph/question')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
     IPhShieldCheckFill: typeof import('~icons/ph/shield-check-fill')['default']
     IPhShoppingCart: typeof import('~icons/ph/shopping-cart')['default']
