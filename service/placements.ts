@@ -44,15 +44,15 @@ const KINDS = {
     type: 1,
     name: '12 封灯箱',
     emoji: 'metro',
+    unit: '套/天',
     about: '站台对面的大幅灯箱，候车时一抬头就能看到。',
-    ...byDay,
   },
   pillar: {
     type: 1,
     name: '站厅包柱',
     emoji: 'light-rail',
+    unit: '根/天',
     about: '站厅中央四面包柱，进出站都会经过，适合拍照打卡。',
-    ...byDay,
   },
   corridor: {
     type: 1,
@@ -66,7 +66,6 @@ const KINDS = {
     name: '车身广告',
     emoji: 'bus',
     unit: '辆/天',
-    minsize: 5,
     about: '双侧车身全彩喷绘，沿线路穿过市中心。',
   },
   shelter: {
@@ -94,8 +93,8 @@ const KINDS = {
     type: 5,
     name: '到达层灯箱',
     emoji: 'airplane-arrival',
+    unit: '套/天',
     about: '行李提取厅旁的连排灯箱，接机必经之路。',
-    ...byDay,
   },
   train: {
     type: 5,

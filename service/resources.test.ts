@@ -28,7 +28,7 @@ const span = (first: number, last = first) =>
   selectedDays(Number(getSymd(-first)), Number(getSymd(-last))).select
 
 test('a day has one buyer, until their order is gone', () => {
-  const { id } = find('人民广场站')
+  const { id } = find('户外大屏')
   expect(takeDays(id, span(3, 5), 1, 1)).toBe(3)
   expect(() => takeDays(id, span(5, 6), 1, 2)).toThrow()
   expect(takeDays(id, span(6), 1, 2)).toBe(1)
@@ -37,7 +37,7 @@ test('a day has one buyer, until their order is gone', () => {
 })
 
 test('what is sold in numbers has many buyers a day, each with enough of it', () => {
-  const { id, minsize } = find('车身广告')
+  const { id, minsize } = find('咖啡杯套')
   expect(takeDays(id, span(3), minsize, 1)).toBe(1)
   expect(takeDays(id, span(3), minsize, 2)).toBe(1)
   expect(() => takeDays(id, span(3), minsize - 1, 3)).toThrow()

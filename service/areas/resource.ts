@@ -81,7 +81,7 @@ function calendar(months: number): CalendarMonth[] {
 }
 
 const DAY = 86400
-const SHAPES = ['400x300', '400x500', '400x400', '400x560']
+const SHAPES = ['400x300', '400x500', '400x400']
 const STATIONS = ['林夏应援站', '周屿的岛', '星禾观测所', '江野补给站', '许知意花店', '白鹭栖息地']
 
 const WISHES = [

@@ -2,3 +2,8 @@
 export function openBrowser(url: string) {
   open(url, '_blank', 'noopener,noreferrer')
 }
+
+/** Starts the app anew at the page in front. */
+export function reloadApp() {
+  location.reload()
+}

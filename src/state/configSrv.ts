@@ -54,6 +54,8 @@ export interface ServiceContact {
 
 export interface StarProfiles {
   occupation?: Named[]
+  /** HTML under the Alipay row of every payment. */
+  alitipsv2?: string
   [field: string]: unknown
 }
 

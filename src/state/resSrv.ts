@@ -48,9 +48,8 @@ export const useResSrv = defineModule(
     cart: 0,
   }),
   {
-    async loadIndex() {
-      const reply = await ask<{ list: ResourceCategory[] }>(APIPATH.resource_index)
-      if (succeeded(reply)) this.initSet({ index: reply.list })
+    loadIndex() {
+      return this.loadRows('index', APIPATH.resource_index)
     },
 
     async loadConfig() {

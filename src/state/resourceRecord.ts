@@ -90,13 +90,8 @@ export interface ResourcePackage {
   resource: ResourceRow[]
 }
 
-/** An entry of the cart: a placement, its days and how many of it. */
-export interface ResourceCartEntry extends Pick<
-  ResourceRecord,
-  'id' | 'title' | 'ads' | 'unit' | 'iscdate' | 'adress' | 'typens'
-> {
-  /** Yuan for a day and a unit. */
-  price: number
+/** For which days a placement is wanted, and how many of it. */
+export interface Booking {
   nums: number
   remark: string
   /** First and last day, as 2020/05/01~2020/05/03. */
@@ -105,3 +100,12 @@ export interface ResourceCartEntry extends Pick<
   /** The same for people: a single day stands alone. */
   symds: string
 }
+
+/** An entry of the cart. Its price is that of a day and a unit. */
+export interface ResourceCartEntry
+  extends
+    Booking,
+    Pick<
+      ResourceRecord,
+      'id' | 'title' | 'ads' | 'unit' | 'iscdate' | 'adress' | 'typens' | 'price'
+    > {}
