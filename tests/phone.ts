@@ -108,6 +108,11 @@ export class Phone {
       .tap()
   }
 
+  /** Answers the payment provider of the phone: 完成, 取消 or 失败. */
+  async pay(outcome: string) {
+    await this.page.getByRole('dialog', { name: '支付宝' }).getByText(outcome).tap()
+  }
+
   /** Sees a text that shows for a moment over the page. */
   async sees(text: string | RegExp) {
     await expect(this.page.getByText(text).locator('visible=true').last()).toBeVisible()
