@@ -18,7 +18,7 @@ const call = <Reply>(path: string, body: object = {}, who = FAN) => {
   return handlers[path]!({ body, me, user: me } as Call) as Reply
 }
 const find = (title: string) => resources.list.find((row) => row.title.includes(title))!
-const station = find('人民广场站')
+const screen = find('南京东路步行街')
 const shelter = find('天河路')
 
 const reserve = selectedDays(Number(getSymd(-3)), Number(getSymd(-5))).select
@@ -31,10 +31,10 @@ const newest = () => orders.table[0]!
 
 test('an order costs what the service asks of its buyer, whatever the phone says', () => {
   const claimed = { price: 0.01, days: 1 }
-  const items = [book(station), book(shelter, '2')].map((entry) => ({ ...entry, ...claimed }))
+  const items = [book(screen), book(shelter, '2')].map((entry) => ({ ...entry, ...claimed }))
   build(items)
-  expect(newest().items.map(({ amount }) => amount)).toEqual([14400, 588])
-  expect(newest()).toMatchObject({ amount: 14988, status: 0 })
+  expect(newest().items.map(({ amount }) => amount)).toEqual([54000, 588])
+  expect(newest()).toMatchObject({ amount: 54588, status: 0 })
   expect(() => build([{ ...book(shelter), nums: -1 }])).toThrow('起预定')
   expect(() => build([])).toThrow('没有要支付的物品')
 
@@ -46,24 +46,24 @@ test('an order costs what the service asks of its buyer, whatever the phone says
 })
 
 test('the days of an order are taken until nothing can come of it', async () => {
-  const { charge } = build([book(station)])
+  const { charge } = build([book(screen)])
   // What was free of the refused order is free again.
-  expect(() => build([book(find('国贸站')), book(station)], OTHER)).toThrow('已被预订')
-  build([book(find('国贸站'))], OTHER)
+  expect(() => build([book(find('三里屯')), book(screen)], OTHER)).toThrow('已被预订')
+  build([book(find('三里屯'))], OTHER)
   redeem(charge)
-  expect(() => build([book(station)], OTHER)).toThrow('已被预订')
+  expect(() => build([book(screen)], OTHER)).toThrow('已被预订')
 
-  const { id, userid } = orders.table.find(({ title }) => title === station.title)!
+  const { id, userid } = orders.table.find(({ title }) => title === screen.title)!
   expect(() => call('/user/order/delete', { s: `${id};${userid};0;` })).toThrow('无法删除')
   for (const action of ['申请退款', '同意退款']) {
     const path = `/orders/${encodeURIComponent(action)}`
     await operator.request(path, { method: 'POST', body: JSON.stringify({ id }) })
   }
-  build([book(station)], OTHER)
+  build([book(screen)], OTHER)
 })
 
 test('an answer changes one thing about one placement of the own order', () => {
-  build([book(station), book(shelter)])
+  build([book(screen), book(shelter)])
   const { id, items } = newest()
   const line = () => call<{ order: OrderRecord }>('/user/order/myorder', { id }).order.items[1]!
   const answer = (sent: object, who = FAN) =>

@@ -22,7 +22,7 @@ async function openCart(phone: Phone, service: Service, ...titles: string[]) {
     title,
     price: 1,
     nums: title === SHELTER ? 2 : 1,
-    iscdate: title === SHELTER ? 0 : 1,
+    iscdate: 0,
     reserve: `${day(9)}~${day(11)}`,
     days: 3,
     remark: '',
