@@ -215,6 +215,36 @@ test('a card is good for one payment, also beside what was withdrawn', async ({
   expect((await service.desk('orders'))[0]!.text).toContain('¥14300 · 审核中')
 })
 
+test('a transfer for an order that exists leaves the cart alone, and nobody is called back', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.clock.install()
+  await phone.signIn()
+  await openCart(phone, service, STATION, SHELTER)
+  await card(phone, STATION).getByRole('checkbox').tap()
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await expect(phone.front.getByRole('article')).toHaveCount(1)
+
+  const [order] = await service.desk('orders')
+  await phone.page.evaluate(() => {
+    const list = [{ id: 1, title: '灯箱', price: 4800, days: 3, nums: 1 }]
+    localStorage.setItem('dzPay', JSON.stringify({ list, price: '14400.00', resourceids: [1] }))
+    localStorage.setItem('dzPaySurplus', '[]')
+  })
+  await phone.open(`/pages/resource/transfer?id=${order!.id}`)
+  await phone.sees('城市：上海')
+  await sendScreenshot(phone)
+  await phone.sees('转账截图资料提交成功')
+  await phone.open('/pages/resource/index')
+  await phone.page.clock.runFor(3000)
+  await phone.isOn('pages/resource/index')
+  await badge(phone, 1)
+  expect((await service.desk('orders'))[0]!.text).toContain('审核中')
+})
+
 test('who leaves a payment while its order is built does not order twice', async ({
   phone,
   service,

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { loadPrices, type ResourcePrices } from '@/libs/resourceOrderService'
 import { useEvent } from '@/platform/events'
-import { onShow } from '@/platform/pages'
+import { onShow, usePage } from '@/platform/pages'
 import { useResSrv, type ResourceCartEntry } from '@/state/resSrv'
 import { cancelCheckout, cartAmount } from './checkout'
 
@@ -11,6 +11,7 @@ import { cancelCheckout, cartAmount } from './checkout'
  */
 export function useCart() {
   const resSrv = useResSrv()
+  const { inFront } = usePage()
   const rows = ref<(ResourceCartEntry & { isSelect: boolean })[]>([])
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   const selected = computed(() => rows.value.filter(({ isSelect }) => isSelect))
@@ -20,6 +21,8 @@ export function useCart() {
   let shown = ''
 
   async function refresh() {
+    // The payment may go on over this page; what it needs stays where it is.
+    if (!inFront()) return
     const cart = resSrv.getEntries()
     const wanted = JSON.stringify(cart)
     if (wanted === shown) return
