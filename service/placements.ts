@@ -50,7 +50,7 @@ const KINDS = {
   pillar: {
     type: 1,
     name: '站厅包柱',
-    emoji: 'light-rail',
+    emoji: 'train',
     unit: '根/天',
     about: '站厅中央四面包柱，进出站都会经过，适合拍照打卡。',
   },
