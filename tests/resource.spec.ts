@@ -62,6 +62,15 @@ test('the head of a certified station has the cooperation price as soon as they 
   await expect(bar(phone)).toContainText('¥4800')
 })
 
+test('what staff withdraw is gone from the shop', async ({ phone, service }) => {
+  await service.operate('resources', '下架', { id: 1 })
+  await phone.open('/pages/resource/detail?id=1')
+  await phone.sees('资源不存在或已下架')
+  await service.operate('resources', '上架', { id: 1 })
+  await phone.tap('重试')
+  await expect(bar(phone)).toContainText('加入购物车')
+})
+
 test.describe('the list', () => {
   const LIST = '/pages/resource/list'
   const rows = (phone: Phone) => phone.front.getByRole('button', { name: /¥|协商待定/ })
