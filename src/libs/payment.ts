@@ -95,7 +95,8 @@ export async function payByTransfer(payment: TransferPayment): Promise<boolean> 
   void showLoading(waiting)
   try {
     const { thumb, serialno } = await upfile(image, 'eftimg')
-    const reply = serialno ? await order({ eftimg: thumb, serialno }) : { code: 1, msg: failed }
+    if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
+    const reply = await order({ eftimg: thumb, serialno })
     end(succeeded(reply) ? thanks : reply?.msg || refused)
     return succeeded(reply)
   } catch (error) {
