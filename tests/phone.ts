@@ -108,6 +108,11 @@ export class Phone {
       .tap()
   }
 
+  /** Answers the payment provider of the phone: 完成, 取消 or 失败. */
+  async pay(outcome: string) {
+    await this.page.getByRole('dialog', { name: '支付宝' }).getByText(outcome).tap()
+  }
+
   /** Opens a panel of the filter, chooses there, and searches. */
   async filter(panel: string, ...choices: string[]) {
     const buttons = this.front.getByRole('button').locator('visible=true')
