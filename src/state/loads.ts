@@ -42,6 +42,8 @@ export interface LoadOptions<Item> {
   parts?: (held: Item[]) => PagingArgs[]
   /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
   fail?: string
+  /** Off for the few paths of the service that speak plain JSON. */
+  scramble?: boolean
 }
 
 export type State = Record<string, unknown>
@@ -94,7 +96,7 @@ export class Loads {
     key: string,
     path: string,
     args: PagingArgs & State = {},
-    { from = 'list', place = 'offset', parts, shape, fail }: LoadOptions<unknown> = {},
+    { from = 'list', place = 'offset', parts, shape, fail, scramble }: LoadOptions<unknown> = {},
   ): Promise<number | false> {
     const paging = this.paging(key)
     const filter = filterOf(args)
@@ -112,7 +114,7 @@ export class Loads {
     let count = 0
     for (const at of places) {
       const body = { ...args, ...at, limit }
-      const reply = await ask<Record<string, unknown[]>>(path, body)
+      const reply = await ask<Record<string, unknown[]>>(path, body, { scramble })
       if (asked !== paging.asked) return false
       if (!succeeded(reply)) {
         Object.assign(paging, { loading: false, failed: true })
@@ -143,12 +145,12 @@ export class Loads {
     key: string,
     path: string,
     args: object = {},
-    { from = key, shape, fail }: LoadOptions<unknown> = {},
+    { from = key, shape, fail, scramble }: LoadOptions<unknown> = {},
   ): Promise<boolean> {
     const asked = (this.records.get(key) ?? 0) + 1
     this.records.set(key, asked)
     this.state[key] = null
-    const reply = await ask<State>(path, args)
+    const reply = await ask<State>(path, args, { scramble })
     if (asked !== this.records.get(key)) return false
     const found = from ? reply?.[from] : reply
     if (!succeeded(reply) || !found) {
