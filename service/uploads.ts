@@ -2,7 +2,7 @@ import { Hono, type Context } from 'hono'
 import { artwork } from '../art/artwork'
 import { plain } from '../art/kinds'
 import { creditSteps } from '../art/proofs'
-import { text } from './area'
+import { SIGNED_OUT, text } from './area'
 import { db, nextId, userOf } from './db'
 
 /** What an upload may be, with the ending of its path. Anything else could run in a browser. */
@@ -22,7 +22,8 @@ function store(type: string, bytes: Uint8Array<ArrayBuffer>, appdir: unknown): s
   const ending = KINDS[type]
   if (!ending || !bytes.length || bytes.length > LARGEST) return undefined
   const folder = /^\w+$/.exec(text(appdir))?.[0] ?? 'temp'
-  const path = `/upfile/${folder}/${nextId('file', 1000)}.${ending}`
+  // Among them are pictures of ID cards: nobody must find a path by counting.
+  const path = `/upfile/${folder}/${crypto.randomUUID()}.${ending}`
   db.files.set(path, { type, bytes })
   return path
 }
@@ -31,8 +32,6 @@ const refused = { code: 400, msg: '文件格式不支持或文件太大' }
 
 /** Takes a multipart upload and answers with its path in the given field of the reply. */
 const receive = (field: 'image' | 'media') => async (context: Context) => {
-  const token = context.req.header('SIGNATURE')
-  if (token && !userOf(token)) return context.json({ code: 99999, msg: '登录已失效,请重新登录' })
   const form = await context.req.parseBody()
   const file = form.upfile
   if (!(file instanceof File)) return context.json(refused)
@@ -66,6 +65,11 @@ const drawing = (context: Context, picture: string) =>
   })
 
 export const uploads = new Hono()
+  .post('/upfile/*', async ({ req, json }, next) => {
+    const token = req.header('SIGNATURE')
+    if (!token || userOf(token)) return next()
+    return json({ code: SIGNED_OUT, msg: '登录已失效,请重新登录' })
+  })
   .post('/upfile/main', receive('image'))
   .post('/upfile/media', receive('media'))
   .post('/upfile/stream', async ({ req, json }) => {
