@@ -245,8 +245,6 @@ export const APIPATH = {
   webim_immsgs: '/skill/webim/immsgs',
   webim_setim: '/skill/webim/setim',
   webim_timer: '/skill/webim/setmsgs',
-  webim_stats: '/skill/webim/stats',
-  webim_chmsgs: '/skill/webim/chmsgs',
 
   // skills and tasks
   mines_tasks: '/skill/mines/tasks',

@@ -30,6 +30,19 @@ export async function readPicture(url: string): Promise<HTMLImageElement> {
   }
 }
 
+/** Puts a picture file on a canvas of its size. A JPEG has no holes, so what is transparent gets white. */
+export async function canvasOf(path: string): Promise<HTMLCanvasElement> {
+  const bitmap = await createImageBitmap(await (await fetch(path)).blob())
+  const canvas = document.createElement('canvas')
+  canvas.width = bitmap.width
+  canvas.height = bitmap.height
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(bitmap, 0, 0)
+  return canvas
+}
+
 /** Draws a picture; with a scale of 2 each unit has two pixels. */
 export async function drawPicture(
   width: number,

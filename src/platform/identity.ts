@@ -1,3 +1,4 @@
+import { canvasOf } from './canvas'
 import { phoneOffers, readIdentity, simulate, type Capability, type Sheet } from './simulator'
 
 /** 1 the front of an ID card, 2 its back. */
@@ -41,17 +42,7 @@ export interface StartData {
 }
 
 /** One of the app's own pictures as JPEG data. */
-async function photo(path: string): Promise<string> {
-  const bitmap = await createImageBitmap(await (await fetch(path)).blob())
-  const canvas = document.createElement('canvas')
-  canvas.width = bitmap.width
-  canvas.height = bitmap.height
-  const context = canvas.getContext('2d')!
-  context.fillStyle = '#fff'
-  context.fillRect(0, 0, canvas.width, canvas.height)
-  context.drawImage(bitmap, 0, 0)
-  return canvas.toDataURL('image/jpeg')
-}
+const photo = async (path: string) => (await canvasOf(path)).toDataURL('image/jpeg')
 
 const failed = (desc?: string) => ({ scene: 'failed', res: { desc } })
 

@@ -1,4 +1,4 @@
-import { canvasFile } from './canvas'
+import { canvasFile, canvasOf } from './canvas'
 
 export interface PickedFile {
   /** Where the file lies on the phone, until `releaseFile` or the end of the app. */
@@ -61,12 +61,7 @@ function duration(path: string): Promise<number> {
 
 /** Writes a picture anew as a JPEG of the given quality (0 to 100). */
 export async function compressImage(path: string, quality: number): Promise<string> {
-  const bitmap = await createImageBitmap(await (await fetch(path)).blob())
-  const canvas = document.createElement('canvas')
-  canvas.width = bitmap.width
-  canvas.height = bitmap.height
-  canvas.getContext('2d')!.drawImage(bitmap, 0, 0)
-  return (await canvasFile(canvas, quality)).path
+  return (await canvasFile(await canvasOf(path), quality)).path
 }
 
 /** Opens the picture viewer on top of everything. */

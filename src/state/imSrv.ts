@@ -89,7 +89,7 @@ export const useImSrv = defineModule(
 
     /** Loads who is in a room. */
     loadStats(args: { chlid: number }) {
-      return this.loadRecord('stats', APIPATH.webim_stats, args)
+      return this.loadRecord('stats', '/skill/webim/stats', args)
     },
 
     /**
@@ -98,7 +98,7 @@ export const useImSrv = defineModule(
      */
     async loadChannel(args: { orefid: number; minid: number; limit: number }): Promise<number> {
       const body = { oreftype: CHAT_ROOM, offset: 0, ...args }
-      const reply = await ask<{ list: SentRow[] }>(APIPATH.webim_chmsgs, body)
+      const reply = await ask<{ list: SentRow[] }>('/skill/webim/chmsgs', body)
       if (!succeeded(reply)) return 0
       const list = reply.list.flatMap(readRow).reverse()
       this.attchsMore({ list, minid: args.minid, chnid: args.orefid })
