@@ -163,8 +163,8 @@ test('what is left out of an order stays in the cart; both are paid in the end',
 })
 
 for (const [who, number, price, sum] of [
-  ['a certified station pays the cooperation price', '13800000003', '¥4200元', '¥12600.00'],
-  ['a fan pays the plain price', '13800000002', '¥4800元', '¥14400.00'],
+  ['a certified station pays the cooperation price', '13800000003', '¥4200.00元', '¥12600.00'],
+  ['a fan pays the plain price', '13800000002', '¥4800.00元', '¥14400.00'],
 ] as const) {
   test(`${who}, in the cart and at the provider`, async ({ phone, service }) => {
     await phone.signIn(number)
