@@ -3,7 +3,7 @@ import { setStorage } from '@/platform/storage'
 import type { Address, Advert, SentIdCard, Station } from '@/state/userSrv'
 import type { TypedCode } from './accountService'
 import { APIPATH, Storage } from './config'
-import { ask, call, formatPrice, showRefusal, showToast, succeeded, type Amount } from './core'
+import { ask, call, showRefusal, showToast, succeeded, type Amount } from './core'
 import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
 /** Service calls about orders and what many areas share. */
@@ -178,9 +178,8 @@ export interface ChatHandoff {
   goods?: { title?: string; ads?: string; price: string; link: string; reftype: number }
 }
 
-/** The price as the chat shows it; nothing for an item that comes without one. */
-const priceText = (label: string, price?: Amount) =>
-  price === undefined || price === '' ? '' : `${label}￥${formatPrice(price)}`
+/** The price as it came; nothing for an item without one. */
+const priceText = (label: string, price: Amount = '') => (price === '' ? '' : `${label}￥${price}`)
 
 /** The card over the chat, with the price and the page of what is talked about. */
 function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatItem) {

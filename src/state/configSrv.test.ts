@@ -34,7 +34,7 @@ test('the home data set is asked for once, and one unreadable size does not lose
 
   expect(await configSrv.loadIndex()).toBe(true)
   expect(sizes()[0]).toEqual({ width: 3, height: 4 })
-  expect(sent).toHaveLength(1)
+  expect(sent).toMatchObject([{ body: { skey: 'zelvo_home' } }])
 })
 
 test('five icons of the service take the place of the tab bar’s own', async () => {

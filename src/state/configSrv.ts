@@ -77,7 +77,9 @@ function parseSize(text: unknown): PictureSize | undefined {
 
 interface CachedLoad<Reply> {
   path: string
-  args?: object
+  body?: object
+  /** What the copy is called, when the path alone does not say it. */
+  name?: string
   /** Seconds for which the reply is good. */
   lifetime: number
   /** Whether a copy from the cache says enough. */
@@ -94,7 +96,7 @@ let contactsAsked = 0
  * asks for the same meanwhile gets the same answer.
  */
 function cached<Payload>(load: CachedLoad<ApiReply & Payload>) {
-  const key = md5Str(load.args ? load.path + JSON.stringify(load.args) : load.path)
+  const key = md5Str(load.name ?? load.path)
   const answer = running.get(key) ?? fetchCached(key, load).finally(() => running.delete(key))
   running.set(key, answer)
   return answer as ReturnType<typeof fetchCached<Payload>>
@@ -102,11 +104,11 @@ function cached<Payload>(load: CachedLoad<ApiReply & Payload>) {
 
 async function fetchCached<Payload>(
   key: string,
-  { path, args, lifetime, usable = () => true }: CachedLoad<ApiReply & Payload>,
+  { path, body, lifetime, usable = () => true }: CachedLoad<ApiReply & Payload>,
 ): Promise<(ApiReply & Payload) | undefined> {
   const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
   if (succeeded(kept) && usable(kept)) return kept
-  const reply = await ask<Payload>(path, args)
+  const reply = await ask<Payload>(path, body)
   if (!succeeded(reply)) return undefined
   void cache.set(key, reply, lifetime)
   return reply
@@ -150,6 +152,7 @@ export const useConfigSrv = defineModule('configSrv', () => structuredClone(firs
   async loadIndex(): Promise<boolean> {
     const reply = await cached<{ datas: HomeData }>({
       path: APIPATH.index_dataset,
+      body: { skey: 'zelvo_home' },
       lifetime: 600,
     })
     if (!reply?.datas) return false
@@ -196,7 +199,8 @@ export const useConfigSrv = defineModule('configSrv', () => structuredClone(firs
     contactsAsked = args.ostype
     const reply = await cached<{ list: ServiceContact[] }>({
       path: APIPATH.tools_airline,
-      args,
+      name: APIPATH.tools_airline + JSON.stringify(args),
+      body: args,
       lifetime: 3600,
       usable: ({ list }) => !!list?.length,
     })

@@ -8,15 +8,23 @@ export function showToast(text: string, icon = 'none', mask = false) {
 /** 0 and 1 are errors, 2 warnings, 3 information. At -1 nothing is printed. */
 const LOGLEVEL: number = -1
 
-/** Never printed, at whatever level: what signs a person in, and who they are. */
+/** Never printed, at whatever level: what signs a person in, and how to reach and to pay them. */
 const SECRET =
-  /^(token|signature|scode|smscode|encrypted|openid|unionid|pwd|passwd|.*password.*|answers?|vkey|charge|s?idno(str)?|cardnum|ocrtext|realname|mobile|phone|email|alipay|aliname|bankname|bankno|data)$/i
+  /^(.*token|signature|scode|smscode|encrypted|openid|unionid|.*(pw|pwd|password)|answers?|vkey|charge|account|mobile|phone|tel|email|alipay|aliname|bankname|bankno|data)$/i
 
-function printable(value: unknown): unknown {
+/** A record with one of these is an ID card: nothing of it is printed. */
+const IDENTITY = /^(s?idno(str)?|cardnum|ocrtext|realname)$/i
+
+const isIdentity = (part: unknown) =>
+  typeof part === 'object' && !!part && Object.keys(part).some((key) => IDENTITY.test(key))
+
+export function printable(value: unknown): unknown {
   if (value instanceof Error || typeof value !== 'object') return value
   return JSON.stringify(value, (key, part: unknown) =>
     // The code of a reply is a number; as text it is one that somebody signs in with.
-    SECRET.test(key) || (key === 'code' && typeof part === 'string') ? '***' : part,
+    SECRET.test(key) || isIdentity(part) || (key === 'code' && typeof part === 'string')
+      ? '***'
+      : part,
   )
 }
 
