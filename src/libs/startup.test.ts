@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/platform/events'
 import { fakeService } from '@/testing'
 import { Storage } from './config'
+import { getToken, setToken } from './core'
 import { apVersion, bootStrap, gpVersion, loadImage, upfile, uploader, webImEvent } from './startup'
 
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
@@ -76,6 +77,13 @@ test.each([
 ])('an upload that is answered with %i %s says why it failed', async (status, text, code, msg) => {
   answers(status, text)
   await expect(uploader({ path: 'blob:video' }, 'star')).rejects.toMatchObject({ code, msg })
+})
+
+test('an upload tells when the sign-in has ended', async () => {
+  setToken('a token')
+  answers(200, '{"code":99999,"msg":"登录已失效"}')
+  await expect(upfile(picture(9), 'avatar')).rejects.toMatchObject({ msg: '登录已失效' })
+  expect(getToken()).toBe('')
 })
 
 test('an upload without a network says so', async () => {

@@ -9,6 +9,7 @@ import { APIPATH, EVENTS, Storage } from './config'
 import {
   ApiError,
   ask,
+  checkSignIn,
   getFileAPIURL,
   getImage,
   getSAPI,
@@ -143,6 +144,7 @@ export async function sendFile<Reply extends ApiReply>(
   } catch {
     // An answer that is no JSON says as little as none.
   }
+  checkSignIn(reply, token)
   if (!succeeded(reply)) throw new ApiError(400, reply?.msg || REFUSED)
   return reply
 }

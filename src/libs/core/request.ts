@@ -56,6 +56,14 @@ function parse(text: string): unknown {
 }
 
 /**
+ * Signs out when a reply says that the sign-in has ended. A late answer to an earlier token must not end
+ * the sign-in that came after it.
+ */
+export function checkSignIn(reply: Partial<ApiReply> | null | undefined, token: string) {
+  if (Number(reply?.code) === SIGNED_OUT && token && token === getToken()) setToken(null)
+}
+
+/**
  * The one road to the service. `path` is a path of the service, or a full address of another host.
  * With `scramble` the bodies go and come in the scrambled form. A transport failure and an HTTP
  * status of 400 and more throw; any `code` of the reply is the caller's to judge.
@@ -85,8 +93,7 @@ export async function httpRequest<Reply = ApiReply>(
   })
   const reply = scramble && answer ? JSON.parse(decrypt(answer) || 'null') : parse(answer)
   writeLog(3, path, reply)
-  // A late answer to an earlier token must not end the sign-in that came after it.
-  if (Number(reply?.code) === SIGNED_OUT && token && token === getToken()) setToken(null)
+  checkSignIn(reply, token)
   return reply as Reply
 }
 
