@@ -1,6 +1,7 @@
 import { idle, watchApp } from '@/platform/app'
 import { isConnected, watchNetwork } from '@/platform/device'
 import { emit } from '@/platform/events'
+import { prepareTexts } from '@/platform/notice'
 import { topPage } from '@/platform/pages'
 import { cache } from '@/libs/cache'
 import {
@@ -77,5 +78,8 @@ export function startApp() {
     },
     error: (error) => writeLog(0, 'App Error', error),
   })
-  void idle(3000).then(prefetchPages)
+  void idle(3000).then(() => {
+    void prepareTexts()
+    prefetchPages()
+  })
 }
