@@ -1,9 +1,17 @@
-import { goBack, switchTab, topPage } from '@/platform/pages'
+import { topPage } from '@/platform/pages'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
 import type { TypedCode } from './accountService'
 import { APIPATH } from './config'
-import { call, getDeviceInfo, go2SigninRedirect, setToken, showToast, writeLog } from './core'
+import {
+  call,
+  getDeviceInfo,
+  go2SigninRedirect,
+  leavePage,
+  setToken,
+  showToast,
+  writeLog,
+} from './core'
 import { pushID } from './startup'
 
 /** Turns credentials into a sign-in. Each call shows by itself why it did not succeed. */
@@ -12,9 +20,7 @@ const LOGIN = 'pages/signin/login'
 
 /** Closes the sign-in page, unless the person has left it meanwhile. */
 export function closeSignin() {
-  if (topPage.value?.path !== LOGIN) return
-  // Opened by a link, it is the only page.
-  if (!goBack()) switchTab('/pages/index/index')
+  if (topPage.value?.path === LOGIN) leavePage()
 }
 
 /** Signs in with a phone number or mailbox, and closes the sign-in page. */

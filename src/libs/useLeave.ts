@@ -1,6 +1,6 @@
 import { useTimers } from '@/platform/clock'
-import { goBack, usePage } from '@/platform/pages'
-import { goBackDefault } from './core'
+import { usePage } from '@/platform/pages'
+import { leavePage } from './core'
 
 /**
  * Leaves the page after so many milliseconds, in which the person reads that it worked. Who has gone on
@@ -13,7 +13,7 @@ export function useLeave() {
   return (delay: number) =>
     new Promise<void>((left) =>
       after(delay, () => {
-        if (inFront() && !goBack()) goBackDefault()
+        if (inFront()) leavePage()
         left()
       }),
     )

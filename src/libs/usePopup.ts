@@ -3,7 +3,7 @@ import { useTimers } from '@/platform/clock'
 import { emit } from '@/platform/events'
 
 /** Where the popup of a page comes from. */
-type Position = 'center' | 'top' | 'bottom' | 'left' | 'right' | 'ad'
+export type PopPosition = 'center' | 'top' | 'bottom' | 'left' | 'right' | 'ad'
 
 /** What the shell hands to its content. */
 export const CLOSE_POPUP: InjectionKey<() => void> = Symbol('closes the popup')
@@ -24,10 +24,10 @@ const CHANGE_OVER = 500
  */
 export function usePopup(whenClosed?: () => void) {
   const pop = ref(0)
-  const position = ref<Position>('center')
+  const position = ref<PopPosition>('center')
   const { after } = useTimers()
 
-  function open(number: number, from: Position) {
+  function open(number: number, from: PopPosition) {
     position.value = from
     pop.value = number
   }
@@ -37,7 +37,7 @@ export function usePopup(whenClosed?: () => void) {
     pop,
     position,
     /** Opens a popup; one that is open closes first. */
-    showPop(number: number, from: Position = 'center') {
+    showPop(number: number, from: PopPosition = 'center') {
       if (pop.value === number) return
       if (!pop.value) return open(number, from)
       emit('hidePop')

@@ -70,9 +70,14 @@ export async function clipBoardJumpCheck() {
   if (openPage(path) || openPage(decoded(path))) await writeClipboard('')
 }
 
-/** Goes back one page, or to the home tab from the only one. Who has gone on meanwhile stays there. */
+/** Goes back one page, or to the home tab from the only one. */
+export function leavePage() {
+  if (!goBack()) switchTab('/pages/index/index')
+}
+
+/** The same after a moment, in which the page can be seen. Who has gone on meanwhile stays there. */
 export function goBackDefault() {
   const page = topPage.value
   if (pageCount() > 1) setTimeout(() => topPage.value === page && goBack(), 500)
-  else switchTab('/pages/index/index')
+  else leavePage()
 }

@@ -3,7 +3,7 @@ import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { imClient, type ImPacket } from '@/libs/imClient'
-import { CHAT_ROOM, useImSrv } from './imSrv'
+import { CHAT_ROOM, useImSrv } from '@/state/imSrv'
 
 /** Who only passes by doesn't count as being in the room. */
 const UNTIL_ENTERED = 3000
