@@ -91,6 +91,7 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     amount: total,
     orderid: id,
   })
+  const amount = Math.max(addMoney(total, -discount), 0.01)
   const stime = seconds()
   const order: Order = {
     id,
@@ -98,8 +99,9 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     optype,
     status: way === TRANSFER ? IN_REVIEW : UNPAID,
     title,
-    amount: Math.max(addMoney(total, -discount), 0.01),
-    discount: addMoney(discount),
+    amount,
+    // To the cent what is missing in the sum.
+    discount: addMoney(total, -amount),
     premoney: 0,
     channel: text(body.channel),
     stime,
