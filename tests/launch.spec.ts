@@ -117,19 +117,20 @@ test('going back finds each page as it was left', async ({ phone }) => {
 test('the cache outlives a reload, but not an update of the app', async ({ phone }) => {
   const asked: string[] = []
   phone.page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  const times = () => asked.filter((path) => path === '/indexv2/configv4').length
+  /** How often the app asks for the home page's data when it starts. */
+  const start = async () => {
+    asked.length = 0
+    await phone.page.reload()
+    await phone.sees('粉丝俱乐部')
+    return asked.filter((path) => path === '/indexv2/configv4').length
+  }
 
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  expect(times()).toBe(1)
-  await phone.page.reload()
-  await phone.sees('粉丝俱乐部')
-  expect(times()).toBe(1)
-
+  // The answer is kept as soon as the database is there.
+  await expect.poll(start).toBe(0)
   await phone.page.evaluate(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
-  await phone.page.reload()
-  await phone.sees('粉丝俱乐部')
-  expect(times()).toBe(2)
+  expect(await start()).toBe(1)
 })
 
 test('a notification opens its link when it is tapped', async ({ phone, service }) => {
