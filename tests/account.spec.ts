@@ -177,3 +177,12 @@ test('a service that is gone is told in the place of the loading sign', async ({
   await phone.sees('目前网络拥堵,请重试哟!')
   await expect(phone.page.getByText('登录中...')).toBeHidden()
 })
+
+test('who signs in while the service is slow has their coins at once', async ({ phone }) => {
+  await phone.page.route('**/shadowv2.js', () => {})
+  await phone.open('/pages/signin/login')
+  await signIn(phone, '13800000001', 'zelvo123')
+  await phone.isOn('pages/index/index')
+  await phone.page.evaluate(() => (location.hash = '#/pages/other/kivbiPay'))
+  await phone.sees('2,486')
+})
