@@ -31,6 +31,8 @@ export default defineConfig({
     // Charts are one large chunk of their own, fetched when the first one shows.
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
+      // On a slow machine it would warn of every start.
+      checks: { pluginTimings: false },
       output: {
         // What every page needs comes in one piece, not in thirty.
         codeSplitting: {

@@ -26,8 +26,13 @@ function toBase64(bytes: Bytes): string {
   return btoa(text)
 }
 
-const fromBase64 = (text: string): Bytes =>
-  Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
+/** Every reply goes through here: a loop is many times as fast as `Uint8Array.from`. */
+function fromBase64(text: string): Bytes {
+  const letters = atob(text)
+  const bytes = new Uint8Array(letters.length)
+  for (let i = 0; i < letters.length; i++) bytes[i] = letters.charCodeAt(i)
+  return bytes
+}
 
 function zlib(name: string, work: () => Uint8Array): Bytes {
   try {
