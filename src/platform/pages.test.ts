@@ -15,8 +15,10 @@ async function start() {
 
 /** What stands in front, once the browser's history has come to the same place. */
 async function front() {
-  await vi.waitFor(() => expect(location.hash).toBe(`#${pages.topPage.value!.url}`))
-  expect(history.state).toHaveLength(pages.pageCount())
+  await vi.waitFor(() => {
+    expect(location.hash).toBe(`#${pages.topPage.value!.url}`)
+    expect(history.state).toHaveLength(pages.pageCount())
+  })
   return pages.topPage.value!.url
 }
 
@@ -52,4 +54,15 @@ test('a link to a tab leads to the tab, and one to nowhere nowhere', async () =>
   await vi.waitFor(() => expect(pages.topPage.value!.path).toBe('pages/mall/index'))
   await front()
   expect(pages.pageCount()).toBe(1)
+})
+
+test('of those who listen to a page, one that fails holds up nobody', async () => {
+  const page = pages.topPage.value!
+  const heard = vi.fn()
+  page.on('show', () => {
+    throw new Error('broken')
+  })
+  page.on('show', heard)
+  await expect(page.tell('show')).rejects.toThrow('broken')
+  expect(heard).toHaveBeenCalledOnce()
 })

@@ -59,9 +59,10 @@ export class Page {
     return () => set.delete(listener)
   }
 
+  /** Tells every listener; one that fails holds up neither the others nor the change of pages. */
   tell<Name extends keyof PageEvents>(name: Name, ...args: Parameters<PageEvents[Name]>) {
     const heard = [...(this.listeners.get(name) ?? [])]
-    return Promise.all(heard.map((listener) => listener(...(args as never[]))))
+    return Promise.all(heard.map(async (listener) => listener(...(args as never[]))))
   }
 }
 
@@ -154,7 +155,7 @@ function inHistory(step: (...page: ReturnType<typeof entry>) => void | Promise<v
 }
 
 /** How long going back may take. A browser that has dropped its oldest entries stays where it is. */
-const LONGEST = 1000
+const LONGEST = 3000
 
 /** Goes back so many entries and writes the page in front there. */
 function settle(back: number) {
