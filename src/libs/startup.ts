@@ -16,6 +16,7 @@ import {
   getToken,
   httpRequest,
   md5Str,
+  parseAttachments,
   showToast,
   succeeded,
   writeLog,
@@ -296,7 +297,8 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
     if (ostype === 3) {
       userSrv.resetWebIMmsgs({ webims: imSrv.users.reduce((sum, { unreads }) => sum + unreads, 0) })
     } else if (ostype === 1 && msg?.apcode === PRIVATE_MESSAGE) {
-      const { fromid, oreftype, orefid } = JSON.parse(msg.msg) as Record<string, number>
+      const { fromid, oreftype, orefid } = parseAttachments<Record<string, number>>(msg.msg)
+      if (!fromid) return
       const idx = imSrv.users.findIndex(
         ({ touserid, reftype, refid }) =>
           touserid === fromid && reftype === oreftype && refid === orefid,

@@ -29,13 +29,17 @@ export function emit<Name extends keyof AppEvents>(
   bus.emit(name, payload[0] as Events[Name])
 }
 
-/** Listens until the returned function is called. */
+/**
+ * Listens until the returned function is called. A handler that fails holds up no other: at a sign-out
+ * everybody has to let go of what was the user's.
+ */
 export function listen<Name extends keyof AppEvents>(
   name: Name,
   handler: (payload: AppEvents[Name]) => void,
 ): () => void {
-  bus.on(name, handler as (payload: Events[Name]) => void)
-  return () => bus.off(name, handler as (payload: Events[Name]) => void)
+  const heard = async (payload: Events[Name]) => handler(payload as AppEvents[Name])
+  bus.on(name, heard)
+  return () => bus.off(name, heard)
 }
 
 /** Listens for as long as the calling page or component lives. */
