@@ -30,7 +30,7 @@ const adverts = new Map<number, Advert[]>([
     FLOATING,
     [
       {
-        ads: `${art('wrapped-gift', '160x160')}?bare`,
+        ads: `${art('wrapped-gift', '96x96')}?bare`,
         link: '/pages/index/plaza/index',
         issignin: 1,
       },
