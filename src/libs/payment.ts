@@ -1,7 +1,15 @@
+import { emit } from '@/platform/events'
 import { openPage } from '@/platform/pages'
 import { pay, paymentProviders, type PaymentProvider } from '@/platform/payment'
 import { showToast, sleep, writeLog } from './core'
 import type { OrderCharge } from './orderRecord'
+
+declare module '@/platform/events' {
+  interface AppEvents {
+    /** The payment provider has the money for an order. */
+    onOrderPaid: void
+  }
+}
 
 /** What the payer has chosen, as every order builder takes it. */
 export interface PayChoice {
@@ -67,6 +75,7 @@ export async function payInApp({
     showToast('支付已取消')
     return false
   }
+  emit('onOrderPaid')
   showToast(thanks)
   await sleep(READING)
   await next(reply.ordersn)

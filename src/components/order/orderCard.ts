@@ -28,7 +28,6 @@ interface Foot {
   times: Fact[]
   date: string
   discount: string
-  status: (typeof OrderStatus)[number]
 }
 
 export interface Card extends Partial<Foot> {
@@ -37,6 +36,7 @@ export interface Card extends Partial<Foot> {
   cropped?: boolean
   /** A picture stamped over the card. */
   stamp?: string
+  status?: (typeof OrderStatus)[number]
   count: string
   amount: string
   /** The order's own page, and what stands beside the link to it. */
@@ -163,7 +163,7 @@ function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
   return { path: orderType[order.optype]!.url, query }
 }
 
-/** Below the lines stand the times of the order. One without a page of its own tells its state too. */
+/** Below the lines stand the times of the order; for one without a page of its own, what it would say. */
 const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
   times: [
     { label: '创建时间', value: addtime },
@@ -171,10 +171,9 @@ const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
   ],
 })
 
-const stateOf = ({ stime, discount, status }: OrderRecord): Partial<Foot> => ({
+const dayOf = ({ stime, discount }: OrderRecord): Partial<Foot> => ({
   date: dateStr(stime),
   discount: discount > 0 ? money(discount) : undefined,
-  status: OrderStatus[status],
 })
 
 export function orderCard(order: OrderRecord): Card {
@@ -191,9 +190,10 @@ export function orderCard(order: OrderRecord): Card {
     lines: kind?.lines?.(order) ?? items.map(line),
     cropped,
     stamp: stamp?.(order),
+    status: OrderStatus[order.status],
     count: `共${items.length}${unit}`,
     amount: money(orderSum(order)),
-    ...(kind ? timesOf(order) : stateOf(order)),
+    ...(kind ? timesOf(order) : dayOf(order)),
     page,
     title: titled ? order.title : '',
   }
