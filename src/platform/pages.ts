@@ -267,6 +267,7 @@ export function startPages() {
     const next = (topPage.value?.depth ?? -1) + 1
     arrive(next)
     history.replaceState(...entry(topPage.value!))
+    if (isTab(topPage.value!.path)) switchTab(topPage.value!.path)
   })
   const depth = (history.state as { depth?: number } | null)?.depth ?? 0
   arrive(depth)

@@ -1,4 +1,4 @@
-import { idle, watchApp } from '@/platform/app'
+import { emulateTouch, idle, watchApp } from '@/platform/app'
 import { isConnected, watchNetwork } from '@/platform/device'
 import { emit } from '@/platform/events'
 import { topPage } from '@/platform/pages'
@@ -73,5 +73,6 @@ export function startApp() {
     },
     error: (error) => writeLog(0, 'App Error', error),
   })
+  void emulateTouch()
   void idle(3000).then(prefetchPages)
 }
