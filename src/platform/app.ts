@@ -26,35 +26,3 @@ export function idle(longest: number): Promise<void> {
     else setTimeout(resolve, 200)
   })
 }
-
-/**
- * Lets a mouse draw over the screen as a finger does. What a finger would have moved is not clicked on
- * as well when the mouse lets go of it.
- */
-export async function emulateTouch() {
-  if ('ontouchstart' in window) return
-  // @ts-expect-error It only acts, so it has no types.
-  await import('@vant/touch-emulator')
-  let start = { clientX: 0, clientY: 0 }
-  let moved = false
-  const stop = (event: Event) => event.preventDefault()
-  addEventListener('dragstart', stop)
-  addEventListener('mousedown', (event) => (start = event), true)
-  addEventListener(
-    'mouseup',
-    ({ clientX, clientY }) => {
-      moved = Math.hypot(clientX - start.clientX, clientY - start.clientY) > 10
-    },
-    true,
-  )
-  addEventListener(
-    'click',
-    (event) => {
-      // A key clicks without any way.
-      if (!moved || !event.detail) return
-      event.preventDefault()
-      event.stopPropagation()
-    },
-    true,
-  )
-}

@@ -1,6 +1,7 @@
-import { emulateTouch, idle, watchApp } from '@/platform/app'
+import { idle, watchApp } from '@/platform/app'
 import { isConnected, watchNetwork } from '@/platform/device'
 import { emit } from '@/platform/events'
+import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
 import { topPage } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
 import { cache } from '@/libs/cache'
@@ -73,6 +74,6 @@ export function startApp() {
     },
     error: (error) => writeLog(0, 'App Error', error),
   })
-  void emulateTouch()
+  acceptMouseAndKeys()
   void idle(3000).then(prefetchPages)
 }
