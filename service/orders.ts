@@ -24,12 +24,15 @@ export interface Order extends OrderRecord {
   note?: Record<string, unknown>
 }
 
-/** What happens when an order of a kind is paid: coins are credited, a day is taken, … */
-const effects = new Map<number, (order: Order) => void>()
+type Effect = (order: Order) => void
+const paid = new Map<number, Effect>()
+const dropped = new Map<number, Effect>()
 
-export function onPaid(optype: number, effect: (order: Order) => void) {
-  effects.set(optype, effect)
-}
+/** What happens when an order of a kind is paid: coins are credited, … */
+export const onPaid = (optype: number, effect: Effect) => void paid.set(optype, effect)
+
+/** What happens when nothing will come of an order: the days that it held are free again, … */
+export const onDropped = (optype: number, effect: Effect) => void dropped.set(optype, effect)
 
 export const orders = records(() => ({
   table: sampleOrders(),
@@ -45,7 +48,11 @@ const PROVIDERS = new Set(
 )
 const TRANSFER = '4/transfer'
 
+/** The id of an order to come, for what must be held for it before it is built. */
+export const newOrderId = () => nextId('order', 500001)
+
 interface Purchase {
+  id?: number
   optype: number
   title: string
   /** Lines with the prices of the service's own records. */
@@ -70,14 +77,13 @@ function charge(order: Order) {
 
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
 export function buildOrder({ me, body }: Call, purchase: Purchase) {
-  const { optype, title, items, usage = 0, postage = 0, note, ...more } = purchase
+  const { id = newOrderId(), optype, title, items, usage = 0, postage = 0, ...more } = purchase
   const way = `${number(body.paytype)}/${text(body.channel)}`
   if (!PROVIDERS.has(way) && way !== TRANSFER) refuse('不支持该支付方式')
   if (!items.length) refuse('没有要支付的物品')
   const eftimg = text(body.eftimg)
   if (way === TRANSFER && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
 
-  const id = nextId('order', 500001)
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
   const discount = reserveCard(number(body.vcardid), {
     userid: me.id,
@@ -106,7 +112,6 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     issegs: 0,
     remark: text(body.remark),
     items,
-    note,
     eftimg,
     ...more,
   }
@@ -133,7 +138,7 @@ export function settle(order: Order) {
   order.status = PAID
   order.paytime = timeText(seconds())
   useUpCard(order.id)
-  effects.get(order.optype)?.(order)
+  paid.get(order.optype)?.(order)
 }
 
 /** What a charge is for; only the payment provider asks. */
@@ -159,11 +164,17 @@ export function payByTransfer(call: Call) {
   Object.assign(order, { status: IN_REVIEW, channel: 'transfer', eftimg: text(call.body.eftimg) })
 }
 
-/** Removes an order that was never paid, and gives its card back. */
+/** Nothing will come of an order: closed, refunded or deleted. A card that is not used up is free again. */
+export function drop(order: Order) {
+  releaseCard(order.id)
+  dropped.get(order.optype)?.(order)
+}
+
+/** Removes an order that was never paid. */
 export function deleteOrder(call: Call) {
   const [id] = text(call.body.s).split(';')
   const order = ownOrder(call, number(id))
   if (order.status !== UNPAID && order.status !== CLOSED) refuse('该订单无法删除')
-  releaseCard(order.id)
+  if (order.status === UNPAID) drop(order)
   orders.table.splice(orders.table.indexOf(order), 1)
 }

@@ -5,10 +5,12 @@ import { cards, discountCard, give, reserveCard } from './cards'
 import { seconds } from './clock'
 import { art, nextId } from './db'
 import type { Order } from './orders'
+import { placementNeeds } from './placementNeeds'
 
 /** Orders of the sample users: of every kind, five recent and the rest in the archive. */
 
 const DAY = 86400
+const SUBWAY = 1
 
 interface Sample {
   optype: number
@@ -20,7 +22,13 @@ interface Sample {
 }
 
 const kinds: Sample[] = [
-  { optype: 7, title: '地铁灯箱 · 人民广场站', emoji: 'metro', price: 4800 },
+  {
+    optype: 7,
+    title: '地铁灯箱 · 人民广场站',
+    emoji: 'metro',
+    price: 4800,
+    line: { attchs: placementNeeds(SUBWAY) },
+  },
   {
     optype: 5,
     title: '林夏 25 岁生日 · 地铁灯箱应援',
@@ -84,7 +92,14 @@ function order(userid: number, index: number): Order {
   const nums = optype === 5 && index > 10 ? 2 : 1
   const addtime = dateStr(stime, 'Y-m-d h:i:s')
   const id = nextId('order', 500001)
-  const line = { itemid: index + 1, name: title, ads: art(emoji), nums, amount: price * nums }
+  const line = {
+    id: nextId('orderLine'),
+    itemid: index + 1,
+    name: title,
+    ads: art(emoji),
+    nums,
+    amount: price * nums,
+  }
   const days = { reserve: `${dateStr(stime + 20 * DAY)} 至 ${dateStr(stime + 22 * DAY)}` }
   return {
     id,

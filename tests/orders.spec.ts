@@ -3,12 +3,6 @@ import { expect, test, type Phone } from './phone'
 const LIST = '/pages/mine/order'
 const rows = (phone: Phone) => phone.front.getByRole('article')
 
-async function filter(phone: Phone, menu: string, choice: string) {
-  await phone.front.getByRole('button', { name: menu, exact: true }).tap()
-  await phone.front.getByRole('button', { name: choice, exact: true }).tap()
-  await phone.front.getByRole('button', { name: '确定' }).locator('visible=true').tap()
-}
-
 test.beforeEach(({ phone }) => phone.signIn())
 
 test('the list goes from the recent orders on to the last one of the archive', async ({
@@ -44,8 +38,8 @@ test('filters and words find their orders, however quickly they change', async (
   await phone.page.route('**/user/order', (route) => held.then(() => route.continue()), {
     times: 1,
   })
-  await filter(phone, '类型', '公益')
-  await filter(phone, '类型', '技能')
+  await phone.filter('类型', '公益')
+  await phone.filter('类型', '技能')
   const skills = ['技能服务', '技能任务', '技能服务', '技能任务', '技能服务', '技能任务']
   await expect.poll(kinds).toEqual(skills)
   const late = phone.page.waitForResponse('**/user/order')
@@ -53,7 +47,7 @@ test('filters and words find their orders, however quickly they change', async (
   await (await late).finished()
   expect(await kinds()).toEqual(skills)
 
-  await filter(phone, '状态', '未付款')
+  await phone.filter('状态', '未付款')
   await phone.sees('暂无订单，快去购买技能服务吧~')
 })
 
@@ -83,7 +77,7 @@ test('an unpaid order is deleted, and its discount card is free again', async ({
 test('an unpaid order is paid again, at the one sum that every screen names', async ({ phone }) => {
   await phone.open(LIST)
   const order = rows(phone).filter({ hasText: 'Kiv币充值' }).first()
-  await expect(order).toContainText(/待付款 ?共1个资源 合计：¥92.00/)
+  await expect(order).toContainText(/合计：¥92.00 ?待付款/)
   await order.getByText('查看详情').tap()
   await phone.tap('重新付款¥92.00')
   await expect(phone.page.getByRole('dialog', { name: '重新付款' })).toContainText('¥92.00')

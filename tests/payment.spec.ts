@@ -3,10 +3,6 @@ import { expect, test, type Phone } from './phone'
 const balance = async (phone: Phone) =>
   Number((await phone.front.locator('.balance b').innerText()).replaceAll(',', ''))
 
-/** What the simulated provider of the phone shows, and the outcome that the payer gives it. */
-const provider = (phone: Phone, outcome: string, name = '支付宝') =>
-  phone.page.getByRole('dialog', { name }).getByText(outcome).tap()
-
 async function choosePackage(phone: Phone) {
   await phone.signIn()
   await phone.open('/pages/other/kivbiPay')
@@ -24,7 +20,7 @@ test('bought coins are on the balance once, also after a restart', async ({ phon
   // Whoever is impatient pays once.
   await pay.dispatchEvent('click')
   await pay.dispatchEvent('click')
-  await provider(phone, '完成')
+  await phone.pay('完成')
   await phone.sees('支付成功...')
   await phone.isOn('pages/mine/order')
   expect((await service.desk('orders')).length).toBe(orders + 1)
@@ -39,7 +35,7 @@ test('a payment that is cancelled leaves an order to pay', async ({ phone, servi
   await choosePackage(phone)
   const before = await balance(phone)
   await phone.tap('立即支付')
-  await provider(phone, '取消')
+  await phone.pay('取消')
   await phone.sees('支付已取消')
   expect((await service.desk('orders'))[0]!.text).toMatch(/Kiv币充值 ¥10 · 待付款/)
   expect(await balance(phone)).toBe(before)

@@ -108,6 +108,19 @@ export class Phone {
       .tap()
   }
 
+  /** Answers the payment provider of the phone: 完成, 取消 or 失败. */
+  async pay(outcome: string) {
+    await this.page.getByRole('dialog', { name: '支付宝' }).getByText(outcome).tap()
+  }
+
+  /** Opens a panel of the filter, chooses there, and searches. */
+  async filter(panel: string, ...choices: string[]) {
+    const buttons = this.front.getByRole('button').locator('visible=true')
+    await buttons.filter({ hasText: new RegExp(`^${panel}$`) }).tap()
+    for (const choice of choices) await buttons.filter({ hasText: new RegExp(`^${choice}$`) }).tap()
+    await buttons.filter({ hasText: '确定' }).tap()
+  }
+
   /** Sees a text that shows for a moment over the page. */
   async sees(text: string | RegExp) {
     await expect(this.page.getByText(text).locator('visible=true').last()).toBeVisible()

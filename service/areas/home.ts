@@ -143,7 +143,6 @@ area({
   '/indexv2/openads': ({ body }) => ({ list: page(adverts.get(SPLASH)!, body) }),
 
   // The first pages of the lists that the app loads at its start; their areas are yet to come.
-  '/resource/categoryv2': () => ({ list: [] }),
   '/idols/index': () => ({ list: [] }),
   '/market': () => ({ list: [] }),
   '/skill/getServiceDetail': () => ({ datas: { status: 99 } }),

@@ -1,12 +1,12 @@
 import { orderType, OrderStatus } from '@/libs/constants'
 import { area, number, page, refuse, text } from '../area'
-import { releaseCard } from '../cards'
 import { art, db } from '../db'
 import { addDesk } from '../operator'
 import {
   buildOrder,
   CLOSED,
   deleteOrder,
+  drop,
   IN_REVIEW,
   onPaid,
   orders,
@@ -99,17 +99,17 @@ area({
 
 const buyer = ({ userid }: Order) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
 
-function close(order: Order) {
-  order.status = CLOSED
-  releaseCard(order.id)
+const end = (status: number) => (order: Order) => {
+  order.status = status
+  drop(order)
 }
 
 /** What staff decide about an order, by the state in which it waits. */
 const decisions: Record<number, Record<string, (order: Order) => void>> = {
-  [UNPAID]: { 关闭: close },
+  [UNPAID]: { 关闭: end(CLOSED) },
   [PAID]: { 申请退款: (order) => void (order.status = REFUNDING) },
   [REFUNDING]: {
-    同意退款: (order) => void (order.status = REFUNDED),
+    同意退款: end(REFUNDED),
     拒绝退款: (order) => void (order.status = PAID),
   },
   [IN_REVIEW]: { 通过: settle, 退回: (order) => void (order.status = UNPAID) },

@@ -70,6 +70,9 @@ export const stationOf = (userid: number) =>
   stations.list.find((row) => row.userid === userid) ??
   stations.list.find(({ members }) => members.some((member) => member.userid === userid))
 
+/** Whether a user heads a certified station or works for one. */
+export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
+
 /** The user's station as it is for this user, with their rights. */
 export function stationFor(userid: number): SentStation | null {
   const station = stationOf(userid)

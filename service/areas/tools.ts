@@ -71,7 +71,7 @@ const access = {
  * Customer service by kind: custom merchandise, support resources, the goods station, working together,
  * things that fans want published.
  */
-const CONTACTS: Record<number, ServiceContact[]> = {
+export const CONTACTS: Record<number, ServiceContact[]> = {
   1: [{ name: '小K', wx: 'wx:zelvo-kf01' }],
   2: [{ name: '小V', wx: 'qq:2850000002' }],
   3: [

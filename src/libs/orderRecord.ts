@@ -1,8 +1,33 @@
+import type { ServiceContact } from '@/state/configSrv'
 import type { ApiReply } from './core'
 import { addMoney } from './core/money'
 
+/** A question about a line that its buyer answers. */
+export interface Question {
+  key: string
+  /** What is asked for, and an example. */
+  remark: string
+  placehold: string
+  /** A page that helps with the answer. */
+  link?: string
+  /** The answer; empty until there is one. */
+  val: string
+}
+
+/** What the buyer of a line still has to tell and to send, and what came so far. */
+export interface LineNeeds {
+  remarks?: Question[]
+  /** The material in words: a video when they say so, else a picture. */
+  size?: string
+  /** The material that was sent; with status 1 it can't be changed any more. */
+  medias?: { status: number; media: string[] } | null
+  /** Who looks after the line. */
+  kefu?: ServiceContact | null
+}
+
 /** A line of an order. */
 export interface OrderLine {
+  id?: number
   /** Of the goods, the placement or the package. */
   itemid: number
   /** The text by which pages of skills, tasks and market goods are opened. */
@@ -16,8 +41,9 @@ export interface OrderLine {
   remark?: string
   /** Days of a support placement, as text. */
   reserve?: string
-  /** JSON text; its `remark` is the note on market goods. */
+  /** JSON text: the `remark` on market goods, the days of a placement as `reserve`. */
   desc?: string
+  attchs?: LineNeeds
   /** What is still due for each piece of a deposit line; 0 for none. */
   bprice?: number
   /** Goods id of a line from the mall. */

@@ -1,8 +1,11 @@
 import { emit } from '@/platform/events'
+import { hideLoading, showLoading } from '@/platform/notice'
 import { openPage } from '@/platform/pages'
 import { pay, paymentProviders, type PaymentProvider } from '@/platform/payment'
-import { showToast, sleep, writeLog } from './core'
+import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from './core'
 import type { OrderCharge } from './orderRecord'
+import type { Screenshot } from './resourceOrderService'
+import { upfile } from './startup'
 
 declare module '@/platform/events' {
   interface AppEvents {
@@ -80,4 +83,34 @@ export async function payInApp({
   await sleep(READING)
   await next(reply.ordersn)
   return true
+}
+
+interface TransferPayment {
+  /** The screenshot of the transfer, as it was picked. */
+  image: Picture
+  order: (screenshot: Screenshot) => Promise<OrderCharge | null>
+  /** Said while it goes on; nothing else can be tapped meanwhile. */
+  waiting: string
+  thanks: string
+  /** Said when the picture does not arrive, and when the service says no without a word. */
+  failed: string
+  refused?: string
+}
+
+/** Pays by the screenshot of a transfer, which staff then look at. Gives whether it was taken. */
+export async function payByTransfer(payment: TransferPayment): Promise<boolean> {
+  const { image, order, waiting, thanks, failed, refused } = payment
+  const end = (text?: string) => (text ? showToast(text) : void hideLoading())
+  void showLoading(waiting)
+  try {
+    const { thumb, serialno } = await upfile(image, 'eftimg')
+    if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
+    const reply = await order({ eftimg: thumb, serialno })
+    end(succeeded(reply) ? thanks : reply?.msg || refused)
+    return succeeded(reply)
+  } catch (error) {
+    writeLog(3, error)
+    end(error instanceof ApiError ? error.msg : failed)
+    return false
+  }
 }

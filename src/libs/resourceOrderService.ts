@@ -1,15 +1,47 @@
+import type { ResourceCartEntry } from '@/state/resSrv'
 import { APIPATH } from './config'
-import { ask } from './core'
+import { ask, succeeded, type Amount } from './core'
 import type { OrderCharge } from './orderRecord'
+import type { PayChoice } from './payment'
 
-/** Orders of support placements and of charity. Each gives the reply whatever it says, null for none. */
+/** Prices and orders of support placements, and orders of charity. None of these says anything. */
+
+/** Prices by the id of the resource; -1 for one that can't be ordered any more. */
+export type ResourcePrices = Record<string, Amount>
+
+/** What the resources cost this user now; null when the prices don't come. */
+export async function loadPrices(body: { resourceids: string }): Promise<ResourcePrices | null> {
+  const reply = await ask<{ prices: ResourcePrices }>(APIPATH.order_prices, body)
+  return succeeded(reply) ? reply.prices : null
+}
+
+type ResourceNotes = Pick<ResourceCartEntry, 'unit' | 'typens' | 'adress' | 'iscdate'>
+
+/** What resources say of themselves, by their id. */
+export async function getByIds(ids: number[]): Promise<Record<string, ResourceNotes>> {
+  const body = { ids: ids.join(',') }
+  const reply = await ask<{ maper: Record<string, ResourceNotes> }>(APIPATH.resource_items, body)
+  return succeeded(reply) ? reply.maper : {}
+}
+
+/* Orders give the reply whatever it says, and null for none. */
 
 const post = async (path: string, body: object) => (await ask<OrderCharge>(path, body)) ?? null
 
-export const buildOrder = (body: object) => post(APIPATH.order_build, body)
+/** The picture of a transfer as the service keeps it, and the number that it read off it. */
+export interface Screenshot {
+  eftimg: string
+  serialno: string
+}
 
-export const benefitOrder = (body: object) => post(APIPATH.benefit_order, body)
+export interface ResourceOrder extends PayChoice, Partial<Screenshot> {
+  items: ResourceCartEntry[]
+}
+
+export const buildOrder = (order: ResourceOrder) => post(APIPATH.order_build, order)
+
+export const benefitOrder = (order: object) => post(APIPATH.benefit_order, order)
 
 /** Pays an unpaid order by the screenshot of a transfer. */
-export const etfpayOrder = (body: { eftimg: string; serialno: string; id: number }) =>
-  post(APIPATH.user_etfpay, body)
+export const etfpayOrder = (payment: Screenshot & Partial<PayChoice> & { id: number }) =>
+  post(APIPATH.user_etfpay, payment)

@@ -42,6 +42,8 @@ export interface LoadOptions<Item> {
   parts?: (held: Item[]) => PagingArgs[]
   /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
   fail?: string
+  /** Off for the few paths of the service that speak plain JSON. */
+  scramble?: boolean
 }
 
 export type State = Record<string, unknown>
@@ -97,7 +99,7 @@ export class Loads {
     key: string,
     path: string,
     args: PagingArgs & State = {},
-    { from = 'list', place = 'offset', parts, shape, fail }: LoadOptions<unknown> = {},
+    { from = 'list', place = 'offset', parts, shape, fail, scramble }: LoadOptions<unknown> = {},
   ): Promise<number | false> {
     const paging = this.paging(key)
     const filter = filterOf(args)
@@ -115,7 +117,7 @@ export class Loads {
     let count = 0
     for (const at of places) {
       const body = { ...args, ...at, limit }
-      const reply = await this.ask<Record<string, unknown[]>>(key, path, body)
+      const reply = await this.ask<Record<string, unknown[]>>(key, path, body, scramble)
       if (asked !== paging.asked) return false
       if (!succeeded(reply)) {
         Object.assign(paging, { loading: false, failed: true })
@@ -146,12 +148,12 @@ export class Loads {
     key: string,
     path: string,
     args: object = {},
-    { from = key, shape, fail }: LoadOptions<unknown> = {},
+    { from = key, shape, fail, scramble }: LoadOptions<unknown> = {},
   ): Promise<boolean> {
     const asked = (this.records.get(key) ?? 0) + 1
     this.records.set(key, asked)
     this.state[key] = null
-    const reply = await this.ask<State>(key, path, args)
+    const reply = await this.ask<State>(key, path, args, scramble)
     if (asked !== this.records.get(key)) return false
     const found = from ? reply?.[from] : reply
     if (!succeeded(reply) || !found) {
@@ -162,9 +164,9 @@ export class Loads {
     return true
   }
 
-  private async ask<Payload>(key: string, path: string, body: object) {
+  private async ask<Payload>(key: string, path: string, body: object, scramble?: boolean) {
     const token = getToken()
-    const reply = await ask<Payload>(path, body)
+    const reply = await ask<Payload>(path, body, { scramble })
     if (this.belongsToUser(key) && token !== getToken()) this.forget(key)
     return reply
   }

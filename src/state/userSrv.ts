@@ -3,6 +3,7 @@ import { APIPATH } from '@/libs/config'
 import { ask, BUSY, call, clone, dateStr, showToast, succeeded, type ApiReply } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import type { OrderRecord } from '@/libs/orderRecord'
+import type { ServiceContact } from './configSrv'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
   toIdCard,
@@ -44,14 +45,19 @@ export interface OrderFilter {
   optype?: string | number
 }
 
-/** An answer about an order that its buyer gives; what does not change is null. */
+/** What the buyer tells about a line of an order. */
 export interface OrderAnswer {
+  /** Values by the key of their question. */
+  remarks?: Record<string, string>
+  /** Paths of the material that was uploaded. */
+  medias?: string[]
+  kefu?: ServiceContact
+}
+
+interface OrderLinePlace {
   id: number
   issegs: number
   itemid: number
-  kefu?: unknown
-  medias?: unknown
-  remarks?: unknown
 }
 
 /** Hits of the global search by their kind. */
@@ -306,8 +312,10 @@ export const useUserSrv = defineModule(
       this.orders = this.orders.map((row) => (row.id === order.id ? order : row))
     },
 
-    async orderAttchs(answer: OrderAnswer): Promise<boolean> {
-      return !!(await call(APIPATH.user_orderattchs, answer))
+    /** Changes what an answer has, and leaves everything else about the line as it is. */
+    async orderAttchs(answer: OrderLinePlace & OrderAnswer): Promise<boolean> {
+      const unchanged = { remarks: null, medias: null, kefu: null }
+      return !!(await call(APIPATH.user_orderattchs, { ...unchanged, ...answer }))
     },
 
     async loadRecomends(order: { optype: number; starid: number }): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { orderType, OrderStatus } from '@/libs/constants'
-import { dateStr, formatPrice, timesMoney } from '@/libs/core'
+import { dateStr, formatPrice, parseAttachments, timesMoney } from '@/libs/core'
 import { orderSum, type OrderLine, type OrderRecord } from '@/libs/orderRecord'
 
 /** What the card of an order shows. All kinds share one card; here stands what each does differently. */
@@ -34,9 +34,9 @@ export interface Card extends Partial<Foot> {
   lines: CardLine[]
   /** Pictures fill their box. */
   cropped?: boolean
+  status?: (typeof OrderStatus)[number]
   /** A picture stamped over the card. */
   stamp?: string
-  status?: (typeof OrderStatus)[number]
   count: string
   amount: string
   /** The order's own page, and what stands beside the link to it. */
@@ -76,20 +76,14 @@ const deposit = ({ nums, amount, bprice }: OrderLine): Fact[] => [
   { label: '需补差价：', value: money(timesMoney(bprice!, nums)), due: true },
 ]
 
-const placed = ({ reserve, nums, amount }: OrderLine): Fact[] => [
-  { label: '投放时间：', value: reserve ?? '' },
-  { label: '投放数量：', value: nums },
-  { label: '投放总价：', value: money(amount) },
-]
+const described = ({ desc }: OrderLine) =>
+  parseAttachments<{ remark: string; reserve: string }>(desc)
 
-/** The note on market goods, which comes as JSON text. */
-function marketNote({ desc }: OrderLine): string {
-  try {
-    return (JSON.parse(desc || '{}') as { remark?: string } | null)?.remark ?? ''
-  } catch {
-    return ''
-  }
-}
+const placed = (line: OrderLine): Fact[] => [
+  { label: '投放时间：', value: line.reserve ?? described(line).reserve ?? '' },
+  { label: '投放数量：', value: line.nums },
+  { label: '投放总价：', value: money(line.amount) },
+]
 
 const PAID = 1
 const DRAW = 1
@@ -121,7 +115,7 @@ const kinds: Readonly<Record<number, Kind>> = {
   6: {
     page: '/pages/market/order2',
     goods: ({ idstr }) => ({ idstr }),
-    facts: (line) => [...bought(line), { label: '备注：', value: marketNote(line) }],
+    facts: (line) => [...bought(line), { label: '备注：', value: described(line).remark ?? '' }],
     stamp: marketStamp,
   },
   7: {
@@ -163,7 +157,7 @@ function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
   return { path: orderType[order.optype]!.url, query }
 }
 
-/** Below the lines stand the times of the order; for one without a page of its own, what it would say. */
+/** Below the lines stand the times of the order. One without a page of its own tells all there is. */
 const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
   times: [
     { label: '创建时间', value: addtime },
@@ -171,7 +165,7 @@ const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
   ],
 })
 
-const dayOf = ({ stime, discount }: OrderRecord): Partial<Foot> => ({
+const stateOf = ({ stime, discount }: OrderRecord): Partial<Foot> => ({
   date: dateStr(stime),
   discount: discount > 0 ? money(discount) : undefined,
 })
@@ -193,7 +187,7 @@ export function orderCard(order: OrderRecord): Card {
     status: OrderStatus[order.status],
     count: `共${items.length}${unit}`,
     amount: money(orderSum(order)),
-    ...(kind ? timesOf(order) : dayOf(order)),
+    ...(kind ? timesOf(order) : stateOf(order)),
     page,
     title: titled ? order.title : '',
   }

@@ -34,6 +34,14 @@ export function useOrder() {
     userSrv.setOrder(found)
   }
 
+  /** Shows what the service has changed, here and in the list; an answer on its way is older. */
+  function change(fields: Partial<OrderRecord>) {
+    if (!order.value) return
+    asked++
+    order.value = { ...order.value, ...fields }
+    userSrv.setOrder(order.value)
+  }
+
   onLoad(() => {
     if (isLogin() && !query.id) goBackDefault()
   })
@@ -62,6 +70,7 @@ export function useOrder() {
     order,
     failed,
     load,
+    change,
     retry: () => void (isLogin() && load()),
     remove,
     deleting,

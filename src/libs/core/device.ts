@@ -1,6 +1,8 @@
+import { writeClipboard } from '@/platform/clipboard'
 import { appVersion, systemInfo } from '@/platform/device'
 import { chooseImages, chooseVideo, previewImages } from '@/platform/media'
 import { ApiError } from './apiError'
+import { showToast } from './messages'
 
 /** Describes this phone to the service at sign-in. */
 export function getDeviceInfo() {
@@ -44,4 +46,9 @@ export async function getVideo(longest = 60): Promise<Video[]> {
 /** Shows one picture or several, each full size. */
 export function previewImage(urls: string | string[], current = 0) {
   void previewImages([urls].flat(), current)
+}
+
+/** Copies a text to the clipboard, and says that it did. */
+export async function copyText(text: string, done: string) {
+  showToast((await writeClipboard(text)) ? done : '复制失败,请重试')
 }

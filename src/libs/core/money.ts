@@ -47,6 +47,10 @@ export function deduction(amount: Amount, card?: DiscountCard | null): number {
   return Math.min(price, card.ostype === 2 ? percentage(price, card) : fixed(card))
 }
 
+/** What is left to pay when a card has been taken off. It never makes a payment free. */
+export const amountDue = (price: Amount, card?: DiscountCard | null): number =>
+  Math.max(Number(price) - deduction(price, card), 0.01)
+
 const fixed = (card: DiscountCard) => (card.ostype === 1 ? Number(card.ratio) : 0)
 
 function percentage(price: number, { ratio, mamount = 0 }: DiscountCard): number {

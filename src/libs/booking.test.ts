@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { bookingObstacle, daysOf, isSelectedDays, pickDay, selectedDays } from './booking'
+
+test('taps make a day, a span, a longer span, and take it back', () => {
+  const taps = [20260510, 20260505, 20260520, 20260512, 20260520, 20260505]
+  let chosen: number[] = []
+  const steps = taps.map((day) => (chosen = pickDay(chosen, day)))
+  expect(steps).toEqual([
+    [20260510],
+    [20260505, 20260510],
+    [20260505, 20260520],
+    [20260505, 20260520],
+    [20260505],
+    [],
+  ])
+})
+
+test('of a span whose start is taken back, the end stays', () => {
+  expect(pickDay([20260505, 20260510], 20260505)).toEqual([20260510])
+})
+
+test.each([
+  [20260531, undefined, '2026/05/31~2026/05/31', '2026/05/31', 1],
+  [20260531, 20260601, '2026/05/31~2026/06/01', '2026/05/31~2026/06/01', 2],
+  [20271230, 20280301, '2027/12/30~2028/03/01', '2027/12/30~2028/03/01', 63],
+])('%i to %s', (first, last, select, symds, value) => {
+  expect(selectedDays(first, last)).toEqual({ select, symds, value })
+})
+
+test.each(['', '2026/05/31', '2026/05/31~', '2026/06/01~2026/05/31', '2026-05-01~2026-05-02'])(
+  '"%s" is no span',
+  (text) => expect(daysOf(text)).toEqual([]),
+)
+
+test('only the record of a placement calendar counts', () => {
+  expect(isSelectedDays(selectedDays(20260531))).toBe(true)
+  for (const other of [null, '20260531', 20260531, { select: '' }, [20260531]]) {
+    expect(isSelectedDays(other)).toBe(false)
+  }
+})
+
+const span = '2026/05/31~2026/06/01'
+test.each([
+  ['', 0, 0, '请选择日期'],
+  [span, 1, 0, undefined],
+  [span, 0, 0, '该资源最低1份起预定.'],
+  [span, 1.5, 0, '该资源最低1份起预定.'],
+  [span, 3, 5, '该资源最低5份起预定.'],
+  [span, 5, 5, undefined],
+])('%s, %d of at least %d: %s', (reserve, nums, minsize, obstacle) => {
+  expect(bookingObstacle({ reserve, nums }, { minsize, iscdate: 0 })).toBe(obstacle)
+})
+
+test('nobody is asked for a number of what is booked by days alone', () => {
+  expect(bookingObstacle({ reserve: span, nums: 1 }, { minsize: 5, iscdate: 1 })).toBeUndefined()
+})

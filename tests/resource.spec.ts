@@ -1,0 +1,166 @@
+import { expect, test, type Phone } from './phone'
+
+const dialog = (phone: Phone) => phone.front.getByRole('dialog')
+const bar = (phone: Phone) => phone.front.locator('footer')
+
+test('a placement is booked from its first day to its last, over the end of a month', async ({
+  phone,
+}) => {
+  await phone.open()
+  await phone.page.getByRole('navigation').getByText('应援').tap()
+  await phone.tap('人民广场站 12 封灯箱')
+  await bar(phone).getByText('加入购物车').tap()
+  await dialog(phone).getByText('确定').tap()
+  await phone.sees('请选择日期')
+
+  await dialog(phone).getByText('投放时间', { exact: true }).tap()
+  await phone.tap('今天')
+  await phone.sees('选择的日期只能大于今天')
+  const month = (index: number) => phone.front.locator('section').nth(index).getByRole('button')
+  await month(2).nth(1).tap()
+  await month(1).last().tap()
+  await phone.front.getByLabel('确定').tap()
+  await expect(dialog(phone)).toContainText('(3天)')
+
+  const number = dialog(phone).getByRole('spinbutton')
+  await number.fill('0')
+  await dialog(phone).getByText('确定').tap()
+  await phone.sees('该资源最低1份起预定.')
+  await number.fill('2')
+  await dialog(phone).getByText('确定').tap()
+  await phone.sees('成功加入购物车')
+  await expect(phone.front.getByLabel('购物车 1')).toBeVisible()
+  const kept = await phone.page.evaluate(() => localStorage.getItem('dzShopping'))
+  expect(JSON.parse(kept!)).toMatchObject([{ id: 1, price: 4800, days: 3, nums: 2 }])
+})
+
+test('a fan sees the cooperation price, and pays the other one', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/resource/detail?id=1')
+  await bar(phone).getByText('合作价').tap()
+  await expect(dialog(phone)).toContainText('认证后可优惠600.00元')
+  await dialog(phone).getByText('合作价', { exact: true }).tap()
+  await phone.sees('您还未认证粉丝站，请前往认证获取合作价')
+  await expect(bar(phone)).toContainText('¥4800.00/套/天')
+})
+
+test('the head of a certified station has the cooperation price as soon as they sign in', async ({
+  phone,
+}) => {
+  await phone.open('/pages/resource/detail?id=1')
+  await expect(bar(phone)).toContainText('¥4800')
+  await bar(phone).getByText('合作价').tap()
+  await dialog(phone).getByText('合作价', { exact: true }).tap()
+  await phone.isOn('pages/signin/login')
+  await phone.front.getByLabel('账号', { exact: true }).fill('13800000003')
+  await phone.front.getByLabel('密码', { exact: true }).fill('zelvo123')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('登录')
+  await phone.isOn('pages/resource/detail')
+  await expect(bar(phone)).toContainText('¥4200.00/套/天')
+  await dialog(phone).getByText('非合作价').tap()
+  await expect(bar(phone)).toContainText('¥4800')
+})
+
+test('what staff withdraw is gone from the shop', async ({ phone, service }) => {
+  await service.operate('resources', '下架', { id: 1 })
+  await phone.open('/pages/resource/detail?id=1')
+  await phone.sees('资源不存在或已下架')
+  await service.operate('resources', '上架', { id: 1 })
+  await phone.tap('重试')
+  await expect(bar(phone)).toContainText('加入购物车')
+})
+
+test.describe('the list', () => {
+  const LIST = '/pages/resource/list'
+  const rows = (phone: Phone) => phone.front.getByRole('button', { name: /¥|协商待定/ })
+
+  test('shows what each filter leaves, alone and with the others', async ({ phone }) => {
+    await phone.open('/pages/resource/index')
+    await phone.filter('城市', '西南', '成都', '重庆')
+    await phone.isOn('pages/resource/list')
+    await expect(rows(phone)).toHaveCount(11)
+
+    await phone.filter('类型', '户外大屏')
+    await expect(rows(phone)).toHaveText([/春熙路.*成都/, /解放碑.*重庆/])
+
+    const budget = phone.front.getByRole('textbox', { name: '最小金额' })
+    await phone.front.getByRole('button', { name: '预算' }).tap()
+    await budget.fill('500000')
+    await phone.sees('可输入的最大金额为50000元')
+    await expect(budget).toHaveValue('50000')
+    await budget.fill('16000')
+    await phone.front.getByText('确定').locator('visible=true').tap()
+    await expect(rows(phone)).toHaveText([/解放碑/])
+
+    const search = phone.front.getByPlaceholder('搜索资源')
+    await search.fill('100% & 更多')
+    await search.press('Enter')
+    await phone.sees('暂无数据')
+  })
+
+  test('goes on to its last row, and from there to a new search', async ({ phone }) => {
+    await phone.open(LIST)
+    await expect(async () => {
+      await rows(phone).last().scrollIntoViewIfNeeded()
+      await expect(phone.front.getByText('没有更多了')).toBeVisible({ timeout: 200 })
+    }).toPass()
+    expect(await rows(phone).count()).toBeGreaterThan(60)
+    await phone.filter('类型', '灯光秀')
+    await expect(rows(phone).first()).toContainText('协商待定')
+  })
+
+  test('shows the newest search, whichever answer comes last', async ({ phone }) => {
+    await phone.open(LIST)
+    let answerFirst = () => {}
+    const held = new Promise<void>((resolve) => (answerFirst = resolve))
+    await phone.page.route('**/resource', (route) => held.then(() => route.continue()), {
+      times: 1,
+    })
+    await phone.filter('类型', '公交广告')
+    await phone.filter('类型', '公交广告', '便利店')
+    await expect(rows(phone).first()).toContainText('便利店')
+    const late = phone.page.waitForResponse('**/resource')
+    answerFirst()
+    await (await late).finished()
+    await expect(rows(phone).first()).toContainText('便利店')
+  })
+
+  test('forgets a choice that was not searched with', async ({ phone }) => {
+    await phone.open(`${LIST}?type=8`)
+    const panel = phone.front.getByRole('button', { name: '类型' })
+    const chosen = phone.front.getByRole('button', { pressed: true }).locator('visible=true')
+    await panel.tap()
+    await expect(chosen).toHaveText(['便利店'])
+    await phone.front.getByRole('button', { name: '灯光秀' }).tap()
+    await panel.tap()
+    await panel.tap()
+    await expect(chosen).toHaveText(['便利店'])
+  })
+})
+
+test('cases are found by a word, and all of them again without it', async ({ phone }) => {
+  await phone.open('/pages/resource/index')
+  await phone.tap('案例')
+  const word = phone.front.getByPlaceholder('关键词')
+  const cases = phone.front.getByRole('button', { name: /\d{4}-\d\d-\d\d/ })
+  await word.fill('没有这个词')
+  await word.blur()
+  await phone.sees('我是有底线的')
+  await phone.front.getByLabel('清空关键词').tap()
+  await expect(cases.first()).toBeVisible()
+  await word.fill('三里屯')
+  await word.press('Enter')
+  await expect(cases).toHaveCount(1)
+})
+
+test('an intention list shows its packages and whom to write to', async ({ phone, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await phone.open('/pages/resource/batchs?s=LX25')
+  await phone.sees('打包价：￥18800')
+  await phone.tap('复制微信号')
+  await phone.sees('微信号复制成功！')
+  expect(await phone.page.evaluate(() => navigator.clipboard.readText())).toBe('zelvo-kf02')
+  await phone.tap('徐家汇站 换乘长廊')
+  await phone.isOn('pages/resource/detail')
+})

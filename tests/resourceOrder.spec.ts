@@ -1,0 +1,285 @@
+import { expect, test, type Phone, type Service } from './phone'
+
+const CART = '/pages/resource/cart'
+const PICTURE = 'public/static/image/star/cover.png'
+
+const STATION = '人民广场站 12 封灯箱'
+const SHELTER = '天河路 候车亭灯箱'
+
+const card = (phone: Phone, title: string) =>
+  phone.front.getByRole('article').filter({ hasText: title })
+
+const day = (ahead: number) =>
+  new Date(Date.now() + ahead * 86_400_000)
+    .toLocaleDateString('sv-SE', { timeZone: 'Asia/Shanghai' })
+    .replaceAll('-', '/')
+
+/** Opens the cart with these placements in it: three days each, at a price that was never true. */
+async function openCart(phone: Phone, service: Service, ...titles: string[]) {
+  const shop = await service.desk('resources')
+  const cart = titles.map((title) => ({
+    id: shop.find(({ text }) => text.includes(title))!.id,
+    title,
+    price: 1,
+    nums: title === SHELTER ? 2 : 1,
+    iscdate: 0,
+    reserve: `${day(9)}~${day(11)}`,
+    days: 3,
+    remark: '',
+  }))
+  await phone.page.addInitScript((entries) => {
+    if (sessionStorage.getItem('cart')) return
+    sessionStorage.setItem('cart', '1')
+    localStorage.setItem('dzShopping', entries)
+  }, JSON.stringify(cart))
+  await phone.open(CART)
+}
+
+const badge = (phone: Phone, count: number) =>
+  expect(phone.front.getByRole('button', { name: `购物车 ${count}` })).toBeVisible()
+
+async function sendScreenshot(phone: Phone) {
+  const asked = phone.page.waitForEvent('filechooser')
+  await phone.tap('上传')
+  await (await asked).setFiles(PICTURE)
+  await phone.tap('提交审核')
+}
+
+async function openNewestOrder(phone: Phone) {
+  await phone.open('/pages/mine/order')
+  await phone.front.getByText('查看详情').first().tap()
+  await phone.isOn('pages/resource/order')
+}
+
+test('a placement is booked, paid for, and completed with all it needs', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  const { id } = (await service.desk('resources')).find(({ text }) => text.includes(SHELTER))!
+  await phone.open(`/pages/resource/detail?id=${id}`)
+  await phone.tap('加入购物车')
+  await phone.tap('投放时间')
+  // Over the end of a month.
+  const month = phone.front.locator('section')
+  await month.nth(1).getByRole('button').last().tap()
+  await month.nth(2).getByRole('button').nth(1).tap()
+  await phone.front.getByRole('button', { name: '确定' }).tap()
+  await phone.sees('(3天)')
+  await phone.front.getByRole('spinbutton').fill('2')
+  await phone.tap('确定')
+  await badge(phone, 1)
+  await phone.front.getByRole('button', { name: '购物车 1' }).tap()
+
+  await phone.sees('小计：588.00元')
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await expect(phone.front.getByRole('dialog')).toContainText('¥588.00')
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.sees('支付成功...')
+  await phone.isOn('pages/paysuccess')
+  await phone.sees('实付：¥588.00')
+  const number = await phone.front.getByText(/^\d{20}$/).textContent()
+  await phone.page.goBack()
+  await phone.sees('购物车空空如也~')
+
+  await phone.open('/pages/mine/order')
+  await expect(phone.front.getByRole('article').first()).toContainText(number!)
+  await expect(phone.front.getByRole('article').first()).toContainText('已付款')
+  await openNewestOrder(phone)
+  await phone.tap('应援文字')
+  await phone.tap('确定')
+  await phone.sees('请输入备注信息')
+  await phone.front.getByRole('dialog').getByRole('textbox').fill('<b>生日快乐')
+  await phone.tap('确定')
+  await phone.sees('备注信息修改成功')
+  const asked = phone.page.waitForEvent('filechooser')
+  await phone.tap('上传')
+  await (await asked).setFiles(PICTURE)
+  await phone.sees('媒体信息上传成功')
+  await phone.tap('负责管家')
+  await phone.tap(/小V/)
+  await phone.sees('客服选择成功')
+
+  const [material] = await service.desk('materials')
+  await service.operate('materials', '通过', { id: material!.id })
+  await phone.page.reload()
+  await phone.sees('<b>生日快乐')
+  await phone.sees('小V')
+  await expect(phone.front.getByRole('button', { name: '已上传' })).toBeDisabled()
+})
+
+test('what is left out of an order stays in the cart; both are paid in the end', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await openCart(phone, service, STATION, SHELTER)
+  await card(phone, SHELTER).getByRole('textbox').fill('朝东的一面')
+  await phone.tap('结算')
+  await phone.sees('请选择商品')
+  await card(phone, STATION).getByRole('checkbox').tap()
+  await phone.sees('已选(1)')
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await phone.sees('支付已取消')
+  await expect(card(phone, STATION)).toHaveCount(0)
+  await expect(card(phone, SHELTER).getByRole('textbox')).toHaveValue('朝东的一面')
+
+  await openNewestOrder(phone)
+  await phone.sees('待付款')
+  await phone.tap('重新付款¥14400.00')
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+
+  await phone.open(CART)
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.tap('转账截图')
+  await phone.tap('立即支付')
+  await phone.isOn('pages/resource/transfer')
+  await phone.tap('提交审核')
+  await phone.sees('请上传转账截图')
+  await sendScreenshot(phone)
+  await phone.sees('转账截图资料提交成功')
+  await phone.isOn('pages/mine/order')
+  await expect(phone.front.getByRole('article').first()).toContainText('审核中')
+
+  // Sent back by the staff, it is paid by another screenshot.
+  const [order] = await service.desk('orders')
+  await service.operate('orders', '退回', { id: order!.id })
+  await openNewestOrder(phone)
+  await phone.tap('转账类型重新付款')
+  await sendScreenshot(phone)
+  await phone.sees('提交成功')
+  await phone.sees('审核中')
+  await expect(phone.front.getByText('删除订单')).toHaveCount(0)
+  await service.operate('orders', '通过', { id: order!.id })
+  await phone.page.reload()
+  await phone.sees('已付款')
+})
+
+for (const [who, number, price, sum] of [
+  ['a certified station pays the cooperation price', '13800000003', '¥4200.00元', '¥12600.00'],
+  ['a fan pays the plain price', '13800000002', '¥4800.00元', '¥14400.00'],
+] as const) {
+  test(`${who}, in the cart and at the provider`, async ({ phone, service }) => {
+    await phone.signIn(number)
+    await openCart(phone, service, STATION)
+    await phone.sees(price)
+    await phone.tap('全选')
+    await phone.tap('结算')
+    await expect(phone.front.getByRole('dialog')).toContainText(sum)
+    await phone.tap('立即支付')
+    await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText(sum)
+  })
+}
+
+test('a card is good for one payment, also beside what was withdrawn', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  const shop = await service.desk('resources')
+  const { id } = shop.find(({ text }) => text.includes(SHELTER))!
+  await service.operate('resources', '下架', { id })
+  await openCart(phone, service, STATION, SHELTER)
+  await expect(phone.front.getByRole('article')).toHaveCount(1)
+
+  const sheet = phone.front.getByRole('dialog')
+  const chooseCard = async () => {
+    await phone.tap('结算')
+    await phone.tap('技能卡')
+    await phone.tap('应援八折卡')
+    await phone.tap('确认使用')
+    await expect(sheet).toContainText('¥14300.00')
+  }
+  await phone.tap('全选')
+  await chooseCard()
+  await phone.page.touchscreen.tap(180, 90)
+  await expect(sheet).toHaveCount(0)
+  await phone.tap('结算')
+  await expect(sheet).toContainText('¥14400.00')
+  await phone.page.touchscreen.tap(180, 90)
+  await expect(sheet).toHaveCount(0)
+
+  await chooseCard()
+  await phone.tap('转账截图')
+  await phone.tap('立即支付')
+  await phone.sees('¥14300.00')
+  await sendScreenshot(phone)
+  await phone.sees('转账截图资料提交成功')
+  expect((await service.desk('orders'))[0]!.text).toContain('¥14300 · 审核中')
+})
+
+test('a transfer for an order that exists leaves the cart alone, and nobody is called back', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.clock.install()
+  await phone.signIn()
+  await openCart(phone, service, STATION, SHELTER)
+  await card(phone, STATION).getByRole('checkbox').tap()
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await expect(phone.front.getByRole('article')).toHaveCount(1)
+
+  const [order] = await service.desk('orders')
+  await phone.page.evaluate(() => {
+    const list = [{ id: 1, title: '灯箱', price: 4800, days: 3, nums: 1 }]
+    localStorage.setItem('dzPay', JSON.stringify({ list, price: '14400.00', resourceids: [1] }))
+    localStorage.setItem('dzPaySurplus', '[]')
+  })
+  await phone.open(`/pages/resource/transfer?id=${order!.id}`)
+  await phone.sees('城市：上海')
+  await sendScreenshot(phone)
+  await phone.sees('转账截图资料提交成功')
+  await phone.open('/pages/resource/index')
+  await phone.page.clock.runFor(3000)
+  await phone.isOn('pages/resource/index')
+  await badge(phone, 1)
+  expect((await service.desk('orders'))[0]!.text).toContain('审核中')
+})
+
+test('who leaves a payment while its order is built does not order twice', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  const orders = (await service.desk('orders')).filter(({ text }) => text.includes('待付款')).length
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/resource/order/build', (route) => held.then(() => route.continue()))
+  await openCart(phone, service, SHELTER, STATION)
+  await card(phone, SHELTER).getByRole('checkbox').tap()
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.page.touchscreen.tap(180, 90)
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.sees('订单提交中...')
+  answer()
+  await phone.pay('取消')
+  await expect(card(phone, SHELTER)).toHaveCount(0)
+  await expect(card(phone, STATION)).toHaveCount(1)
+  const now = (await service.desk('orders')).filter(({ text }) => text.includes('待付款')).length
+  expect(now).toBe(orders + 1)
+})
+
+test('the cart says that its prices did not come, and orders nothing for nobody', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.route('**/resource/order/prices', (route) => route.fulfill(), { times: 1 })
+  await openCart(phone, service, STATION)
+  await phone.sees('网络不太稳定')
+  await phone.tap('重试')
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.isOn('pages/signin/login')
+})
