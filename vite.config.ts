@@ -8,6 +8,7 @@ import { defineConfig } from 'vitest/config'
 import { localService } from './scripts/localService.ts'
 import { pictures } from './scripts/pictures.ts'
 import { rpx } from './scripts/rpx.ts'
+import { vantLayers } from './scripts/vantLayers.ts'
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -24,7 +25,7 @@ export default defineConfig({
     pictures(),
     localService(),
   ],
-  css: { postcss: { plugins: [rpx()] } },
+  css: { postcss: { plugins: [rpx(), vantLayers()] } },
   build: {
     target: 'es2022',
     modulePreload: { polyfill: false },

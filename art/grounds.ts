@@ -7,7 +7,7 @@ import { box, disc, emoji, line, svg, symbol, turned } from './shapes'
 
 /**
  * Head of an order list. Its right side leads elsewhere: the upper field to the coins, the lower
- * one to the cards.
+ * one to the cards. The page writes the names into them.
  */
 export function orderHead(palette: Palette, picture: string, small: string): Picture {
   return () =>
@@ -22,19 +22,16 @@ export function orderHead(palette: Palette, picture: string, small: string): Pic
       emoji('sparkles', 56, 76, 52),
       box(456, 36, 258, 76, 38, '#fff', 0.62),
       coin(496, 74, 56),
-      box(538, 66, 104, 16, 8, '#fff'),
       symbol('caret-right-bold', 682, 74, 28, '#6b6470'),
       box(456, 128, 258, 136, 24, '#fff', 0.62),
-      turned(-8, 530, 196, box(482, 160, 92, 66, 10, palettes.sky)),
+      turned(-8, 518, 196, box(470, 160, 92, 66, 10, palettes.sky)),
       turned(
         8,
-        530,
+        518,
         196,
-        box(490, 164, 92, 66, 10, ['#ffb3a0', '#ff8fa8']),
-        emoji('crown', 536, 196, 42),
+        box(478, 164, 92, 66, 10, ['#ffb3a0', '#ff8fa8']),
+        emoji('crown', 524, 196, 42),
       ),
-      box(606, 172, 44, 14, 7, '#fff'),
-      box(606, 204, 44, 14, 7, '#fff'),
       symbol('caret-right-bold', 682, 196, 28, '#6b6470'),
     )
 }

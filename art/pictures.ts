@@ -119,7 +119,7 @@ export const pictures: Record<string, Picture> = {
   'icon/WeChat.png': payments.service('#07c160', 'wechat-logo-fill'),
   'icon/WeChatF.png': payments.service('#3fc37a', 'aperture-fill'),
   'icon/WeiBo.png': payments.service('#ff6b4a', 'eye-fill'),
-  'icon/QQ.png': payments.service('#3aa0ff', 'bird-fill'),
+  'icon/QQ.png': payments.qq,
   'icon/Apple.png': payments.service('#313131', 'apple-logo-fill'),
 
   // Results, stamped over a card

@@ -50,7 +50,13 @@ const kinds: Sample[] = [
     price: 175,
     line: { remark: '底色用向日葵黄' },
   },
-  { optype: 15, title: 'Kiv币充值', emoji: 'coin', price: 98, order: { premoney: 2 } },
+  {
+    optype: 15,
+    title: 'Kiv币充值',
+    emoji: 'coin',
+    price: 100,
+    order: { amount: 98, premoney: 2 },
+  },
   {
     optype: 1,
     title: '应援海报设计',

@@ -50,10 +50,12 @@ function words(title: string, line: string, width: number, height: number): stri
   const x = tall ? width / 2 : width * 0.07
   const y = tall ? height * 0.16 : height * 0.46
   const size = tall ? width * 0.1 : height * 0.18
+  // On a low banner the line would be too small to read.
+  const small = Math.max(size * 0.48, width * 0.03)
   const style = `font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" text-anchor="${tall ? 'middle' : 'start'}"`
   return (
     `<text x="${x}" y="${y}" ${style} font-size="${size}" font-weight="700" fill="#26262b">${escape(title)}</text>` +
-    `<text x="${x}" y="${y + size * 0.95}" ${style} font-size="${size * 0.48}" fill="#4d4036">${escape(line)}</text>`
+    `<text x="${x}" y="${y + size * 0.4 + small * 1.15}" ${style} font-size="${small}" fill="#4d4036">${escape(line)}</text>`
   )
 }
 

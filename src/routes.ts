@@ -11,6 +11,8 @@ export interface Route {
   bounce?: false
   /** The page can be pulled down to load it anew. */
   refresh?: true
+  /** Fills the page until it has been fetched. */
+  cover?: string
 }
 
 /** The first page of a launch. */
@@ -42,7 +44,7 @@ export const tabs: readonly Tab[] = [
 ]
 
 export const routes: Readonly<Record<string, Route>> = {
-  'pages/start': { bar: false },
+  'pages/start': { bar: false, cover: '/static/image/start.jpg' },
   'pages/request-failed': { bar: false },
   'pages/index/index': { title: '首页', bar: false },
   'pages/index/list': { title: '全局搜索' },

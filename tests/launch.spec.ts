@@ -65,7 +65,7 @@ test('a service that is gone is told once, and the app works again when it is ba
   await service.start()
   await phone.tap('点击重试')
   await phone.isOn('pages/index/index')
-  await expect(phone.front.getByRole('button', { name: '查看活动' }).first()).toBeVisible()
+  await expect(phone.front.getByRole('region', { name: '活动' })).toBeVisible()
 })
 
 test('a link of the service on the clipboard opens its page once', async ({

@@ -77,7 +77,7 @@ test('an unpaid order is deleted, and its discount card is free again', async ({
 test('an unpaid order is paid again, at the one sum that every screen names', async ({ phone }) => {
   await phone.open(LIST)
   const order = rows(phone).filter({ hasText: 'Kiv币充值' }).first()
-  await expect(order).toContainText('付款时间 共1个资源 合计：¥92.00')
+  await expect(order).toContainText(/合计：¥92.00 ?待付款/)
   await order.getByText('查看详情').tap()
   await phone.tap('重新付款¥92.00')
   await expect(phone.page.getByRole('dialog', { name: '重新付款' })).toContainText('¥92.00')
@@ -93,7 +93,7 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
   await phone.page.goBack()
   await phone.isOn('pages/mine/order')
-  await expect(order).toContainText(/付款时间 ?2\d{3}-/)
+  await expect(order).toContainText(/付款时间 ?2\d{3}-.*已付款/)
 })
 
 test('the list says that it loads, that it failed, and that there is nothing', async ({

@@ -14,3 +14,13 @@ test('a popup gives way to the next one, and closes by a tap beside it', async (
   await phone.page.touchscreen.tap(180, 200)
   await expect(popup).toHaveCount(0)
 })
+
+test('the short texts over a page are light on dark, whatever was opened before', async ({
+  phone,
+}) => {
+  await phone.open('/pages/signin/login')
+  await phone.tap('登录')
+  const text = phone.page.locator('.van-toast', { hasText: '请同意用户协议和隐私条款' })
+  await expect(text).toHaveCSS('color', 'rgb(255, 255, 255)')
+  await expect(text).toHaveCSS('background-color', /^rgba\(38, 38, 43/)
+})

@@ -12,6 +12,19 @@ const splash = (emoji: string, headline: string, line: string): Advert => ({
   lads: poster(emoji, '750x1424', headline, line),
 })
 
+/** What an advert says in its picture is also its title, for people who listen to the screen. */
+const advert = (
+  emoji: string,
+  size: string,
+  title: string,
+  line: string,
+  link: string,
+): Advert => ({
+  ads: poster(emoji, size, title, line),
+  title,
+  link,
+})
+
 const SPLASH = 1
 const FLOATING = 2
 const CAROUSEL = 3
@@ -30,7 +43,8 @@ const adverts = new Map<number, Advert[]>([
     FLOATING,
     [
       {
-        ads: `${art('wrapped-gift', '160x160')}?bare`,
+        ads: `${art('wrapped-gift', '96x96')}?bare`,
+        title: 'Kiv币广场',
         link: '/pages/index/plaza/index',
         issignin: 1,
       },
@@ -39,26 +53,40 @@ const adverts = new Map<number, Advert[]>([
   [
     CAROUSEL,
     [
-      {
-        ads: poster('sunflower', '1050x408', '生日应援季', '和 3,218 位伙伴一起点亮城市'),
-        link: '/pages/idols/list',
-      },
-      {
-        ads: poster('teddy-bear', '1050x408', '闲置周边不吃灰', '平台担保,放心转手'),
-        link: '/pages/market/index',
-      },
-      {
-        ads: poster('yellow-heart', '1050x408', '以他之名,做件好事', '公益屋新项目上线'),
-        link: '/pages/benefit/index',
-      },
+      advert(
+        'sunflower',
+        '1050x408',
+        '生日应援季',
+        '和 3,218 位伙伴一起点亮城市',
+        '/pages/idols/list',
+      ),
+      advert(
+        'teddy-bear',
+        '1050x408',
+        '闲置周边不吃灰',
+        '平台担保,放心转手',
+        '/pages/market/index',
+      ),
+      advert(
+        'yellow-heart',
+        '1050x408',
+        '以他之名,做件好事',
+        '公益屋新项目上线',
+        '/pages/benefit/index',
+      ),
     ],
   ],
   [
     BANNER,
     [
       {
-        ads: poster('coin', '1050x240', '每日签到领 Kiv币', '连续七天有惊喜'),
-        link: '/pages/star/fans/task',
+        ...advert(
+          'coin',
+          '1050x240',
+          '每日签到领 Kiv币',
+          '连续七天有惊喜',
+          '/pages/star/fans/task',
+        ),
         issignin: 1,
       },
     ],

@@ -67,7 +67,10 @@ const access = {
   S003: '设置监督人',
 }
 
-/** Customer service by kind: custom merchandise, support resources, the goods station. */
+/**
+ * Customer service by kind: custom merchandise, support resources, the goods station, working together,
+ * things that fans want published.
+ */
 export const CONTACTS: Record<number, ServiceContact[]> = {
   1: [{ name: '小K', wx: 'wx:zelvo-kf01' }],
   2: [{ name: '小V', wx: 'qq:2850000002' }],
@@ -75,6 +78,8 @@ export const CONTACTS: Record<number, ServiceContact[]> = {
     { name: '小K', wx: 'wx:zelvo-kf03' },
     { name: '小仓', wx: 'wx:zelvo-kf09', img: art('package') },
   ],
+  4: [{ name: '小禾', wx: 'wx:zelvo-bd01', img: art('handshake') }],
+  5: [{ name: '小K', wx: 'wx:zelvo-kf01' }],
 }
 
 area({

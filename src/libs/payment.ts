@@ -1,3 +1,4 @@
+import { emit } from '@/platform/events'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { openPage } from '@/platform/pages'
 import { pay, paymentProviders, type PaymentProvider } from '@/platform/payment'
@@ -5,6 +6,13 @@ import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from '.
 import type { OrderCharge } from './orderRecord'
 import type { Screenshot } from './resourceOrderService'
 import { upfile } from './startup'
+
+declare module '@/platform/events' {
+  interface AppEvents {
+    /** The payment provider has the money for an order. */
+    onOrderPaid: void
+  }
+}
 
 /** What the payer has chosen, as every order builder takes it. */
 export interface PayChoice {
@@ -70,6 +78,7 @@ export async function payInApp({
     showToast('支付已取消')
     return false
   }
+  emit('onOrderPaid')
   showToast(thanks)
   await sleep(READING)
   await next(reply.ordersn)

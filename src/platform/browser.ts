@@ -3,7 +3,20 @@ export function openBrowser(url: string) {
   open(url, '_blank', 'noopener,noreferrer')
 }
 
-/** Starts the app anew at the page in front. */
-export function reloadApp() {
+/**
+ * Starts the app anew at the page in front. It fails when the app cannot be reached: the browser would
+ * put a page of its own in the place of the app.
+ */
+export async function reloadApp() {
+  await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' })
   location.reload()
+}
+
+const keptPictures: HTMLImageElement[] = []
+
+/** Fetches a picture for the time when nothing can be fetched any more. */
+export function keepPicture(path: string) {
+  const picture = new Image()
+  picture.src = path
+  keptPictures.push(picture)
 }

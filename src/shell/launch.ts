@@ -1,6 +1,7 @@
 import { idle, watchApp } from '@/platform/app'
 import { isConnected, watchNetwork } from '@/platform/device'
 import { emit } from '@/platform/events'
+import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
 import { prepareTexts } from '@/platform/notice'
 import { topPage } from '@/platform/pages'
 import { cache } from '@/libs/cache'
@@ -78,6 +79,7 @@ export function startApp() {
     },
     error: (error) => writeLog(0, 'App Error', error),
   })
+  acceptMouseAndKeys()
   void idle(3000).then(() => {
     void prepareTexts()
     prefetchPages()

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { keepPicture } from '@/platform/browser'
 import { tabs } from '@/routes'
 
 /** Every page is a chunk of its own, named by its route path. */
@@ -17,8 +18,8 @@ export async function loadPage(path: string): Promise<Component | undefined> {
 }
 
 /**
- * Fetches ahead the pages that come next for most people, and the one that must open when nothing can
- * be fetched any more.
+ * Fetches ahead the pages that come next for most people, and what must show when nothing can be
+ * fetched any more.
  */
 export function prefetchPages() {
   for (const path of [
@@ -28,4 +29,5 @@ export function prefetchPages() {
   ]) {
     file(path)?.().catch(() => {})
   }
+  for (const name of ['failed', 'noNetwork', 'error']) keepPicture(`/static/image/null/${name}.png`)
 }

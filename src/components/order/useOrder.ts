@@ -49,6 +49,7 @@ export function useOrder() {
     if (getToken() && query.id) void load()
     else failed.value = true
   })
+  useEvent('onOrderPaid', () => void (order.value && load()))
   useEvent('onUserOffline', () => {
     asked++
     order.value = undefined
