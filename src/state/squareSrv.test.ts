@@ -5,6 +5,7 @@ import { fakeService } from '@/testing'
 import { useSquareSrv, type OwnedCard, type PlazaAct } from './squareSrv'
 
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 
 beforeEach(() => {
   setActivePinia(createPinia())

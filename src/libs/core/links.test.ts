@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openWebpage, setToken } from '.'
 
 vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), replacePage: vi.fn() }))
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 vi.mock('@/platform/browser', () => ({ openBrowser: vi.fn() }))
 const { openPage } = await import('@/platform/pages')
 const { openBrowser } = await import('@/platform/browser')
