@@ -115,3 +115,15 @@ test('the list says that it loads, that it failed, and that there is nothing', a
   await phone.tap('购买资源')
   await phone.isOn('pages/resource/index')
 })
+
+test('a sign-in that ends over the list is told', async ({ phone, service }) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/order')
+  await phone.sees('应援')
+  const [session] = await service.desk('sessions')
+  await service.operate('sessions', '下线', { id: session!.id })
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.sees('请先登录账号')
+  await phone.tap('登录')
+  await phone.isOn('pages/signin/login')
+})

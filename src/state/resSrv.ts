@@ -42,7 +42,7 @@ export const useResSrv = defineModule(
     ditem: [] as ResourceRow[],
     index: [] as ResourceCategory[],
     config: null as ResourceConfig | null,
-    reserve: [] as CalendarMonth[],
+    reserve: null as CalendarMonth[] | null,
     classic: [] as CaseRow[],
     /** Number of entries in the cart. */
     cart: 0,
@@ -86,11 +86,9 @@ export const useResSrv = defineModule(
     },
 
     /** Loads the months of a placement's calendar. */
-    async loadReserve(args: { resourceid: number; month: number }) {
-      const reply = await ask<{ data: CalendarMonth[] }>(APIPATH.resource_reserve, args, {
-        scramble: false,
-      })
-      if (succeeded(reply)) this.initSet({ reserve: reply.data })
+    loadReserve(args: { resourceid: number; month: number }) {
+      const options = { from: 'data', scramble: false }
+      return this.loadRecord('reserve', APIPATH.resource_reserve, args, options)
     },
 
     loadClassic(args: { isgy: number; kstr: string } & PagingArgs) {
