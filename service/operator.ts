@@ -3,7 +3,7 @@ import { streamSSE } from 'hono/streaming'
 import { orderSum } from '@/libs/orderRecord'
 import type { Capability } from '@/platform/simulator'
 import { clockAhead, moveClock, now, resetClock } from './clock'
-import { db, openSession, resetRecords } from './db'
+import { art, db, openSession, resetRecords } from './db'
 import { readFor } from './identity'
 import { grant } from './outside'
 import { chargedOrder, redeem } from './orders'
@@ -136,6 +136,12 @@ export const operator = new Hono()
     return order ? json({ title: order.title, amount: orderSum(order) }) : json({}, 404)
   })
   .post('/phone/charge/:code', ({ req, json }) => json({ paid: redeem(req.param('code')) }))
+  // The advert provider.
+  .get('/phone/advert/:placement', ({ json }) => {
+    const title = '夏日汽水节'
+    const picture = `${art('tropical-drink', '1050x240')}?title=${encodeURIComponent(title)}`
+    return json({ title, picture })
+  })
   // The provider that reads ID cards and faces.
   .post('/phone/identity/:key/:part', ({ req, json }) => {
     const reading = readFor(req.param('key'), req.param('part'))

@@ -11,6 +11,9 @@ export const SAPP: string[] = [new URL(env.VITE_SAPP, SAPI).href]
 
 export const APPNAME = 'Zelvo'
 
+/** The place of the banner under a payment, as the advert provider knows it. */
+export const AD_BANNER: string = env.VITE_AD_BANNER
+
 /** Paths of the service, relative to a base address. */
 export const APIPATH = {
   // adverts

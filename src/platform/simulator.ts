@@ -78,6 +78,12 @@ export async function redeemCharge(code: string): Promise<boolean> {
   return paid
 }
 
+/** What the advert provider has for a place in the app. */
+export async function advertFor(placement: string) {
+  const response = await fetch(`${ADDRESS}/advert/${encodeURIComponent(placement)}`)
+  return response.ok ? (response.json() as Promise<{ picture: string; title: string }>) : undefined
+}
+
 /** The provider of ID cards and faces reads for the phone; `key` comes from the service. */
 export async function readIdentity<Fields>(key: string, part: string): Promise<Fields> {
   const url = `${ADDRESS}/identity/${encodeURIComponent(key)}/${part}`
