@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs'
 import vue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 
@@ -22,8 +23,8 @@ const phone = [
   'open',
 ]
 
-/** Imports go one way: pages, components, state, libs, platform. */
-const layer = (folder, closed) => ({
+/** Imports go one way: pages, areas, components, state, libs, platform. */
+const layer = (folder, closed, ...more) => ({
   files: [`src/${folder}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
   rules: {
@@ -37,11 +38,25 @@ const layer = (folder, closed) => ({
             allowTypeImports: true,
             message: `${folder} must not depend on ${closed.join(', ')}.`,
           },
+          ...more,
         ],
       },
     ],
   },
 })
+
+/** The areas that others may import. */
+const shared = ['account', 'order', 'payment', 'user']
+const areas = readdirSync(new URL('src/areas', import.meta.url))
+
+const area = (name) => {
+  const closed = areas.filter((other) => other !== name && !shared.includes(other))
+  return layer(`areas/${name}`, ['pages', 'shell'], {
+    regex: `(areas|\\.\\.)/(${closed.join('|')})/`,
+    allowTypeImports: true,
+    message: `Of the other areas, only ${shared.join(', ')} may be imported.`,
+  })
+}
 
 export default tseslint.config(
   { ignores: ['dist', 'public', 'test-results', 'playwright-report', 'src/components.d.ts'] },
@@ -72,10 +87,11 @@ export default tseslint.config(
     },
   },
   layer('pages', ['shell']),
-  layer('components', ['pages', 'shell']),
-  layer('state', ['pages', 'components', 'shell']),
-  layer('libs', ['pages', 'components', 'shell', 'state']),
-  layer('platform', ['pages', 'components', 'shell', 'state', 'libs']),
+  ...areas.map(area),
+  layer('components', ['pages', 'areas', 'shell']),
+  layer('state', ['pages', 'areas', 'components', 'shell']),
+  layer('libs', ['pages', 'areas', 'components', 'shell', 'state']),
+  layer('platform', ['pages', 'areas', 'components', 'shell', 'state', 'libs']),
   { files: ['src/platform/**'], rules: { 'no-restricted-globals': 'off' } },
   {
     files: ['scripts/**', 'src/libs/core/messages.ts'],

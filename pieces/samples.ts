@@ -1,5 +1,5 @@
+import type { PicturePost } from '@/areas/star/mediav2Srv'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import type { PicturePost } from '@/state/mediav2Srv'
 
 /** Rows as the service sends them, for lists that only show themselves. */
 export const useSamples = defineModule(

@@ -9,13 +9,15 @@ export function localService(): Plugin {
     apply: () => !process.env.VITEST,
     configureServer(server) {
       void server
-        .ssrLoadModule('/service/chat.ts')
+        .ssrLoadModule('/service/areas/chat/chatServer.ts')
         .then(({ startChat }) => startChat(server.httpServer))
       server.middlewares.use(async (request, response, next) => {
         const ours =
           request.method === 'POST' || /^\/(upfile|operator|shadowv2|appmd|m\/)/.test(request.url!)
         if (!ours) return next()
-        const { service } = (await server.ssrLoadModule('/service/server.ts')) as { service: Hono }
+        const { service } = (await server.ssrLoadModule('/service/core/server.ts')) as {
+          service: Hono
+        }
         await getRequestListener(service.fetch)(request, response)
       })
     },

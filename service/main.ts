@@ -2,8 +2,8 @@ import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import type { Server } from 'node:http'
-import { startChat } from './chat'
-import { service } from './server'
+import { startChat } from './areas/chat/chatServer'
+import { service } from './core/server'
 
 /** Serves the built app and the service on one address, for this machine alone. */
 const app = new Hono()

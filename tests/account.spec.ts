@@ -26,7 +26,7 @@ test('an SMS code goes only to the number whose button opened the captcha', asyn
   service,
 }) => {
   await phone.page.clock.install()
-  await phone.openPiece('scode')
+  await phone.openPiece('smsCode')
   const buttons = phone.front.getByRole('button', { name: /验证码|剩余/ })
   const captcha = phone.front.getByRole('dialog', { name: '图片验证码' })
 

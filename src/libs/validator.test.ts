@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { codeRule, passwordRule } from './accountRules'
+import { codeRule, passwordRule } from '@/areas/account/accountRules'
 import { VCheck, VError, VItem, type Check } from './validator'
 
 const error = 'no'

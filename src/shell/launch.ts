@@ -1,9 +1,4 @@
-import { idle, watchApp } from '@/platform/app'
-import { isConnected, watchNetwork } from '@/platform/device'
-import { emit } from '@/platform/events'
-import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
-import { prepareTexts } from '@/platform/notice'
-import { topPage } from '@/platform/pages'
+import { imClient } from '@/areas/chat/imClient'
 import { cache } from '@/libs/cache'
 import {
   clipBoardJumpCheck,
@@ -13,11 +8,16 @@ import {
   shadowSAPI,
   writeLog,
 } from '@/libs/core'
-import { imClient } from '@/libs/imClient'
-import { prefetch } from '@/libs/prefetch'
 import { bootStrap, webImEvent } from '@/libs/startup'
-import { createStore, type Store } from '@/state'
+import { idle, watchApp } from '@/platform/app'
+import { isConnected, watchNetwork } from '@/platform/device'
+import { emit } from '@/platform/events'
+import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
+import { prepareTexts } from '@/platform/notice'
+import { topPage } from '@/platform/pages'
 import { prefetchPages } from './pageFiles'
+import { prefetch } from './prefetch'
+import { createStore, type Store } from './store'
 
 /** Once per start of the app. Each awaited step must end before the next: later ones build on it. */
 async function onLaunch(store: Store) {

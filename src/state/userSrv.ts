@@ -1,8 +1,8 @@
-import { getStorage, setStorage } from '@/platform/storage'
+import type { OrderRecord } from '@/areas/order/orderRecord'
 import { APIPATH } from '@/libs/config'
 import { ask, BUSY, call, clone, dateStr, showToast, succeeded, type ApiReply } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
-import type { OrderRecord } from '@/libs/orderRecord'
+import { getStorage, setStorage } from '@/platform/storage'
 import type { ServiceContact } from './configSrv'
 import { defineModule, type PagingArgs } from './defineModule'
 import {

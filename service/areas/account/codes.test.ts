@@ -1,0 +1,68 @@
+import { beforeEach, expect, test } from 'vitest'
+import { handlers, type Call } from '../../core/area'
+import { moveClock, resetClock } from '../../core/clock'
+import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
+import { takeCode } from './codes'
+
+beforeEach(() => {
+  resetRecords()
+  resetClock()
+})
+
+const call = (path: string, body: object) =>
+  handlers[path]!({ body } as Call) as Promise<Record<string, string>>
+
+/** The newest text on a desk of the operator page. */
+async function read(desk: string): Promise<string> {
+  const desks = (await (await operator.request('/desks')).json()) as {
+    name: string
+    rows: { text: string }[]
+  }[]
+  return desks
+    .find(({ name }) => name === desk)!
+    .rows.at(-1)!
+    .text.split(': ')
+    .at(-1)!
+}
+
+const MINE = '13800000001'
+
+async function send(mobile = MINE, sendtpl = 'verify') {
+  const { ssid } = await call('/captcha/image', {})
+  const pass = { ssid, vcode: (await read('captchas')).toLowerCase() }
+  await call('/captcha/check', pass)
+  const { smsid } = await call('/user/safe/sendcode', { ...pass, mobile, sendtpl })
+  return { pass, code: { smsid, scode: await read('codes') } }
+}
+
+test('a passed captcha sends one code', async () => {
+  const { pass } = await send()
+  const again = async () =>
+    call('/user/safe/sendcode', { ...pass, mobile: MINE, sendtpl: 'verify' })
+  await expect(again()).rejects.toThrow('图片验证码已失效')
+})
+
+test('a code is good once, for its purpose and its number', async () => {
+  const { code } = await send(`+86${MINE}`)
+  const [me, other] = db.users
+  expect(() => takeCode(code, 'verify', other!)).toThrow('短信验证码错误')
+  expect(() => takeCode(code, 'register', MINE)).toThrow('短信验证码错误')
+  takeCode(code, 'verify', me!)
+  expect(() => takeCode(code, 'verify', me!)).toThrow('短信验证码已失效')
+})
+
+test('a code ends with time, with a newer one, and with five wrong tries', async () => {
+  const { code: first } = await send()
+  const { code } = await send()
+  expect(() => takeCode(first, 'verify', MINE)).toThrow('短信验证码已失效')
+
+  for (let tries = 0; tries < 5; tries++) {
+    expect(() => takeCode({ ...code, scode: 'x' }, 'verify', MINE)).toThrow('短信验证码错误')
+  }
+  expect(() => takeCode(code, 'verify', MINE)).toThrow('短信验证码已失效')
+
+  const { code: late } = await send()
+  moveClock(11 * 60_000)
+  expect(() => takeCode(late, 'verify', MINE)).toThrow('短信验证码已失效')
+})

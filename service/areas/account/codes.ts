@@ -1,0 +1,153 @@
+import { randomInt } from 'node:crypto'
+import sharp from 'sharp'
+import { smsTemplates, type CodePurpose } from '@/areas/account/smsTemplates'
+import { area, refuse, text, type Body } from '../../core/area'
+import { now } from '../../core/clock'
+import { nextId, records, type UserRecord } from '../../core/db'
+import { addDesk } from '../../core/operator'
+
+/** Image captchas, and the SMS codes that only a passed captcha sends. */
+
+/** A text that somebody has to give back: in time, with few tries, and once. */
+interface Secret {
+  text: string
+  until: number
+  tries: number
+}
+
+interface Code extends Secret {
+  mobile: string
+  template: string
+}
+
+const LIFETIME = 10 * 60_000
+const TRIES = 5
+
+const kept = records(() => ({
+  captchas: new Map<string, Secret>(),
+  codes: new Map<string, Code>(),
+}))
+
+const secret = (text: string): Secret => ({ text, until: now() + LIFETIME, tries: TRIES })
+
+/** Finds the secret under an id when the text given is right. It can still be used. */
+function check<Kind extends Secret>(
+  secrets: Map<string, Kind>,
+  id: string,
+  given: string,
+  { gone, wrong }: { gone: string; wrong: string },
+): Kind {
+  const found = secrets.get(id)
+  if (!found || found.until < now()) refuse(gone)
+  if (found.text === given.toUpperCase()) return found
+  if (--found.tries === 0) secrets.delete(id)
+  refuse(wrong)
+}
+
+/* The captcha: four letters, none like another, drawn as strokes of a pen. */
+
+const STROKES: Record<string, string> = {
+  A: 'M0 6 2 0l2 6M1 4h2',
+  E: 'M4 0H0v6h4M0 3h3',
+  F: 'M4 0H0v6M0 3h3',
+  H: 'M0 0v6M4 0v6M0 3h4',
+  K: 'M0 0v6M4 0 0 3l4 3',
+  M: 'M0 6V0l2 3 2-3v6',
+  N: 'M0 6V0l4 6V0',
+  T: 'M0 0h4M2 0v6',
+  X: 'M0 0l4 6M4 0 0 6',
+  Y: 'M0 0l2 3 2-3M2 3v3',
+  4: 'M3 6V0L0 4h4',
+  7: 'M0 0h4L1 6',
+}
+const LETTERS = Object.keys(STROKES)
+
+function draw(letters: string): Promise<Buffer> {
+  const strokes = [...letters].map((letter, index) => {
+    const place = `translate(${34 + index * 56} ${14 + randomInt(14)})`
+    return `<path d="${STROKES[letter]}" transform="${place} rotate(${randomInt(30) - 15} 16 24) scale(8)"/>`
+  })
+  const lines = [1, 2, 3].map(() => `M0 ${randomInt(90)}Q130 ${randomInt(90)} 260 ${randomInt(90)}`)
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="520" height="180" viewBox="0 0 260 90" fill="none">
+    <path fill="#fff5c7" d="M0 0h260v90H0z"/>
+    <path d="${lines.join('')}" stroke="#e3c04a" stroke-width="2"/>
+    <g stroke="#4d4036" stroke-width=".8" stroke-linecap="round" stroke-linejoin="round">${strokes.join('')}</g>
+  </svg>`
+  return sharp(Buffer.from(svg)).png().toBuffer()
+}
+
+const CAPTCHA = { gone: '图片验证码已失效,请刷新图片.', wrong: '验证码输入错误.' }
+const checkCaptcha = ({ ssid, vcode }: Body) =>
+  check(kept.captchas, text(ssid), text(vcode), CAPTCHA)
+
+/** Checks the captcha of a call (`ssid`, `vcode`) and uses it up, or refuses the call. */
+export function takeCaptcha(body: Body) {
+  checkCaptcha(body)
+  kept.captchas.delete(text(body.ssid))
+}
+
+/* The SMS code. */
+
+/** The same number, however it is written. */
+export const phoneNumber = (value: unknown) => text(value).replace(/^\+?86(?=1\d{10}$)/, '')
+
+/**
+ * Checks the SMS code of a form (`smsid`, `scode`) and uses it up, or refuses the call. The code must
+ * have been sent for this purpose, and to this number or to the one of this user.
+ */
+export function takeCode(
+  { smsid, scode }: Body,
+  purpose: CodePurpose,
+  owner: UserRecord | string,
+): void {
+  const mobile = typeof owner === 'string' ? phoneNumber(owner) : owner.phone
+  const code = check(kept.codes, text(smsid), text(scode), {
+    gone: '短信验证码已失效,请重新获取',
+    wrong: '短信验证码错误',
+  })
+  if (!mobile || code.mobile !== mobile || code.template !== smsTemplates[purpose]) {
+    refuse('短信验证码错误')
+  }
+  kept.codes.delete(text(smsid))
+}
+
+area({
+  '/captcha/image': async ({ body }) => {
+    kept.captchas.delete(text(body.ssid))
+    const letters = Array.from({ length: 4 }, () => LETTERS[randomInt(LETTERS.length)]).join('')
+    const ssid = crypto.randomUUID()
+    kept.captchas.set(ssid, secret(letters))
+    return { ssid, captcha: (await draw(letters)).toString('base64') }
+  },
+
+  '/captcha/check': ({ body }) => void checkCaptcha(body),
+
+  '/user/safe/sendcode': ({ body }) => {
+    const mobile = phoneNumber(body.mobile)
+    const template = text(body.sendtpl)
+    if (!/^\+?\d{7,15}$/.test(mobile)) refuse('输入手机号码格式错误')
+    if (!Object.values(smsTemplates).includes(template)) refuse('短信模板不存在')
+    takeCaptcha(body)
+    // A newer code replaces the one sent before.
+    for (const [id, code] of kept.codes) {
+      if (code.mobile === mobile && code.template === template) kept.codes.delete(id)
+    }
+    const smsid = nextId('sms', 3001)
+    const digits = String(randomInt(100_000)).padStart(5, '0')
+    kept.codes.set(String(smsid), { ...secret(digits), mobile, template })
+    return { smsid }
+  },
+
+  '/user/safe/checkcode': ({ body, me }) => takeCode(body, 'verify', me),
+})
+
+addDesk('codes', {
+  title: '已发短信验证码',
+  rows: () => [...kept.codes].map(([id, { mobile, text }]) => ({ id, text: `${mobile}: ${text}` })),
+  actions: {},
+})
+addDesk('captchas', {
+  title: '图片验证码',
+  rows: () => [...kept.captchas].map(([id, { text }]) => ({ id, text })),
+  actions: {},
+})

@@ -1,0 +1,163 @@
+import { codeRule, passwordRule, phoneRule } from '@/areas/account/accountRules'
+import { VCheck, VError, type Rule } from '@/libs/validator'
+import { area, refuse, text, type Body } from '../../core/area'
+import {
+  db,
+  endSessions,
+  hashSecret,
+  isSecret,
+  newUser,
+  openSession,
+  type OutsideAccount,
+  type UserRecord,
+} from '../../core/db'
+import { phoneNumber, takeCode } from './codes'
+import { provenAccount } from './outside'
+
+/** Who may sign in, and with what. */
+
+/** The user with this phone number or mailbox. */
+function findAccount(name: unknown): UserRecord | undefined {
+  const phone = phoneNumber(name)
+  const email = text(name).toLowerCase()
+  return db.users.find((user) => phone && (user.phone === phone || user.email === email))
+}
+
+const findNickname = (name: string) => db.users.find(({ nickname }) => nickname === name)
+
+/** Refuses what a form of the app would not have sent. */
+function demand(body: Body, ...rules: Rule[]) {
+  if (!VCheck(body, rules)) refuse(VError())
+}
+
+const newPassword = (body: Body) => passwordRule(text(body.loginpw))
+
+function changePassword(user: UserRecord, password: unknown, token: string) {
+  user.password = hashSecret(text(password))
+  endSessions(user, token)
+}
+
+/** Demands the password of the account; who has none yet chooses it here. Gives it to be kept. */
+function demandPassword(user: UserRecord, body: Body): string {
+  if (!user.password) demand(body, newPassword(body))
+  else if (!isSecret(text(body.loginpw), user.password)) refuse('登录密码错误')
+  return user.password || hashSecret(text(body.loginpw))
+}
+
+const findLinked = ({ platform, openid }: OutsideAccount) =>
+  db.users.find(({ links }) =>
+    links.some((link) => link.platform === platform && link.openid === openid),
+  )
+
+/** The user with an outside account; at the first sign-in it makes one. */
+function signInFromOutside(account: OutsideAccount): UserRecord {
+  const known = findLinked(account)
+  if (known) return known
+  const user = newUser({ nickname: account.nickname, avatar: account.avatar, links: [account] })
+  if (findNickname(user.nickname)) user.nickname += user.id
+  db.users.push(user)
+  return user
+}
+
+area({
+  '/signin/phone': ({ body }) => {
+    const user = findAccount(body.account)
+    if (!user || !isSecret(text(body.loginpw), user.password)) refuse('账号或密码错误')
+    return { token: openSession(user) }
+  },
+
+  '/signin/remote': ({ body, user: me, token }) => {
+    const account = provenAccount(text(body.token))
+    if (account?.platform !== body.platform || account?.openid !== body.openid) {
+      refuse('第三方授权已失效,请重新登录')
+    }
+    if (!me) {
+      const user = signInFromOutside(account!)
+      return { userid: user.id, token: openSession(user) }
+    }
+    const owner = findLinked(account!)
+    if (owner && owner !== me) return { userid: owner.id }
+    if (!owner) me.links.push(account!)
+    return { userid: me.id, token }
+  },
+
+  '/signin/wxmic': ({ body }) => {
+    const account = provenAccount(text(body.code)) ?? refuse('登录凭证已失效,请重试')
+    return { token: openSession(signInFromOutside(account)) }
+  },
+
+  '/user/register': ({ body }) => {
+    const nickname = text(body.nickname).trim()
+    demand(body, phoneRule, newPassword(body), codeRule)
+    if (!nickname || nickname.length > 63) refuse('会员昵称应在1-63个字符之间')
+    if (findNickname(nickname)) refuse('昵称已被使用,请更换')
+    if (findAccount(body.mobile)) refuse('手机号已注册,请更换')
+    takeCode(body, 'register', text(body.mobile))
+    const phone = phoneNumber(body.mobile)
+    const user = newUser({ nickname, phone, password: hashSecret(text(body.loginpw)) })
+    db.users.push(user)
+    return { token: openSession(user) }
+  },
+
+  '/user/exists/account': ({ body }) => ({ exists: !!findAccount(body.data) }),
+
+  '/user/exists/nickname': ({ body }) => ({ exists: !!findNickname(text(body.data).trim()) }),
+
+  '/user/safe/resetpwd': ({ body, token }) => {
+    demand(body, phoneRule, newPassword(body), codeRule)
+    const user = findAccount(body.mobile) ?? refuse('输入的手机号未注册账号哟')
+    takeCode(body, 'verify', user)
+    changePassword(user, body.loginpw, token)
+  },
+
+  '/user/answer/resetpwd': ({ body, token }) => {
+    demand(body, newPassword(body))
+    const user = findAccount(body.account)
+    const given = (body.answer ?? {}) as Record<string, unknown>
+    const kept = Object.entries(user?.answers ?? {})
+    const right = kept.every(([question, answer]) => isSecret(text(given[question]), answer))
+    if (!user || !kept.length || !right) refuse('账号或密保答案错误')
+    changePassword(user, body.loginpw, token)
+  },
+
+  '/user/answer/setanswer': ({ body, me }) => {
+    const answers = Object.entries((body.answer ?? {}) as Record<string, unknown>)
+    if (Object.keys(me.answers).length) refuse('您的密保已设置')
+    if (answers.length !== 3 || answers.some(([, answer]) => text(answer).length < 2)) {
+      refuse('请回答三个密保问题')
+    }
+    me.answers = Object.fromEntries(
+      answers.map(([question, answer]) => [question, hashSecret(text(answer))]),
+    )
+  },
+
+  '/user/safe/updatepwd': ({ body, me, token }) => {
+    demand(body, newPassword(body), codeRule)
+    if (!isSecret(text(body.ologinpw), me.password)) refuse('旧密码错误')
+    takeCode(body, 'verify', me)
+    changePassword(me, body.loginpw, token)
+  },
+
+  '/user/safe/setphone': ({ body, me }) => {
+    demand(body, phoneRule, codeRule)
+    const owner = findAccount(body.mobile)
+    if (owner && owner !== me) refuse('该手机号码已其他账号绑定了哟.')
+    const password = demandPassword(me, body)
+    takeCode(body, 'verify', text(body.mobile))
+    Object.assign(me, { password, phone: phoneNumber(body.mobile) })
+  },
+
+  '/user/safe/setemail': ({ body, me }) => {
+    const email = text(body.email).toLowerCase()
+    demand({ email }, { name: 'email', checks: [{ checkType: 'email', error: '邮箱格式错误' }] })
+    const owner = findAccount(email)
+    if (owner && owner !== me) refuse('该邮箱已其他账号绑定了哟.')
+    Object.assign(me, { password: demandPassword(me, body), email })
+  },
+
+  '/user/index/unregister': ({ body, me }) => {
+    if (me.phone) takeCode(body, 'verify', me)
+    endSessions(me)
+    db.users = db.users.filter((user) => user !== me)
+  },
+})

@@ -1,0 +1,33 @@
+import { createHash } from 'node:crypto'
+import type { AuthResult } from '@/platform/oauth'
+import { seconds } from '../../core/clock'
+import { art, records, type OutsideAccount } from '../../core/db'
+
+/** The outside platforms: each phone is signed in there with an account of its own. */
+
+const NAMES: Record<string, string> = {
+  weixin: '微信',
+  qq: 'QQ',
+  sinaweibo: '微博',
+  apple: 'Apple',
+}
+
+const kept = records(() => ({
+  /** Accounts by the access token that proves them, or by a one-time code. */
+  grants: new Map<string, OutsideAccount>(),
+}))
+
+/** The platform confirms the account of a phone. */
+export function grant(platform: string, phone: string): AuthResult {
+  const openid = createHash('sha256').update(`${platform}/${phone}`).digest('hex').slice(0, 28)
+  const access_token = crypto.randomUUID()
+  const nickname = `${NAMES[platform] ?? platform}用户${openid.slice(0, 4)}`
+  kept.grants.set(access_token, { platform, openid, nickname, avatar: art('sparkles') })
+  const proof = { access_token, expires_time: seconds() + 7200 }
+  // Each platform names its user in its own way.
+  if (platform === 'sinaweibo') return { uid: openid, ...proof }
+  return platform === 'weixin' ? { openid, unionid: `u-${openid}`, ...proof } : { openid, ...proof }
+}
+
+/** The account that an access token proves. */
+export const provenAccount = (token: string) => kept.grants.get(token)

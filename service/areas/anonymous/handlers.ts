@@ -1,0 +1,19 @@
+import type { Persona } from '@/areas/anonymous/anonySrv'
+import { area } from '../../core/area'
+import { art, records } from '../../core/db'
+
+const persona = (nick: string, emoji: string): Persona => ({ nick, avatar: art(emoji) })
+
+const community = records(() => ({
+  personas: [
+    persona('月亮背面的人', 'crescent-moon'),
+    persona('不愿具名的汽水', 'cup-with-straw'),
+    persona('第三排左数第二个', 'ticket'),
+    persona('匿名灯牌', 'light-bulb'),
+    persona('今天也没睡醒', 'sleeping-face'),
+  ],
+}))
+
+area({
+  '/starv2/anonymous/rnduser': ({ me: _ }) => ({ users: community.personas }),
+})

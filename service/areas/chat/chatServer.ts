@@ -1,0 +1,196 @@
+import type { Server } from 'node:http'
+import { WebSocketServer, type WebSocket } from 'ws'
+import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
+import { area, number, page, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { art, nextId, records } from '../../core/db'
+import { addDesk } from '../../core/operator'
+
+/** The chat server: who is connected, in which channel, and who gets which packet. */
+
+interface Client {
+  socket: WebSocket
+  userid: number
+  channel: number
+  user: unknown
+}
+
+/** Keys that let a user sign in on the chat server, each once. */
+const keys = new Map<string, number>()
+const clients = new Set<Client>()
+
+const send = ({ socket }: Client, packet: object) => socket.send(JSON.stringify(packet))
+
+function sendToUser(userid: number, packet: object) {
+  for (const client of clients) if (client.userid === userid) send(client, packet)
+}
+
+function sendToChannel(channel: number, packet: object) {
+  for (const client of clients) if (client.channel === channel) send(client, packet)
+}
+
+/** The channel of a star is their chat room. */
+const ROOM = 4
+
+interface RoomRow {
+  id: number
+  stime: number
+  fromid: number
+  oreftype: number
+  orefid: number
+  /** The content, as JSON text. */
+  msg: string
+}
+
+const row = (starid: number, fromid: number, msg: string, stime = seconds()): RoomRow => ({
+  id: nextId('channel'),
+  stime,
+  fromid,
+  oreftype: ROOM,
+  orefid: starid,
+  msg,
+})
+
+const guest = (userid: number, nick: string, emoji: string): ChatUser => ({
+  userid,
+  nick,
+  avatar: art(emoji),
+})
+const xia = guest(20001, '阿夏', 'rabbit-face')
+const mu = guest(20002, '木木', 'bear')
+const man = guest(10086201, '小满', 'cat-face')
+
+function sampleTalk(): RoomRow[] {
+  const lines: [minutesAgo: number, user: ChatUser, text: string, quotes?: object][] = [
+    [1500, mu, '灯箱明天上线，路过的记得拍照！'],
+    [1498, xia, '收到[#OK;]'],
+    [26, xia, '今晚的返场也太好听了吧[#色;]'],
+    [25, mu, '最后一首我哭了[#流泪;]', { msg: { user: xia, text: '今晚的返场也太好听了吧' } }],
+    [24, man, '安可那段我录下来了，晚点发'],
+    [3, xia, '<img src=x onerror=alert(1)>'],
+  ]
+  return lines.map(([minutes, user, text, quotes]) =>
+    row(1, user.userid, JSON.stringify({ text, user, quotes }), seconds() - minutes * 60),
+  )
+}
+
+/** What was said in the rooms, oldest first. */
+const rooms = records(() => ({ rows: sampleTalk() }))
+
+function say(said: RoomRow, speaker?: Client) {
+  rooms.rows.push(said)
+  for (const client of clients) {
+    // The speaker's phone shows it already.
+    if (client.channel === said.orefid && client !== speaker) {
+      send(client, { apcode: 254, msg: JSON.stringify(said) })
+    }
+  }
+}
+
+function handle(client: Client, apcode: number, body: Record<string, unknown>): number {
+  const { orefid = 0, oreftype = 0, msg } = body
+  switch (apcode) {
+    case 1: {
+      const userid = keys.get(String(body.vkey))
+      if (!userid || userid !== number(body.userid)) return 1
+      keys.delete(String(body.vkey))
+      Object.assign(client, { userid, user: body.user })
+      return 0
+    }
+    case 2: {
+      if (!client.userid) return 1
+      client.channel = number(body.chlid)
+      const nsize = 126 + [...clients].filter(({ channel }) => channel === client.channel).length
+      sendToChannel(client.channel, { apcode: 5, msg: { nsize, user: client.user } })
+      return 0
+    }
+    case 3: {
+      if (!client.userid) return 1
+      const said = JSON.stringify({
+        fromid: client.userid,
+        orefid,
+        oreftype,
+        msg,
+        stime: seconds(),
+      })
+      sendToUser(number(body.userid), { apcode: 255, msg: said })
+      return 0
+    }
+    case 4: {
+      if (!client.userid) return 1
+      // A message that is sent again doesn't say what it is about.
+      say(row(number(orefid) || client.channel, client.userid, text(msg)), client)
+      return 0
+    }
+    default:
+      return 1
+  }
+}
+
+/** Lets the chat server answer on the service's own address, under `/im`. */
+export function startChat(server: Server) {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 })
+  server.on('upgrade', (request, socket, head) => {
+    if (request.url !== '/im') return
+    sockets.handleUpgrade(request, socket, head, (webSocket) => {
+      const client: Client = { socket: webSocket, userid: 0, channel: -1, user: null }
+      clients.add(client)
+      webSocket.on('close', () => clients.delete(client))
+      webSocket.on('message', (data) => {
+        try {
+          const { apcode, seqno, msg } = JSON.parse(String(data)) as Record<string, string>
+          const code = handle(client, Number(apcode), JSON.parse(msg!) as Record<string, unknown>)
+          send(client, { apcode: Number(apcode), seqno, code })
+        } catch {
+          webSocket.close()
+        }
+      })
+    })
+  })
+}
+
+area({
+  '/config/websocks': ({ me, body, origin }) => {
+    const vkey = crypto.randomUUID()
+    keys.set(vkey, me.id)
+    return {
+      wsinc: {
+        uri: `${origin.replace(/^http/, 'ws')}/im`,
+        vkey,
+        exp: 0,
+        userid: me.id,
+        chnid: number(body.chnid),
+        user: { userid: me.id, avatar: me.avatar },
+      },
+    }
+  },
+
+  '/skill/webim/setmsgs': () => ({}),
+
+  '/skill/webim/stats': ({ body }) => {
+    const here = [...clients].filter(({ channel }) => channel === number(body.chlid))
+    return { stats: { size: 126 + here.length, user: [xia, mu] } }
+  },
+
+  '/skill/webim/chmsgs': ({ body }) => {
+    const before = number(body.minid) || Infinity
+    const room = rooms.rows.filter(
+      ({ id, orefid }) => orefid === number(body.orefid) && id < before,
+    )
+    return { list: page(room.toReversed(), { limit: body.limit }) }
+  },
+})
+
+addDesk('rooms', {
+  title: '聊天室',
+  form: { starid: '明星编号', text: '木木说' },
+  rows: () =>
+    rooms.rows.slice(-5).map(({ id, msg }) => {
+      const { user, text: words } = JSON.parse(msg) as ChannelMessage
+      return { id, text: `${user.nick}：${words}` }
+    }),
+  actions: {
+    发言: ({ starid, text: words }) =>
+      say(row(number(starid), mu.userid, JSON.stringify({ text: words, user: mu }))),
+  },
+})

@@ -1,0 +1,150 @@
+import type { HomeData, HomeGrid } from '@/state/configSrv'
+import type { Advert } from '@/state/userSrv'
+import { area, number, page } from '../../core/area'
+import { art } from '../../core/db'
+
+/** An advert picture with its headline. */
+const poster = (emoji: string, size: string, headline: string, line = '') =>
+  `${art(emoji, size)}?title=${encodeURIComponent(headline)}&line=${encodeURIComponent(line)}`
+
+const splash = (emoji: string, headline: string, line: string): Advert => ({
+  ads: poster(emoji, '750x1334', headline, line),
+  lads: poster(emoji, '750x1424', headline, line),
+})
+
+/** What an advert says in its picture is also its title, for people who listen to the screen. */
+const advert = (
+  emoji: string,
+  size: string,
+  title: string,
+  line: string,
+  link: string,
+): Advert => ({
+  ads: poster(emoji, size, title, line),
+  title,
+  link,
+})
+
+const SPLASH = 1
+const FLOATING = 2
+const CAROUSEL = 3
+const BANNER = 4
+
+/** Adverts by their place. */
+const adverts = new Map<number, Advert[]>([
+  [
+    SPLASH,
+    [
+      splash('birthday-cake', '林夏 25 岁生日季', '一起点亮这座城市'),
+      splash('sparkles', '星河演唱会', '8 月 18 日 · 上海'),
+    ],
+  ],
+  [
+    FLOATING,
+    [
+      {
+        ads: `${art('wrapped-gift', '96x96')}?bare`,
+        title: 'Kiv币广场',
+        link: '/pages/index/plaza/index',
+        issignin: 1,
+      },
+    ],
+  ],
+  [
+    CAROUSEL,
+    [
+      advert(
+        'sunflower',
+        '1050x408',
+        '生日应援季',
+        '和 3,218 位伙伴一起点亮城市',
+        '/pages/idols/list',
+      ),
+      advert(
+        'teddy-bear',
+        '1050x408',
+        '闲置周边不吃灰',
+        '平台担保,放心转手',
+        '/pages/market/index',
+      ),
+      advert(
+        'yellow-heart',
+        '1050x408',
+        '以他之名,做件好事',
+        '公益屋新项目上线',
+        '/pages/benefit/index',
+      ),
+    ],
+  ],
+  [
+    BANNER,
+    [
+      {
+        ...advert(
+          'coin',
+          '1050x240',
+          '每日签到领 Kiv币',
+          '连续七天有惊喜',
+          '/pages/star/fans/task',
+        ),
+        issignin: 1,
+      },
+    ],
+  ],
+])
+
+type Tile = [name: string, emoji: string, link: string, more?: { isindex?: 1; islogin?: 1 }]
+
+const grid = (heading: string, tiles: Tile[]): HomeGrid => ({
+  left: { img: `${art(heading, '120x120')}?bare` },
+  item: tiles.map(([name, emoji, link, more]) => ({
+    name,
+    ads: `${art(emoji, '120x120')}?bare`,
+    link,
+    ...more,
+  })),
+})
+
+const homeData: HomeData = {
+  color: { btn: '#ffd300', font: '#313131' },
+  ioscheck: 0,
+  items: 1,
+  toolset: grid('toolbox', [
+    ['发起经费', 'megaphone', '/pages/idols/explain', { islogin: 1 }],
+    ['应援资源', 'metro', '/pages/resource/index', { isindex: 1 }],
+    ['应援账单', 'ledger', '/pages/idols/bill/index'],
+    ['周边定制', 't-shirt', '/pages/market/customize'],
+    ['Kiv货站', 'package', '/pages/index/kmall', { islogin: 1 }],
+    ['安心应援', 'shield', '/pages/idols/securely_explain'],
+    ['技能市场', 'artist-palette', '/pages/skill/index'],
+    ['帮助中心', 'light-bulb', '/pages/helpcenter/index'],
+  ]),
+  fansclub: grid('star', [
+    ['每日任务', 'check-mark-button', '/pages/star/fans/task', { islogin: 1 }],
+    ['Kiv币广场', 'coin', '/pages/index/plaza/index'],
+    ['公益屋', 'yellow-heart', '/pages/benefit/index'],
+    ['会客厅', 'studio-microphone', '/pages/star/broadcast/index'],
+    ['粉丝榜', 'trophy', '/pages/star/fans/rank'],
+    ['二手市场', 'shopping-bags', '/pages/market/index'],
+    ['许愿池', 'dizzy', '/pages/activity/vow'],
+    ['专辑榜', 'optical-disk', '/pages/star/album/index'],
+  ]),
+  hiddenModule: {},
+  starMedias: [],
+  boxIcon: {},
+  starConfig: {},
+}
+
+area({
+  '/ads': ({ body }) => ({ ads: adverts.get(number(body.ostype)) ?? [] }),
+
+  '/indexv2/configv4': () => ({ datas: homeData }),
+
+  '/indexv2/openads': ({ body }) => ({ list: page(adverts.get(SPLASH)!, body) }),
+
+  // The first pages of the lists that the app loads at its start; their areas are yet to come.
+  '/idols/index': () => ({ list: [] }),
+  '/market': () => ({ list: [] }),
+  '/skill/getServiceDetail': () => ({ datas: { status: 99 } }),
+  '/skill/webim/users': () => ({ list: [] }),
+})

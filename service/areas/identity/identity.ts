@@ -1,0 +1,218 @@
+import { dateStr, idnoAge } from '@/libs/core/dates'
+import { maskText } from '@/libs/mask'
+import type { CardFields, FaceFields } from '@/platform/identity'
+import type { SentIdCard, Verification } from '@/state/userRecord'
+import { refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { art, db, records } from '../../core/db'
+
+/**
+ * Who the users are: their real-name records, and the provider that reads ID cards and faces. What a
+ * phone says about a card or a face counts for nothing; the provider's own readings do.
+ */
+
+export const IN_REVIEW = 0
+export const PASSED = 1
+export const REFUSED = 2
+
+/** Below the first, a face is somebody else's; from the second on, nobody has to look at it. */
+const ALIKE = 50
+const SAME = 80
+const FULL_AGE = 18
+
+export interface RealName extends SentIdCard {
+  front: string
+  verso: string
+}
+
+export interface Credit {
+  /** Recording of the credit score, to be looked at. */
+  zmattchs: string
+  zmscore: number
+  iszmchk: number
+}
+
+interface Person {
+  name: string
+  idno: string
+}
+
+/** A verification under way: what the provider has read so far. */
+interface Check {
+  /** Lets the phone use the provider. */
+  key: string
+  userid: number
+  person?: Person
+  back?: boolean
+  similarity?: number
+}
+
+/** The last letter of an ID number follows from the others. */
+function idNumber(digits: string): string {
+  const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+  const sum = weights.reduce((total, weight, index) => total + weight * Number(digits[index]), 0)
+  return digits + '10X98765432'[sum % 11]
+}
+
+/** The sample users, and the next ones. There is no region 990101: nobody has these numbers. */
+const PEOPLE = ['陈小满', '李可', '林晚', '周知夏', '许星野', '沈一诺', '江晴', '苏禾']
+const BORN = ['19990307', '20010918', '19950622', '20000214', '19981105']
+
+function personOf(userid: number): Person {
+  const index = userid - 10086201
+  const digits = `990101${BORN[index % BORN.length]}${String(100 + (index % 900))}`
+  return { name: PEOPLE[index % PEOPLE.length]!, idno: idNumber(digits) }
+}
+
+const DAY = 86400
+
+const emptyRecord = (userid: number): RealName => ({
+  userid,
+  realname: '',
+  idnostr: '',
+  mobile: '',
+  email: '',
+  alipay: '',
+  aliname: '',
+  bankname: '',
+  bankno: '',
+  status: IN_REVIEW,
+  isverify: 0,
+  myself: '',
+  front: '',
+  verso: '',
+  stime: 0,
+  remark: '',
+})
+
+function passed(userid: number, days: number, more: Partial<RealName>): RealName {
+  const { name, idno } = personOf(userid)
+  const checked = {
+    status: PASSED,
+    isverify: 1,
+    stime: seconds() - days * DAY,
+    myself: art('woman'),
+  }
+  return { ...emptyRecord(userid), realname: name, idnostr: idno, ...checked, ...more }
+}
+
+export const identity = records(() => ({
+  names: [
+    passed(10086201, 46, { mobile: '13800000001' }),
+    passed(10086203, 120, {
+      mobile: '13800000003',
+      alipay: 'linxia@zelvo.example',
+      aliname: '林晚',
+    }),
+  ],
+  credits: new Map<number, Credit>(),
+  /** Verifications by user. */
+  checks: new Map<number, Check>(),
+  /** What the operator holds before the camera instead of the user. */
+  camera: {} as Partial<Person> & { similarity?: string },
+}))
+
+export const realNameOf = (userid: number) => identity.names.find((card) => card.userid === userid)
+
+/** Writes into a user's record; the first time it makes one. */
+export function keepRealName(userid: number, fields: Partial<RealName>): RealName {
+  let card = realNameOf(userid)
+  if (!card) identity.names.push((card = emptyRecord(userid)))
+  return Object.assign(card, fields)
+}
+
+/** A summary of the user's own verification; nothing before there is any. */
+export function verificationOf(userid: number): Verification | null {
+  const card = realNameOf(userid)
+  const credit = identity.credits.get(userid)
+  if (!card && !credit) return null
+  return {
+    realname: maskText(card?.realname),
+    idnostr: maskText(card?.idnostr),
+    status: card?.status ?? IN_REVIEW,
+    isverify: card?.isverify ?? 0,
+    zmscore: credit?.zmscore ?? 0,
+    iszmchk: credit?.iszmchk ?? 0,
+  }
+}
+
+/* The provider. */
+
+/** Opens a verification, or goes on with the one that is open, and gives its key. */
+export function openCheck(userid: number): string {
+  const check = identity.checks.get(userid) ?? { key: crypto.randomUUID(), userid }
+  identity.checks.set(userid, check)
+  return check.key
+}
+
+/** Whether this is the person whose card has been read. */
+export function hasRead(userid: number, { name, idno }: Body): boolean {
+  const person = identity.checks.get(userid)?.person
+  return !!person && person.name === text(name) && person.idno === text(idno)
+}
+
+type Reading = Partial<CardFields & FaceFields>
+
+/** What the simulated phone's camera sees, by what it is pointed at. */
+const readings: Record<string, (check: Check) => Reading> = {
+  front(check) {
+    const { name, idno } = { ...personOf(check.userid), ...identity.camera }
+    Object.assign(check, { person: { name, idno }, back: false, similarity: undefined })
+    return {
+      cardNum: idno,
+      name,
+      sex: Number(idno[16]) % 2 ? '男' : '女',
+      nation: '汉',
+      birth: [idno.slice(6, 10), idno.slice(10, 12), idno.slice(12, 14)].map(Number).join('/'),
+      address: '示例省样本市光明路 18 号',
+      frontClarity: '92',
+    }
+  },
+  back(check) {
+    check.back = true
+    return { validDate: '20190307-20390307', authority: '样本市公安局' }
+  },
+  face(check) {
+    const similarity = identity.camera.similarity ?? '93.5'
+    check.similarity = Number(similarity)
+    return { similarity, liveRate: '98' }
+  },
+}
+
+/** Reads for a phone that has a key; nothing for any other. */
+export function readFor(key: string, part: string): Reading | undefined {
+  const check = [...identity.checks.values()].find((open) => open.key === key)
+  return check && Object.hasOwn(readings, part) ? readings[part]!(check) : undefined
+}
+
+/* The decision. */
+
+const stored = (path: unknown) =>
+  db.files.has(text(path)) ? text(path) : refuse('证件照片上传失败,请重试.')
+
+/** Ends a verification: it passes, or staff have to look at it. */
+export function decide(userid: number, mobile: string, body: Body): RealName {
+  const { person, back, similarity } = identity.checks.get(userid) ?? {}
+  if (!person || !back || similarity === undefined) refuse('请先完成身份证识别和人脸核身.')
+  if (idnoAge(person.idno, dateStr(seconds(), 'Ymd')) < FULL_AGE) {
+    refuse('证件识别您未满18周岁,无法通过实名认证.')
+  }
+  if (!(similarity >= ALIKE)) refuse('人脸核身检测匹配度低于50%,请重试.')
+
+  const pictures = {
+    front: stored(body.front),
+    verso: stored(body.verso),
+    myself: stored(body.myself),
+  }
+  identity.checks.delete(userid)
+  return keepRealName(userid, {
+    ...pictures,
+    realname: person.name,
+    idnostr: person.idno,
+    mobile,
+    status: similarity < SAME ? IN_REVIEW : PASSED,
+    isverify: 1,
+    stime: seconds(),
+    remark: '',
+  })
+}

@@ -1,0 +1,145 @@
+import type { OrderLine } from '@/areas/order/orderRecord'
+import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
+import { seconds } from '../../core/clock'
+import { art, nextId } from '../../core/db'
+import { cards, discountCard, give, reserveCard } from '../plaza/cards'
+import { placementNeeds } from '../resource/placementNeeds'
+import type { Order } from './orders'
+
+/** Orders of the sample users: of every kind, five recent and the rest in the archive. */
+
+const DAY = 86400
+const SUBWAY = 1
+
+interface Sample {
+  optype: number
+  title: string
+  emoji: string
+  price: number
+  order?: Partial<Order>
+  line?: Partial<OrderLine>
+}
+
+const kinds: Sample[] = [
+  {
+    optype: 7,
+    title: '地铁灯箱 · 人民广场站',
+    emoji: 'metro',
+    price: 4800,
+    line: { attchs: placementNeeds(SUBWAY) },
+  },
+  {
+    optype: 5,
+    title: '林夏 25 岁生日 · 地铁灯箱应援',
+    emoji: 'birthday-cake',
+    price: 59,
+    line: { name: '礼包 A：手幅 + 小卡' },
+  },
+  {
+    optype: 6,
+    title: '演唱会限定小熊',
+    emoji: 'teddy-bear',
+    price: 88,
+    line: { idstr: 'bear-8f2', desc: '{"remark":"麻烦多包一层气泡膜"}' },
+  },
+  {
+    optype: 3,
+    title: '定制手幅 50 条',
+    emoji: 'scroll',
+    price: 175,
+    line: { remark: '底色用向日葵黄' },
+  },
+  {
+    optype: 15,
+    title: 'Kiv币充值',
+    emoji: 'coin',
+    price: 100,
+    order: { amount: 98, premoney: 2 },
+  },
+  {
+    optype: 1,
+    title: '应援海报设计',
+    emoji: 'artist-palette',
+    price: 120,
+    line: { idstr: 'poster-31c' },
+  },
+  {
+    optype: 2,
+    title: '生日视频剪辑',
+    emoji: 'clapper-board',
+    price: 260,
+    line: { idstr: 'video-77a' },
+  },
+  { optype: 8, title: '山区图书角', emoji: 'books', price: 20 },
+  { optype: 12, title: '官方应援灯', emoji: 'light-bulb', price: 129, line: { yyaid: 9 } },
+  {
+    optype: 13,
+    title: '许愿盒',
+    emoji: 'shooting-star',
+    price: 9.9,
+    order: { remark: '希望巡演能来我的城市', ischeck: 1 },
+  },
+  { optype: 14, title: '流浪猫口粮', emoji: 'cat-face', price: 15 },
+]
+/** Fewer than the kinds, so that each kind comes in several states. */
+const STATES = [1, 1, 3, 2, 0, -1, 1]
+
+function order(userid: number, index: number): Order {
+  const { optype, title, emoji, price, ...more } = kinds[index % kinds.length]!
+  const stime = seconds() - (index + 1) * 3 * DAY
+  const status = STATES[index % STATES.length]!
+  const nums = optype === 5 && index > 10 ? 2 : 1
+  const addtime = dateStr(stime, 'Y-m-d h:i:s')
+  const id = nextId('order', 500001)
+  const line = {
+    id: nextId('orderLine'),
+    itemid: index + 1,
+    name: title,
+    ads: art(emoji),
+    nums,
+    amount: price * nums,
+  }
+  const days = { reserve: `${dateStr(stime + 20 * DAY)} 至 ${dateStr(stime + 22 * DAY)}` }
+  return {
+    id,
+    ordersn: `${dateStr(stime, 'Ymdhis')}${id}`,
+    optype,
+    status,
+    title,
+    amount: price * nums,
+    discount: 0,
+    premoney: 0,
+    channel: optype === 5 ? 'alipay' : 'alipaygs',
+    stime,
+    addtime,
+    paytime: status === 0 || status === -1 ? '' : dateStr(stime + 60, 'Y-m-d h:i:s'),
+    userid,
+    refid: index + 1,
+    starid: 1,
+    yyaid: 0,
+    issegs: index < 5 ? 0 : 1,
+    ...more.order,
+    items: [{ ...line, ...(optype === 7 && days), ...more.line }],
+  }
+}
+
+/** Takes a card off an unpaid order; the user has it again when the order is deleted. */
+function useCard(unpaid: Order) {
+  const { userid, amount, id: orderid } = unpaid
+  give(userid, discountCard('八元充值卡', 1, 8))
+  unpaid.discount = reserveCard(cards.held[0]!.id, { userid, usage: 0, amount, orderid })
+  unpaid.amount = addMoney(amount, -unpaid.discount)
+}
+
+const USERS = [10086201, 10086202, 10086203]
+const PER_USER = 30
+
+/** The newest of a user comes first. */
+export function sampleOrders(): Order[] {
+  const table = USERS.flatMap((userid) =>
+    Array.from({ length: PER_USER }, (_, index) => order(userid, index)),
+  )
+  useCard(table.find(({ status }) => status === 0)!)
+  return table
+}

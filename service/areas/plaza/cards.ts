@@ -1,0 +1,148 @@
+import { cardObstacle } from '@/areas/plaza/cards'
+import { deduction } from '@/libs/core/money'
+import type { CardTerms, ItemKind, OwnedCard } from '@/state/squareSrv'
+import { refuse } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { art, nextId, records } from '../../core/db'
+
+/** Where a discount card can be used; 0 is everywhere. */
+export const USAGE = {
+  0: '全场',
+  1: '提现手续费',
+  2: '应援资源',
+  3: '周边定制',
+  4: '技能',
+  5: 'Kiv货站',
+  6: '二手集市',
+  7: '官方商城',
+  8: '公益',
+} as const
+export type Usage = keyof typeof USAGE
+
+/** What is drawn on a card, by its area. */
+const FACES = [
+  'wrapped-gift',
+  'money-bag',
+  'megaphone',
+  't-shirt',
+  'artist-palette',
+  'package',
+  'teddy-bear',
+  'light-bulb',
+  'yellow-heart',
+]
+
+/** A card or a thing that is given out, to whomever. */
+export interface Gift extends CardTerms {
+  name: string
+  icon: string
+  ostype: ItemKind
+  /** The amount in yuan, or the percentage. */
+  ratio: number
+  /** Days for which it is good. */
+  expire: number
+}
+
+/** A card with a fixed amount off (1) or a percentage (2). */
+export const discountCard = (
+  name: string,
+  ostype: 1 | 2,
+  ratio: number,
+  terms: Partial<CardTerms & { ustype: Usage; expire: number }> = {},
+): Gift => ({
+  name,
+  icon: art(FACES[terms.ustype ?? 0]!, '300x180'),
+  ostype,
+  ratio,
+  ustype: 0,
+  lamount: 0,
+  mamount: 0,
+  expire: 30,
+  ...terms,
+})
+
+export interface HeldCard extends OwnedCard {
+  userid: number
+  /** The unpaid order for which it is used; the card comes back when the order goes. */
+  orderid?: number
+  /** The item of the plaza that was exchanged for it, and when. */
+  vcardid?: number
+  stime: number
+}
+
+const DAY = 86400
+
+const held = (userid: number, gift: Gift): HeldCard => ({
+  id: nextId('card', 7001),
+  userid,
+  name: gift.name,
+  icon: gift.icon,
+  ostype: gift.ostype,
+  ratio: gift.ratio,
+  ustype: gift.ustype,
+  lamount: gift.lamount,
+  mamount: gift.mamount,
+  expire: seconds() + gift.expire * DAY,
+  stime: seconds(),
+  isuse: 0,
+  site: 'Kiv币广场',
+})
+
+const FAN = 10086201
+export const cards = records(() => ({
+  held: [
+    discountCard('十元代金卡', 1, 10, { lamount: 50 }),
+    discountCard('应援八折卡', 2, 20, { ustype: 2, mamount: 100 }),
+    discountCard('商城九折卡', 2, 10, { ustype: 7 }),
+    discountCard('过期的五元卡', 1, 5, { expire: -1 }),
+  ].map((card) => held(FAN, card)),
+}))
+
+/** Gives a user what they won, or what they exchanged for an item of the plaza. */
+export function give(userid: number, gift: Gift, vcardid?: number) {
+  cards.held.unshift({ ...held(userid, gift), vcardid })
+}
+
+/** The discount cards of a user for a usage area that have not been used. Some may be out of date. */
+export const freeCards = (userid: number, usage: number): HeldCard[] =>
+  cards.held.filter(
+    (card) =>
+      card.userid === userid &&
+      card.ostype !== 4 &&
+      !card.isuse &&
+      (!card.ustype || card.ustype === usage),
+  )
+
+/** How many cards a user could use in an area now, on a large enough amount. */
+export const countUsable = (userid: number, usage: number): number =>
+  freeCards(userid, usage).filter((card) => !cardObstacle(card, Infinity, seconds())).length
+
+/** Takes a card off an amount and uses it for an order; refuses one that can't be used here. */
+export function reserveCard(
+  id: number,
+  {
+    userid,
+    usage,
+    amount,
+    orderid,
+  }: { userid: number; usage: Usage; amount: number; orderid: number },
+): number {
+  if (!id) return 0
+  const card = freeCards(userid, usage).find((free) => free.id === id) ?? refuse('该技能卡无法使用')
+  const obstacle = cardObstacle(card, amount, seconds())
+  if (obstacle) refuse(`该技能卡${obstacle}`)
+  Object.assign(card, { isuse: 1, orderid })
+  return deduction(amount, card)
+}
+
+/** The order is paid: its card is used up for good. */
+export function useUpCard(orderid: number) {
+  const card = cards.held.find((used) => used.orderid === orderid)
+  if (card) card.orderid = undefined
+}
+
+/** The order is gone: its card can be used again. */
+export function releaseCard(orderid: number) {
+  const card = cards.held.find((used) => used.orderid === orderid)
+  if (card) Object.assign(card, { isuse: 0, orderid: undefined })
+}

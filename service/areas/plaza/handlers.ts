@@ -1,0 +1,147 @@
+import type { PlazaConfig, StationStats } from '@/state/squareSrv'
+import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { stationOf } from '../station/stations'
+import { cards, countUsable, freeCards, USAGE, type HeldCard } from './cards'
+import { draw, exchange, LOTTERY, plaza, prizes, TAGS, type Offer } from './plaza'
+
+/** The coin plaza. */
+const config: PlazaConfig = {
+  shakeCoins: 5,
+  ostype: { 1: '代金卡', 2: '折扣卡', 4: '实物' },
+  ustype: USAGE,
+}
+
+/** The items that a list asks for; a field that is empty, or -1, asks for any. */
+function matching({ query, ostype, tagid, ustype, starid, mincoins, maxcoins, station }: Body) {
+  const words = text(query).trim()
+  const fits = (wanted: unknown, value: number) =>
+    text(wanted) === '' || number(wanted) === -1 || number(wanted) === value
+  return (item: Offer) =>
+    item.name.includes(words) &&
+    fits(ostype, item.ostype) &&
+    fits(tagid, item.tagid) &&
+    // Only a card has an area.
+    fits(ustype, item.ostype === 4 ? -1 : item.ustype) &&
+    (!number(starid) || item.starid === number(starid)) &&
+    item.cashcoins >= number(mincoins) &&
+    item.cashcoins <= (number(maxcoins) || Infinity) &&
+    (!station || !!item.stationid)
+}
+
+const itemOf = ({ body }: Call) =>
+  plaza.offers.find(({ id }) => id === number(body.id)) ?? refuse('该物品不存在')
+
+const actOf = ({ body }: Call) =>
+  plaza.acts.find(({ id }) => id === number(body.id)) ?? refuse('该活动不存在')
+
+/** What the caller's station offers, and what fans exchanged of it. */
+function ofStation({ me }: Call) {
+  const station = stationOf(me.id) ?? refuse('您还没有应援站')
+  const offers = plaza.offers.filter(({ stationid }) => stationid === station.id)
+  const sold = cards.held.filter(({ vcardid }) => offers.some(({ id }) => id === vcardid))
+  return { offers, sold }
+}
+
+function addressIn(sent: unknown) {
+  const given = (sent ?? {}) as Body
+  const [name = '', tel = '', citykey = '', city = '', address = ''] = [
+    given.name,
+    given.tel,
+    given.citykey,
+    given.city,
+    given.address,
+  ].map(text)
+  if (!number(given.id) || !name || !tel || !address) refuse('请添加收货地址')
+  return { id: number(given.id), name, tel, citykey, city, address }
+}
+
+const isWaiting = ({ ostype, attchs }: HeldCard) => ostype === 4 && !attchs?.logistics
+
+const notYet = (what: string) => () => refuse(`${what}暂未开放`)
+
+area({
+  '/square/index/main': () => ({
+    config,
+    nsize: plaza.offers.reduce((sum, { cnums }) => sum + cnums, 0),
+    shakes: prizes(),
+    acts: plaza.acts,
+    cachs: Object.entries(TAGS).map(([tagid, tag]) => ({
+      tagid: Number(tagid),
+      tag,
+      list: plaza.offers.filter((item) => item.tagid === Number(tagid)).slice(0, 6),
+    })),
+  }),
+
+  '/square/index/listCash': ({ body }) => ({
+    cashs: page(plaza.offers.filter(matching(body)), body),
+  }),
+
+  '/square/index/cashDetail': (call) => {
+    const item = itemOf(call)
+    return { datas: { ...item, attchs: JSON.stringify(item.attchs) } }
+  },
+
+  '/square/index/doCash': (call) => exchange(call.me, itemOf(call)),
+
+  '/square/index/doShake': ({ me }) => ({ goods: draw(me, config.shakeCoins, 'Kiv币摇一摇') }),
+
+  '/square/acts/listActs': ({ body }) => ({ list: page(plaza.acts, body) }),
+  '/square/acts/detail': (call) => ({ datas: actOf(call) }),
+  '/square/acts/joinUser': () => ({ joins: [] }),
+  '/square/acts/auctionStats': (call) => ({ list: plaza.bidders.get(actOf(call).id) ?? [] }),
+  '/square/acts/minPrice': (call) => ({ coins: actOf(call).price, paiedCoins: 0 }),
+  '/square/acts/doAuction': notYet('竞拍出价'),
+
+  '/square/acts/doLottery': (call) => {
+    const act = actOf(call)
+    if (act.ostype !== LOTTERY || act.start > seconds()) refuse('活动尚未开始')
+    if (act.expire < seconds()) refuse('活动已过期')
+    const goods = draw(call.me, act.price, act.title)
+    act.joins++
+    return { goods }
+  },
+
+  '/square/mine/vcards': ({ me, body }) => {
+    const held = text(body.ustype)
+      ? freeCards(me.id, number(body.ustype))
+      : cards.held.filter(({ userid }) => userid === me.id)
+    const isuse = number(body.isuse)
+    return { mcards: page(isuse < 0 ? held : held.filter((card) => card.isuse === isuse), body) }
+  },
+
+  '/square/mine/unUseCards': ({ user, body }) => ({
+    mcards: user ? countUsable(user.id, number(body.ustype)) : 0,
+  }),
+
+  '/square/mine/setVcardShip': ({ me, body }) => {
+    const thing = cards.held.find(({ id, userid }) => id === number(body.id) && userid === me.id)
+    if (!thing || thing.ostype !== 4) refuse('该物品不存在')
+    if (thing.attchs?.logistics) refuse('物品已发货,无法修改地址')
+    thing.attchs = { address: addressIn(body.address) }
+  },
+
+  '/square/vcard/nsize': ({ body }) => ({
+    nsize: plaza.offers.filter(({ starid }) => starid === number(body.starid)).length,
+  }),
+
+  '/square/vcard/stats': (call) => {
+    const { offers, sold } = ofStation(call)
+    const stats: StationStats = {
+      nsize: offers.filter(({ isexpire }) => !isexpire).length,
+      vsize: offers.reduce((sum, { cnums }) => sum + cnums, 0),
+      usize: new Set(sold.map(({ userid }) => userid)).size,
+      dsize: sold.filter(isWaiting).length,
+    }
+    return { stats }
+  },
+
+  '/square/vcard/mine': (call) => ({ list: page(ofStation(call).offers, call.body) }),
+
+  '/square/vcard/snitem': (call) => ({
+    list: page(ofStation(call).sold, call.body).map((thing) => ({ attchs: {}, ...thing, nums: 1 })),
+  }),
+
+  '/square/vcard/apply': notYet('发布福利品'),
+  '/square/vcard/doship': notYet('福利品发货'),
+})

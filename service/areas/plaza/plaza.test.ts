@@ -1,0 +1,46 @@
+import { beforeEach, expect, test } from 'vitest'
+import { db, resetRecords } from '../../core/db'
+import { walletOf } from '../user/wallet'
+import { cards } from './cards'
+import { draw, exchange, plaza } from './plaza'
+
+beforeEach(resetRecords)
+
+const me = db.users[0]!
+const have = () => ({
+  coins: walletOf(me.id).last_coin,
+  cards: cards.held.filter(({ userid }) => userid === me.id).length,
+})
+
+test('an exchange moves coins, stock and the card together', () => {
+  const item = plaza.offers[0]!
+  const before = have()
+  exchange(me, item)
+  expect(have()).toEqual({ coins: before.coins - 60, cards: before.cards + 1 })
+  expect(item.cnums).toBe(38)
+  expect(cards.held[0]).toMatchObject({ name: '应援九折卡', ratio: 10, ustype: 2, isuse: 0 })
+})
+
+test.each([
+  ['is sold out', { csize: 5, cnums: 5 }],
+  ['is offered no longer', { isexpire: 1 }],
+  ['asks for a higher love score', { starid: 1, lscore: 456 }],
+  ['was exchanged often enough today', { climit: 1 }],
+  ['was exchanged often enough by this user', { ulimit: 1 }],
+  ['costs more than the user has', { cashcoins: 1_000_000 }],
+])('an item that %s costs nothing', (_, fields) => {
+  const item = plaza.offers[0]!
+  exchange(me, item)
+  Object.assign(item, fields)
+  const before = have()
+  expect(() => exchange(me, item)).toThrow()
+  expect(have()).toEqual(before)
+})
+
+test('a game costs its coins, won or lost', () => {
+  const before = have()
+  const won = draw(me, 5, '摇一摇')
+  expect(cards.held[0]).toMatchObject({ name: won!.name, userid: me.id })
+  expect(draw(me, 5, '摇一摇')).toBeUndefined()
+  expect(have()).toEqual({ coins: before.coins - 10, cards: before.cards + 1 })
+})

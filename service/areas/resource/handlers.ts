@@ -1,0 +1,209 @@
+import {
+  FIXED_PRICE,
+  type CalendarMonth,
+  type CaseRow,
+  type ResourceCategory,
+  type ResourceConfig,
+  type ResourcePackage,
+  type ResourceRow,
+} from '@/areas/resource/resourceRecord'
+import { dateStr } from '@/libs/core/dates'
+import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { now, seconds } from '../../core/clock'
+import { art } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { isCertified } from '../station/stations'
+import { REGIONS, TYPES } from './placements'
+import { resourceOf, resources, type Resource } from './resources'
+
+/** The shop for support placements: browsing it. */
+
+const priceText = ({ optype, price, unit }: Resource) =>
+  optype === FIXED_PRICE
+    ? `<b>¥${price.toLocaleString('zh-CN')}</b><small>/${unit}</small>`
+    : '<b>协商待定</b>'
+
+const toRow = (resource: Resource): ResourceRow => ({
+  id: resource.id,
+  ads: resource.ads,
+  typens: resource.typens,
+  title: resource.title,
+  sprice: priceText(resource),
+  adress: resource.adress,
+})
+
+const offered = () => resources.list.filter(({ withdrawn }) => !withdrawn)
+
+const types = Object.entries(TYPES).map(([id, name]) => ({ id: Number(id), name }))
+
+const config: ResourceConfig = {
+  resion: {
+    pitems: REGIONS.map(([region]) => region),
+    citems: Object.fromEntries(REGIONS.map(([, cities], region) => [region, cities])),
+  },
+  type: types,
+  price: { maxprice: 50000 },
+}
+
+/** A choice of several comes as a list, one as a value, none as nothing. */
+const choices = (value: unknown) => [value].flat().map(text).filter(Boolean)
+
+/** The placements that a list asks for. What is negotiated fits no budget. */
+function matching({ query, region, citys, type, minprice, maxprice, filterid }: Body) {
+  const words = text(query).trim().toLowerCase()
+  const cities = choices(citys).map((key) => config.resion.citems[number(region)]?.[key])
+  const kinds = choices(type).map(Number)
+  const [least, most] = [number(minprice), number(maxprice)]
+  return (resource: Resource) =>
+    resource.id !== number(filterid) &&
+    `${resource.title}${resource.adress}${resource.typens}`.toLowerCase().includes(words) &&
+    (!cities.length || cities.includes(resource.adress)) &&
+    (!kinds.length || kinds.includes(resource.type)) &&
+    ((!least && !most) ||
+      (resource.optype === FIXED_PRICE &&
+        resource.price >= least &&
+        resource.price <= (most || Infinity)))
+}
+
+/** The months from this one on, whole. */
+function calendar(months: number): CalendarMonth[] {
+  const today = dateStr(seconds(), 'Ymd')
+  const current = new Date(now())
+  return Array.from({ length: months }, (_, index) => {
+    const first = new Date(current.getFullYear(), current.getMonth() + index, 1)
+    const days = new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate()
+    const list = Array.from({ length: days }, (_, day) => {
+      const symd = `${dateStr(first.getTime(), 'Ym')}${String(day + 1).padStart(2, '0')}`
+      return symd === today ? { symd, istoday: 1 } : { symd }
+    })
+    return { title: dateStr(first.getTime(), 'Y年m月'), week: first.getDay(), list }
+  })
+}
+
+const DAY = 86400
+const SHAPES = ['400x300', '400x500', '400x400']
+const STATIONS = ['林夏应援站', '周屿的岛', '星禾观测所', '江野补给站', '许知意花店', '白鹭栖息地']
+
+const WISHES = [
+  '25 岁生日快乐，愿你一直被爱包围。',
+  '出道四周年，谢谢你一直在唱。',
+  '巡演首站，和你一起点亮这座城市。',
+  '新专辑上线，路过的人都停下来看了一眼。',
+]
+
+const caseRow = (
+  index: number,
+  fields: Pick<CaseRow, 'ads' | 'user' | 'msg' | 'weibo'>,
+): CaseRow => ({
+  id: index + 1,
+  avatar: art(['sunflower', 'desert-island', 'telescope', 'deciduous-tree'][index % 4]!),
+  addtime: seconds() - (index * 9 + 12) * DAY,
+  ...fields,
+})
+
+/** What was carried out: support placements, and charity in the name of a star. */
+const cases = () =>
+  resources.list.slice(0, 46).map(({ id, ads, adress, title }, index) =>
+    caseRow(index, {
+      ads: ads.replace(/\d+x\d+/, SHAPES[index % SHAPES.length]!),
+      user: STATIONS[index % STATIONS.length]!,
+      msg: `${adress} · ${title}。${WISHES[index % WISHES.length]}`,
+      weibo: `/pages/resource/detail?id=${id}`,
+    }),
+  )
+
+const charityCases = () =>
+  [
+    ['books', '山区小学的图书角落成，一共 1,200 册书。'],
+    ['deciduous-tree', '公益林第三期 500 棵梭梭树完成栽种。'],
+    ['dog-face', '流浪动物救助站收到 60 袋口粮。'],
+    ['backpack', '给 80 个孩子送去开学书包。'],
+    ['red-heart', '为先心病儿童筹集的手术费已经转给医院。'],
+  ].map(([emoji, msg], index) =>
+    caseRow(index, {
+      ads: art(emoji!, SHAPES[index % SHAPES.length]),
+      user: STATIONS[index]!,
+      msg: msg!,
+      weibo: '/pages/benefit/index',
+    }),
+  )
+
+/** Lists that customer service has put together for a station, by their serial number. */
+const packages: Record<string, { tags: string; amount: number; titles: string[] }[]> = {
+  LX25: [
+    { tags: '生日当天 · 上海地铁', amount: 18800, titles: ['人民广场站', '徐家汇站', '静安寺站'] },
+    { tags: '生日周 · 城市大屏', amount: 52000, titles: ['三里屯', '春熙路', '解放碑'] },
+  ],
+}
+
+function packagesOf(sn: string): ResourcePackage[] {
+  const found = Object.hasOwn(packages, sn) ? packages[sn]! : refuse('意向清单不存在')
+  return found.map(({ tags, amount, titles }) => ({
+    tags,
+    amount,
+    resource: titles.flatMap((title) =>
+      offered()
+        .filter((row) => row.title.startsWith(title))
+        .map(toRow),
+    ),
+  }))
+}
+
+area({
+  '/resource/categoryv2': () => ({
+    list: types.map(({ id, name }): ResourceCategory => ({
+      type: id,
+      title: name,
+      list: offered()
+        .filter(({ type }) => type === id)
+        .slice(0, 4)
+        .map(toRow),
+    })),
+  }),
+
+  '/resource': ({ body }) => ({ list: page(offered().filter(matching(body)), body).map(toRow) }),
+
+  '/resource/config': () => ({ config }),
+
+  '/resource/detail': ({ user, body }) => {
+    const { withdrawn, ...resource } = resourceOf(number(body.resourceid))
+    if (withdrawn) refuse('该资源已下架')
+    return { resource, isstations: !!user && isCertified(user.id) }
+  },
+
+  '/resource/reserve': ({ body }) => ({
+    data: calendar(Math.min(Math.max(number(body.month), 1), 24)),
+  }),
+
+  '/resource/classic': ({ body }) => {
+    const words = text(body.kstr).trim()
+    const rows = number(body.isgy) ? charityCases() : cases()
+    return {
+      list: page(
+        rows.filter(({ user, msg }) => `${user}${msg}`.includes(words)),
+        body,
+      ),
+    }
+  },
+
+  '/resource/batchs': ({ body }) => ({
+    list: packagesOf(text(body.sn)),
+    wxcli: { img: art('woman-office-worker-light'), realname: '小V', wx: 'zelvo-kf02' },
+  }),
+})
+
+const withdraw =
+  (withdrawn: boolean) =>
+  ({ id }: Record<string, string>) =>
+    void (resourceOf(Number(id)).withdrawn = withdrawn)
+
+addDesk('resources', {
+  title: '应援资源',
+  rows: () =>
+    resources.list.map(({ id, adress, title, price, unit, withdrawn }) => ({
+      id,
+      text: `${adress} · ${title}${price ? ` ¥${price}/${unit}` : ''}${withdrawn ? ' · 已下架' : ''}`,
+      actions: [withdrawn ? '上架' : '下架'],
+    })),
+  actions: { 下架: withdraw(true), 上架: withdraw(false) },
+})

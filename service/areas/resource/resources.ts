@@ -1,0 +1,61 @@
+import { bookingObstacle, daysOf } from '@/areas/resource/booking'
+import { FIXED_PRICE, type ResourceRecord } from '@/areas/resource/resourceRecord'
+import { dateStr } from '@/libs/core/dates'
+import { timesMoney } from '@/libs/core/money'
+import { refuse } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { records, type UserRecord } from '../../core/db'
+import { isCertified } from '../station/stations'
+import { samplePlacements } from './placements'
+
+/** The support placements: what they cost whom, and which of their days are taken. */
+
+export interface Resource extends ResourceRecord {
+  /** Staff have taken it off the shop: nobody can order it any more. */
+  withdrawn?: boolean
+}
+
+export const resources = records(() => ({
+  list: samplePlacements() as Resource[],
+  /** Days that orders hold, of the placements of which there is one a day. */
+  taken: [] as { resourceid: number; day: number; orderid: number }[],
+}))
+
+export const resourceOf = (id: number) =>
+  resources.list.find((row) => row.id === id) ?? refuse('该资源不存在')
+
+/** Yuan for a day and a unit, for this user. -1 when the placement can't be ordered (any more). */
+export function unitPrice(id: number, user?: UserRecord): number {
+  const resource = resources.list.find((row) => row.id === id)
+  if (!resource || resource.withdrawn || resource.optype !== FIXED_PRICE) return -1
+  return user && isCertified(user.id) ? resource.hzprice : resource.price
+}
+
+/** What so many of a placement cost this user for so many days; -1 as above. */
+export function priceEntry(id: number, days: number, nums: number, user?: UserRecord): number {
+  const price = unitPrice(id, user)
+  return price < 0 ? -1 : timesMoney(price, days * nums)
+}
+
+/**
+ * Books the days of a span (2020/05/01~2020/05/03) for an order, and gives how many they are. It refuses
+ * what can't be booked, and days that another order holds.
+ */
+export function takeDays(id: number, span: string, nums: number, orderid: number): number {
+  const resource = resourceOf(id)
+  const obstacle = bookingObstacle({ reserve: span, nums }, resource)
+  if (obstacle) refuse(obstacle)
+  const days = daysOf(span)
+  if (days[0]! <= Number(dateStr(seconds(), 'Ymd'))) refuse('选择的日期只能大于今天')
+  if (!resource.iscdate) return days.length
+  if (resources.taken.some((row) => row.resourceid === id && days.includes(row.day))) {
+    refuse(`「${resource.title}」在所选时间已被预订，请重新选择日期`)
+  }
+  resources.taken.push(...days.map((day) => ({ resourceid: id, day, orderid })))
+  return days.length
+}
+
+/** The order is gone: others can have its days. */
+export function releaseDays(orderid: number) {
+  resources.taken = resources.taken.filter((row) => row.orderid !== orderid)
+}

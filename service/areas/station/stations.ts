@@ -1,0 +1,164 @@
+import { stationType } from '@/libs/constants'
+import type { SentStation, StationPapers, SubscribedStation } from '@/state/userRecord'
+import { area, number, page, refuse, text } from '../../core/area'
+import { art, db, nextId, records } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { stars } from '../star/stars'
+import { sendNotice } from '../user/notices'
+
+/** Fan stations: who applied for one, who heads it, and what its members may do. */
+
+const IN_REVIEW = 0
+const CERTIFIED = 1
+const REFUSED = 2
+
+interface Member {
+  userid: number
+  access: string[]
+  isfinance: boolean
+}
+
+interface StationRecord extends Omit<SentStation, 'attchs' | 'issuper' | 'role'> {
+  papers: StationPapers
+  members: Member[]
+}
+
+/** Until a station is certified, its owner can only complete the papers. */
+const OWN_PAPERS = ['O001', 'O003', 'F007']
+
+/** The field of the papers that holds the link, by platform. */
+const PLATFORMS = ['weibo', 'tieba', 'douyin', 'qqbuluo'] as const
+
+const apply = (userid: number, fields: Partial<StationRecord>): StationRecord => ({
+  id: nextId('station', 801),
+  userid,
+  starid: 0,
+  star: '',
+  name: '',
+  desc: '',
+  avatar: '',
+  status: IN_REVIEW,
+  pftype: 0,
+  weibo: '',
+  papers: {},
+  members: [],
+  isnotify: 0,
+  isCouncilWaitCheck: 0,
+  ...fields,
+})
+
+const LINK = 'https://weibo.example/linxia-station'
+const stations = records(() => ({
+  list: [
+    apply(10086203, {
+      starid: 1,
+      star: '林夏',
+      name: '林夏应援站',
+      desc: '陪林夏走过的第四年,每一笔都公开',
+      avatar: art('sunflower'),
+      status: CERTIFIED,
+      weibo: LINK,
+      papers: { star: '林夏', starid: 1, thumb: art('sunflower'), weibo: { link: LINK } },
+    }),
+  ],
+  /** Station ids by subscriber. */
+  subscribers: [{ userid: 10086201, station: 801 }],
+}))
+
+/** The station that a user heads or works for. */
+export const stationOf = (userid: number) =>
+  stations.list.find((row) => row.userid === userid) ??
+  stations.list.find(({ members }) => members.some((member) => member.userid === userid))
+
+/** Whether a user heads a certified station or works for one. */
+export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
+
+/** The user's station as it is for this user, with their rights. */
+export function stationFor(userid: number): SentStation | null {
+  const station = stationOf(userid)
+  if (!station) return null
+  const { papers, members, ...record } = station
+  const isOwner = station.userid === userid
+  const member = members.find((row) => row.userid === userid)
+  return {
+    ...record,
+    attchs: JSON.stringify(papers),
+    issuper: isOwner && station.status === CERTIFIED,
+    role: member ?? { userid, access: isOwner ? OWN_PAPERS : [], isfinance: false },
+  }
+}
+
+/** Refuses a call about the user's station for which they lack the right. */
+export function demandRight(userid: number, code: string) {
+  const station = stationFor(userid)
+  if (station && !station.issuper && !station.role?.access?.includes(code)) refuse('您暂无权限')
+}
+
+const subscribed = ({ id, userid, name, avatar }: StationRecord): SubscribedStation => ({
+  id,
+  refid: userid,
+  name,
+  avatar,
+  subscribs: stations.subscribers.filter(({ station }) => station === id).length,
+  activitys: 0,
+})
+
+area({
+  '/user/site/certify': ({ me, body }) => {
+    const before = stationOf(me.id)
+    if (before?.status === CERTIFIED) refuse('您的应援站已通过认证')
+    demandRight(me.id, 'O003')
+    const name = text(body.name).trim()
+    const link = text(body.weibo).trim()
+    const pftype = number(body.pftype)
+    const thumb = text(body.thumb)
+    const star = stars.list.find(({ id }) => id === number(body.starid)) ?? refuse('请选择明星')
+    const platform = PLATFORMS[pftype] ?? refuse('请选择所属平台')
+    if (!name || name.length > 64) refuse('粉丝站名称不允许为空')
+    if (!link.includes('http')) refuse('请输入对应平台完整地址')
+    if (!db.files.has(thumb) && thumb !== before?.papers.thumb) refuse('请上传平台截图')
+    const fields = {
+      name,
+      pftype,
+      weibo: link,
+      starid: star.id,
+      star: star.star,
+      avatar: me.avatar,
+      status: IN_REVIEW,
+      papers: { star: star.star, starid: star.id, thumb, [platform]: { link } },
+    }
+    if (before) Object.assign(before, fields)
+    else stations.list.push(apply(me.id, fields))
+  },
+
+  '/user/site/mysubscribs': ({ me, body }) => {
+    const mine = stations.subscribers.filter(({ userid }) => userid === me.id)
+    const rows = stations.list.filter(({ id }) => mine.some(({ station }) => station === id))
+    return { list: page(rows.map(subscribed), body) }
+  },
+})
+
+const REVIEW = ['审核中', '已认证', '已拒绝']
+
+const decide =
+  (status: number, title: string, msg: string) =>
+  ({ id }: Record<string, string>) => {
+    const found = stations.list.find((row) => row.id === Number(id))
+    if (!found) return
+    found.status = status
+    sendNotice(found.userid, title, msg, '/pages/site-certify')
+  }
+
+addDesk('stations', {
+  title: '应援站',
+  rows: () =>
+    stations.list.map(({ id, name, star, pftype, status }) => ({
+      id,
+      text: `${name} · ${star} · ${stationType[pftype]?.name} · ${REVIEW[status]}`,
+      actions: status === IN_REVIEW ? ['通过', '拒绝'] : [],
+    })),
+  actions: {
+    通过: decide(CERTIFIED, '应援站认证通过', '您的应援站已通过认证,快去发起第一个应援吧'),
+    拒绝: decide(REFUSED, '应援站认证未通过', '平台截图与应援站不符,请修改后重新提交'),
+  },
+})

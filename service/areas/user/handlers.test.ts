@@ -1,0 +1,88 @@
+import { beforeEach, expect, test } from 'vitest'
+import { handlers, type Call } from '../../core/area'
+import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
+import '../identity/handlers'
+import { identity, readFor, realNameOf } from '../identity/identity'
+import '../order/handlers'
+import { redeem } from '../order/orders'
+import { stationFor } from '../station/stations'
+import './handlers'
+import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
+
+beforeEach(resetRecords)
+
+const [FAN, SECOND, HEAD] = [0, 1, 2]
+const call = <Reply>(path: string, body: object = {}, who = SECOND) => {
+  const me = db.users[who]!
+  return handlers[path]!({ body, me, user: me } as Call) as Reply
+}
+const operate = (desk: string, action: string, fields: object) =>
+  operator.request(`/${desk}/${encodeURIComponent(action)}`, {
+    method: 'POST',
+    body: JSON.stringify(fields),
+  })
+
+test('a wallet is never overdrawn, and its balance is the sum of its ledger', () => {
+  const { id } = db.users[FAN]!
+  expect(walletOf(id)).toEqual({ last_coin: 2486, total_coin: 2636, last_amount: 120 })
+  expect(() => debitCoins(id, 2487, '送花')).toThrow('Kiv币不足')
+  debitCoins(id, 2486, '送花')
+  creditMoney(id, 0.1, '退款')
+  debitMoney(id, 120.1, '提现')
+  expect(() => debitMoney(id, 0.01, '提现')).toThrow('余额不足')
+  expect(walletOf(id)).toEqual({ last_coin: 0, total_coin: 2636, last_amount: 0 })
+})
+
+test('bought coins are in the wallet once, however often the provider tells of the payment', () => {
+  const purchase = { paytype: 6, channel: 'alipaygs', goodsid: 2, nsize: 1 }
+  const { charge } = call<{ charge: string }>('/payment/build', purchase)
+  expect([redeem(charge), redeem(charge)]).toEqual([true, false])
+  expect(walletOf(db.users[SECOND]!.id).last_coin).toBe(110)
+})
+
+test('what the phone says about card and face counts for nothing', () => {
+  for (const path of ['/a.jpg', '/b.jpg', '/c.jpg']) {
+    db.files.set(path, { type: 'image/jpeg', bytes: new Uint8Array(1) })
+  }
+  const claim = { name: '别人', idno: '990101199001010000', similarity: '100' }
+  const pictures = { front: '/a.jpg', verso: '/b.jpg', myself: '/c.jpg' }
+  const submit = () => call<{ status: number }>('/tcface/result', { ...claim, ...pictures })
+  const { datas } = call<{ datas: { key: string } }>('/tcface/startocr')
+  expect(submit).toThrow('请先完成')
+  readFor(datas.key, 'front')
+  expect(() => call('/tcface/startcheck', claim)).toThrow('不一致')
+  readFor(datas.key, 'back')
+
+  for (const similarity of ['49.9', 'unknown']) {
+    identity.camera.similarity = similarity
+    readFor(datas.key, 'face')
+    expect(submit).toThrow('低于50%')
+  }
+  identity.camera.similarity = '79'
+  readFor(datas.key, 'face')
+  expect(submit()).toEqual({ status: 0 })
+  expect(realNameOf(db.users[SECOND]!.id)).toMatchObject({ realname: '李可', status: 0 })
+})
+
+test('only approval gives the owner of a station all rights', async () => {
+  const { id } = db.users[SECOND]!
+  db.files.set('/p.jpg', { type: 'image/jpeg', bytes: new Uint8Array(1) })
+  const papers = { name: '屿光', weibo: 'https://x.example', pftype: 2, starid: 2, thumb: '/p.jpg' }
+  call('/user/site/certify', papers)
+  expect(stationFor(id)).toMatchObject({ status: 0, issuper: false, star: '周屿' })
+  // The papers can still be mended.
+  call('/user/site/certify', { ...papers, name: '屿光应援站' })
+  await operate('stations', '通过', { id: stationFor(id)!.id })
+  expect(stationFor(id)).toMatchObject({ status: 1, issuper: true, name: '屿光应援站' })
+  expect(() => call('/user/site/certify', papers)).toThrow('已通过认证')
+})
+
+test('there is one default address, and nobody changes that of another', () => {
+  const list = () =>
+    call<{ list: { id: number; isdefault: number }[] }>('/user/address/lists', {}, FAN).list
+  const [first, second] = list()
+  call('/user/address/setDefault', { id: second!.id }, FAN)
+  expect(list().map(({ isdefault }) => isdefault)).toEqual([0, 1])
+  expect(() => call('/user/address/delete', { id: first!.id }, HEAD)).toThrow('不存在')
+})

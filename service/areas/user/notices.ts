@@ -1,0 +1,48 @@
+import type { SiteNotice } from '@/state/userRecord'
+import { seconds } from '../../core/clock'
+import { records } from '../../core/db'
+
+/** Notices of the service to its users. */
+interface Notice extends SiteNotice {
+  userid: number
+}
+
+const HOUR = 3600
+const sample = (hoursAgo: number, title: string, msg: string, link = ''): Notice => ({
+  userid: 10086201,
+  title,
+  msg,
+  link,
+  addtime: seconds() - hoursAgo * HOUR,
+  isread: hoursAgo > 48 ? 1 : 0,
+})
+
+/** The newest stands first. */
+const notices = records(() => ({
+  list: [
+    sample(3, '订单已发货', '您购买的「演唱会限定小熊」已由顺丰速运揽收', '/pages/mine/order'),
+    sample(
+      20,
+      '优惠卡即将到期',
+      '您有一张十元代金卡将在 3 天后到期',
+      '/pages/index/plaza/list_card',
+    ),
+    sample(75, '提现成功', '100.00 元已转入您的支付宝账号', '/pages/mine/wallet'),
+    sample(
+      120,
+      '您的应援意向清单',
+      '小V为您整理了林夏 25 岁生日的投放方案',
+      '/pages/resource/batchs?s=LX25',
+    ),
+    sample(400, '欢迎来到 Zelvo', '加入喜欢的星星的社区,和同好一起应援吧'),
+  ],
+}))
+
+export const noticesOf = (userid: number) => notices.list.filter((row) => row.userid === userid)
+
+export const unreadNotices = (userid: number) =>
+  noticesOf(userid).filter(({ isread }) => !isread).length
+
+export function sendNotice(userid: number, title: string, msg: string, link = '') {
+  notices.list.unshift({ userid, title, msg, link, addtime: seconds(), isread: 0 })
+}

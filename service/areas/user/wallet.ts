@@ -1,0 +1,117 @@
+import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
+import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth, Withdrawal } from '@/state/userRecord'
+import { refuse } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { records } from '../../core/db'
+
+/**
+ * Coins and money of the users. There are only ledgers: a balance is the sum of its rows, so that the
+ * two can never disagree.
+ */
+type Owned<Entry> = Entry & { userid: number }
+
+const DAY = 86400
+const FAN = 10086201
+const STATION_HEAD = 10086203
+
+type Sample = [daysAgo: number, amount: number, remark: string]
+
+const coinRow = (userid: number, coins: number, remark: string, stime = seconds()) => ({
+  userid,
+  gcoin: Math.max(coins, 0),
+  scoin: Math.max(-coins, 0),
+  remark,
+  stime,
+})
+
+const samples = <Row>(
+  rows: Sample[],
+  make: (amount: number, remark: string, stime: number) => Row,
+) => rows.map(([days, amount, remark]) => make(amount, remark, seconds() - days * DAY))
+
+/** The newest row stands first. */
+const ledger = records(() => ({
+  coins: [
+    ...samples(
+      [
+        [0.2, 5, '每日签到'],
+        [1.1, 5, '每日签到'],
+        [2, -30, '兑换优惠卡'],
+        [3.4, 66, '充值赠送'],
+        [3.4, 660, 'Kiv币充值'],
+        [9, -120, '会客厅送花'],
+        [15, 1900, '生日应援季活动奖励'],
+      ],
+      (coins, remark, stime) => coinRow(FAN, coins, remark, stime),
+    ),
+    coinRow(STATION_HEAD, 300, '应援站认证奖励', seconds() - 90 * DAY),
+  ] as Owned<CoinEntry>[],
+  money: samples(
+    [
+      [4, 88, '集市出售「演唱会限定小熊」'],
+      [12, -100, '钱包提现'],
+      [26, 60, '技能服务「应援海报设计」'],
+      [48, 72, '集市出售「灯牌」'],
+    ],
+    (amount, remark, stime) => ({ userid: FAN, amount, remark, stime }),
+  ) as Owned<MoneyEntry>[],
+  withdrawals: [
+    {
+      userid: FAN,
+      addtime: seconds() - 12 * DAY,
+      amount: 100,
+      servicefee: 0.6,
+      status: 1,
+      remark: '提现成功',
+    },
+  ] as Owned<Withdrawal>[],
+}))
+
+const of =
+  (userid: number) =>
+  <Row extends { userid: number }>(row: Row) =>
+    row.userid === userid
+
+export const coinsOf = (userid: number) => ledger.coins.filter(of(userid))
+export const withdrawalsOf = (userid: number) => ledger.withdrawals.filter(of(userid))
+
+/** The money flow of a user, a row a month. */
+export function monthsOf(userid: number): WalletMonth[] {
+  const rows = ledger.money.filter(of(userid))
+  const month = ({ stime }: MoneyEntry) => dateStr(stime, 'Ym')
+  return [...new Set(rows.map(month))].map((symd) => ({
+    symd,
+    datas: rows.filter((row) => month(row) === symd),
+  }))
+}
+
+export function walletOf(userid: number): SentWallet {
+  const rows = coinsOf(userid)
+  const gained = rows.reduce((sum, { gcoin }) => sum + gcoin, 0)
+  const spent = rows.reduce((sum, { scoin }) => sum + scoin, 0)
+  const money = ledger.money.filter(of(userid)).map(({ amount }) => amount)
+  return { last_coin: gained - spent, total_coin: gained, last_amount: addMoney(...money) }
+}
+
+/** Gives a user coins. The remark is what they read in their ledger. */
+export function creditCoins(userid: number, coins: number, remark: string) {
+  ledger.coins.unshift(coinRow(userid, coins, remark))
+}
+
+/** Takes coins from a user, or refuses the call when they have too few. */
+export function debitCoins(userid: number, coins: number, remark: string) {
+  if (walletOf(userid).last_coin < coins) refuse('您当前的Kiv币不足，请充值')
+  ledger.coins.unshift(coinRow(userid, -coins, remark))
+}
+
+/** Puts money (yuan) into a user's wallet. */
+export function creditMoney(userid: number, amount: number, remark: string) {
+  ledger.money.unshift({ userid, amount: addMoney(amount), remark, stime: seconds() })
+}
+
+/** Takes money out of a user's wallet, or refuses the call when there is too little. */
+export function debitMoney(userid: number, amount: number, remark: string) {
+  if (walletOf(userid).last_amount < amount) refuse('钱包余额不足')
+  ledger.money.unshift({ userid, amount: -addMoney(amount), remark, stime: seconds() })
+}

@@ -1,0 +1,169 @@
+import { Hono } from 'hono'
+import { streamSSE } from 'hono/streaming'
+import { orderSum } from '@/areas/order/orderRecord'
+import type { Capability } from '@/platform/simulator'
+import { grant } from '../areas/account/outside'
+import { readFor } from '../areas/identity/identity'
+import { chargedOrder, redeem } from '../areas/order/orders'
+import { clockAhead, moveClock, now, resetClock } from './clock'
+import { art, db, openSession, resetRecords } from './db'
+import operatorPage from './operator.html?raw'
+
+/**
+ * The operator page: what staff, time and other people do, and the phone that the simulator plays.
+ * Each area puts up a desk; the page shows its rows with their buttons, and tests call the same
+ * actions: `POST /operator/<desk>/<action>` with the row's id.
+ */
+export interface Desk {
+  title: string
+  rows: () => { id: string | number; text: string; actions?: string[] }[]
+  /** Fields of a form above the rows, by name; its button is the desk's first action. */
+  form?: Record<string, string>
+  actions: Record<string, (fields: Record<string, string>) => unknown>
+}
+
+const OFFERS: Record<Capability, string[]> = {
+  push: ['local'],
+  payment: ['alipay', 'wxpay'],
+  oauth: ['weixin', 'qq', 'sinaweibo', 'apple'],
+  ocr: ['local'],
+  face: ['local'],
+  share: ['weixin', 'sinaweibo', 'qq'],
+  advert: ['local'],
+  installer: ['local'],
+  apps: ['qq'],
+}
+
+const offers = new Map<string, boolean>(
+  Object.entries(OFFERS).flatMap(([capability, names]) =>
+    names.map((name) => [`${capability}/${name}`, true] as const),
+  ),
+)
+
+/** Phones that listen for notifications and for the clock. */
+const phones = new Map<string, (event: string, data: unknown) => void>()
+const tellPhones = (event: string, data: unknown) => phones.forEach((tell) => tell(event, data))
+
+const desks: Record<string, Desk> = {
+  clock: {
+    title: '时钟',
+    form: { hours: '小时' },
+    rows: () => [{ id: 'now', text: new Date(now()).toLocaleString('zh-CN') }],
+    actions: {
+      快进: ({ hours }) => {
+        moveClock(Number(hours) * 3600_000)
+        tellPhones('clock', clockAhead())
+      },
+    },
+  },
+  records: {
+    title: '数据',
+    rows: () => [{ id: 'all', text: '恢复到启动时的样子', actions: ['恢复'] }],
+    actions: {
+      恢复: () => {
+        resetRecords()
+        resetClock()
+        offers.forEach((_, name) => offers.set(name, true))
+        tellPhones('clock', 0)
+      },
+    },
+  },
+  sessions: {
+    title: '已登录用户',
+    form: { phone: '手机号' },
+    rows: () =>
+      [...db.sessions].map(([token, userid]) => ({
+        id: token,
+        text: db.users.find(({ id }) => id === userid)?.nickname ?? '',
+        actions: ['下线'],
+      })),
+    actions: {
+      // Gives the token, for whoever wants to call the service by hand.
+      登录: ({ phone }) => {
+        const user = db.users.find((record) => record.phone === phone)
+        return user && { token: openSession(user) }
+      },
+      下线: ({ id }) => db.sessions.delete(id!),
+    },
+  },
+  push: {
+    title: '推送通知',
+    form: { title: '标题', text: '内容', link: '链接' },
+    rows: () => [{ id: 'phones', text: `${phones.size} 台手机在线` }],
+    actions: {
+      发送: ({ title, text, link }) => tellPhones('push', { title, text, payload: { link } }),
+    },
+  },
+  offers: {
+    title: '手机支持的服务',
+    rows: () =>
+      [...offers].map(([name, on]) => ({
+        id: name,
+        text: `${name} ${on ? '✓' : '—'}`,
+        actions: ['切换'],
+      })),
+    actions: { 切换: ({ id }) => offers.set(id!, !offers.get(id!)) },
+  },
+}
+
+export function addDesk(name: string, desk: Desk) {
+  desks[name] = desk
+}
+
+export const operator = new Hono()
+  .get('/', ({ html }) => html(operatorPage))
+  .get('/desks', ({ json }) =>
+    json(
+      Object.entries(desks).map(([name, { title, form, rows, actions }]) => ({
+        name,
+        title,
+        form,
+        rows: rows(),
+        actions: Object.keys(actions),
+      })),
+    ),
+  )
+  .get('/phone', ({ json }) => {
+    const offered = Object.keys(OFFERS).map((capability) => [
+      capability,
+      OFFERS[capability as Capability].filter((name) => offers.get(`${capability}/${name}`)),
+    ])
+    return json({ offers: Object.fromEntries(offered), clock: clockAhead() })
+  })
+  // The payment provider's side of a charge.
+  .get('/phone/charge/:code', ({ req, json }) => {
+    const order = chargedOrder(req.param('code'))
+    return order ? json({ title: order.title, amount: orderSum(order) }) : json({}, 404)
+  })
+  .post('/phone/charge/:code', ({ req, json }) => json({ paid: redeem(req.param('code')) }))
+  // The advert provider.
+  .get('/phone/advert/:placement', ({ json }) => {
+    const title = '夏日汽水节'
+    const picture = `${art('tropical-drink', '1050x240')}?title=${encodeURIComponent(title)}`
+    return json({ title, picture })
+  })
+  // The provider that reads ID cards and faces.
+  .post('/phone/identity/:key/:part', ({ req, json }) => {
+    const reading = readFor(req.param('key'), req.param('part'))
+    return reading ? json(reading) : json({}, 404)
+  })
+  // An outside platform tells who is signed in there on a phone.
+  .post('/phone/oauth/:platform', ({ req, json }) =>
+    json(grant(req.param('platform'), req.query('phone') ?? '')),
+  )
+  .get('/phone/events', (context) =>
+    streamSSE(context, async (stream) => {
+      const client = context.req.query('client') ?? ''
+      phones.set(client, (event, data) =>
+        stream.writeSSE({ event, data: JSON.stringify(data) }).catch(() => phones.delete(client)),
+      )
+      await new Promise<void>((left) => stream.onAbort(left))
+      phones.delete(client)
+    }),
+  )
+  .post('/:desk/:action', async ({ req, json }) => {
+    const action = desks[req.param('desk')]?.actions[req.param('action')]
+    if (!action) return json({ code: 404, msg: '没有这个操作' }, 404)
+    const result = await action(await req.json<Record<string, string>>())
+    return json({ code: 0, result: typeof result === 'object' ? result : undefined })
+  })

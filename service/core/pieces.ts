@@ -1,0 +1,59 @@
+import type { PicturePost } from '@/areas/star/mediav2Srv'
+import { area, number, page, refuse } from './area'
+import { seconds } from './clock'
+import { art } from './db'
+
+const EMOJIS = ['sunflower', 'guitar', 'teddy-bear', 'metro', 'studio-microphone', 'panda', 'rose']
+const SHAPES = ['400x400', '400x520', '480x320', '360x640', '400x300']
+const TEXTS = [
+  '演唱会限定小熊，只拆封看过',
+  '第一次画吉他，给今天的舞台',
+  '人民广场站的灯箱明天上线，路过的记得拍照！',
+  '后援会海报',
+  '<img src=x onerror=alert(1)>',
+]
+const NICKS = ['小满', '一只栗子', '阿夏', '木木']
+
+const pick = <Item>(items: readonly Item[], index: number) => items[index % items.length]!
+
+const speaker = (index: number) => ({
+  userid: index + 1,
+  nick: pick(NICKS, index),
+  avatar: art(pick(['cat-face', 'chestnut', 'rabbit-face', 'bear'], index)),
+})
+
+/** A post, which also serves as any other row. */
+function sample(index: number): PicturePost & { price: number } {
+  const size = pick(SHAPES, index * 7)
+  const [width, height] = size.split('x').map(Number)
+  return {
+    id: index + 1,
+    starid: 1,
+    userid: 1,
+    src: '',
+    ads: art(pick(EMOJIS, index), size),
+    lsize: { width: width!, height: height! },
+    marks: pick(TEXTS, index),
+    stime: seconds() - index * 3600,
+    likes: (index * 37) % 900,
+    islike: Number(index % 4 === 1),
+    comments: index % 12,
+    quality: index % 9 === 2,
+    original: index % 11 === 3,
+    price: 49 + index,
+    list: Array.from({ length: index % 12 }, (_, line) => ({
+      id: line + 1,
+      userid: line + 1,
+      user: speaker(line),
+      text: pick(TEXTS, index + line),
+    })),
+  }
+}
+
+/** Rows for the page that shows the shared pieces: as many as it asks for, or a refusal. */
+area({
+  '/pieces/rows': ({ body }) => {
+    if (body.refused) refuse('')
+    return { list: page([...Array(number(body.total)).keys()], body).map(sample) }
+  },
+})

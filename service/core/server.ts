@@ -1,0 +1,74 @@
+import { Hono } from 'hono'
+import { decrypt, encrypt } from '@/libs/scrambler'
+import { agreements } from './agreements'
+import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
+import './config'
+import { userOf } from './db'
+import { operator } from './operator'
+import './pieces'
+import { uploads } from './uploads'
+
+/** The areas put up their handlers as they are loaded. */
+import.meta.glob(['../areas/**/*.ts', '!../areas/**/*.test.ts'], { eager: true })
+
+/** These speak plain JSON, both ways. */
+const PLAIN = new Set([
+  '/captcha/image',
+  '/resource/config',
+  '/resource/classic',
+  '/resource/reserve',
+  '/upfile/stream',
+])
+
+interface URLParts {
+  path: string
+  origin: string
+}
+
+async function answer({ path, origin }: URLParts, body: Body, token: string): Promise<object> {
+  const handler = Object.hasOwn(handlers, path) ? handlers[path] : undefined
+  if (!handler) {
+    console.warn(`no handler for ${path}`)
+    return { code: 404, msg: `本地服务还没有 ${path}` }
+  }
+  const user = userOf(token)
+  try {
+    if (token && !user) refuse('登录已失效,请重新登录', SIGNED_OUT)
+    const payload = await handler({
+      body,
+      token,
+      origin,
+      user,
+      get me() {
+        return user ?? refuse('请先登录账号!!!', SIGNED_OUT)
+      },
+    })
+    return { code: 0, ...payload }
+  } catch (error) {
+    if (error instanceof Refusal) return { code: error.code, msg: error.msg }
+    throw error
+  }
+}
+
+/** The service as the app sees it: the wire format, the uploads and the operator page. */
+export const service = new Hono()
+  .route('/', agreements)
+  .route('/', uploads)
+  .route('/operator', operator)
+  .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))
+  .post('*', async ({ req, json, text }) => {
+    const { path } = req
+    const sent = await req.text()
+    const plain = PLAIN.has(path)
+    const body = JSON.parse((plain ? sent : decrypt(sent)) || '{}') as Body
+    const reply = await answer(
+      { path, origin: new URL(req.url).origin },
+      body,
+      req.header('SIGNATURE') ?? '',
+    )
+    return plain ? json(reply) : text(encrypt(JSON.stringify(reply)))
+  })
+  .onError((error, { json }) => {
+    console.error(error)
+    return json({ code: 500, msg: '本地服务出错了' }, 500)
+  })

@@ -1,0 +1,112 @@
+import { Hono, type Context } from 'hono'
+import { artwork } from '../../art/artwork'
+import { plain } from '../../art/kinds'
+import { creditSteps } from '../../art/proofs'
+import { SIGNED_OUT, text } from './area'
+import { db, nextId, userOf } from './db'
+
+/** What an upload may be, with the ending of its path. Anything else could run in a browser. */
+const KINDS: Record<string, string> = {
+  'image/jpeg': 'jpg',
+  'image/jpg': 'jpg',
+  'image/png': 'png',
+  'image/gif': 'gif',
+  'image/webp': 'webp',
+  'video/mp4': 'mp4',
+  'video/quicktime': 'mov',
+  'video/webm': 'webm',
+}
+const LARGEST = 50 * 1024 * 1024
+
+function store(type: string, bytes: Uint8Array<ArrayBuffer>, appdir: unknown): string | undefined {
+  const ending = KINDS[type]
+  if (!ending || !bytes.length || bytes.length > LARGEST) return undefined
+  const folder = /^\w+$/.exec(text(appdir))?.[0] ?? 'temp'
+  // Among them are pictures of ID cards: nobody must find a path by counting.
+  const path = `/upfile/${folder}/${crypto.randomUUID()}.${ending}`
+  db.files.set(path, { type, bytes })
+  return path
+}
+
+const refused = { code: 400, msg: '文件格式不支持或文件太大' }
+
+/** Takes a multipart upload and answers with its path in the given field of the reply. */
+const receive = (field: 'image' | 'media') => async (context: Context) => {
+  const form = await context.req.parseBody()
+  const file = form.upfile
+  if (!(file instanceof File)) return context.json(refused)
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  const path = store(file.type, bytes, form.appdir)
+  if (!path) return context.json(refused)
+  const serialno = `${Date.now()}${nextId('serial', 100)}`
+  return context.json({ code: 0, [field]: { thumb: path, thumbnail: path, serialno } })
+}
+
+const escape = (words: string) => words.replace(/[<>&"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
+
+/** Headline and line of an advert, at the left of a wide picture and at the top of a tall one. */
+function words(title: string, line: string, width: number, height: number): string {
+  const tall = height > width
+  const x = tall ? width / 2 : width * 0.07
+  const y = tall ? height * 0.16 : height * 0.46
+  const size = tall ? width * 0.1 : height * 0.18
+  // On a low banner the line would be too small to read.
+  const small = Math.max(size * 0.48, width * 0.03)
+  const style = `font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" text-anchor="${tall ? 'middle' : 'start'}"`
+  return (
+    `<text x="${x}" y="${y}" ${style} font-size="${size}" font-weight="700" fill="#26262b">${escape(title)}</text>` +
+    `<text x="${x}" y="${y + size * 0.4 + small * 1.15}" ${style} font-size="${small}" fill="#4d4036">${escape(line)}</text>`
+  )
+}
+
+const drawing = (context: Context, picture: string) =>
+  context.body(picture, 200, {
+    'Content-Type': 'image/svg+xml',
+    'Cache-Control': 'max-age=86400',
+    'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
+  })
+
+export const uploads = new Hono()
+  .post('/upfile/*', async ({ req, json }, next) => {
+    const token = req.header('SIGNATURE')
+    if (!token || userOf(token)) return next()
+    return json({ code: SIGNED_OUT, msg: '登录已失效,请重新登录' })
+  })
+  .post('/upfile/main', receive('image'))
+  .post('/upfile/media', receive('media'))
+  .post('/upfile/stream', async ({ req, json }) => {
+    const { data, appdir } = await req.json<Record<string, unknown>>()
+    const [, type = 'image/jpeg', base64 = ''] =
+      /^(?:data:([\w/+-]+);base64,)?(.*)$/s.exec(text(data)) ?? []
+    const path = store(type, new Uint8Array(Buffer.from(base64, 'base64')), appdir)
+    return json(path ? { code: 0, image: { thumb: path } } : refused)
+  })
+  // Sample pictures, drawn as they are asked for.
+  .get('/upfile/art/:emoji/:size{\\d+x\\d+\\.svg}', (context) => {
+    const { req } = context
+    const [width = 0, height = 0] = req.param('size').split(/[x.]/).map(Number)
+    const emoji = req.param('emoji')
+    const { title, line = '', bare } = req.query()
+    const layout = title && width > height ? { scale: 0.7, at: 0.82 } : {}
+    let picture: string
+    try {
+      picture =
+        bare === undefined ? artwork({ emoji, width, height, ...layout }) : plain(emoji, width)()
+    } catch {
+      return context.notFound()
+    }
+    if (title) picture = picture.replace('</svg>', `${words(title, line, width, height)}</svg>`)
+    return drawing(context, picture)
+  })
+  // Pictures that staff have put into texts.
+  .get('/upfile/editor/:name{zhima-step[123]\\.png}', (context) =>
+    drawing(context, creditSteps[Number(context.req.param('name')[10]) - 1]!()),
+  )
+  .get('/upfile/*', ({ req, body, notFound }) => {
+    const file = db.files.get(req.path)
+    if (!file) return notFound()
+    return body(file.bytes, 200, {
+      'Content-Type': file.type,
+      'X-Content-Type-Options': 'nosniff',
+    })
+  })

@@ -1,0 +1,33 @@
+import type { Rule } from '@/libs/validator'
+
+/** The checks that the account forms share, each for the field by that name. */
+
+export const phoneRule: Rule<'mobile'> = {
+  name: 'mobile',
+  checks: [
+    { checkType: 'notnull', error: '请输入手机号码' },
+    { checkType: 'phoneno', error: '输入手机号码格式错误' },
+  ],
+}
+
+/** A new password, typed twice. Blanks don't count for its length, but belong to it. */
+export const passwordRule = (again: string): Rule<'loginpw'> => ({
+  name: 'loginpw',
+  checks: [
+    { checkType: 'notnull', error: '请输入密码' },
+    { checkType: 'same', checkRule: again, error: '两次输入的密码不一致，请重新输入' },
+    { checkType: 'string', checkRule: '6,64', error: '密码长度应该在6-64字符之间' },
+  ],
+})
+
+export const codeRule: Rule<'scode'> = {
+  name: 'scode',
+  checks: [
+    { checkType: 'notnull', error: '请输入短信验证码' },
+    {
+      checkType: 'reg',
+      checkRule: '^\\d{4,5}$',
+      error: '短信验证码应为数字且4-5个字符之间',
+    },
+  ],
+}

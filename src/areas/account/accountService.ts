@@ -1,0 +1,202 @@
+import { APIPATH } from '@/libs/config'
+import {
+  ask,
+  call,
+  getDeviceInfo,
+  isLogin,
+  setToken,
+  showToast,
+  type ApiReply,
+  type CallOptions,
+} from '@/libs/core'
+import { systemInfo } from '@/platform/device'
+import { emit } from '@/platform/events'
+import {
+  checkFace,
+  recognizeCard,
+  type CardFields,
+  type FaceFields,
+  type CardSide,
+  type PluginResult,
+  type StartData,
+} from '@/platform/identity'
+
+/** Service calls behind the account forms. Each shows by itself why it did not succeed. */
+
+/** A captcha that was read right; it sends one SMS code. */
+export interface CaptchaPass {
+  vcode: string
+  ssid: string
+}
+
+/** The SMS code that a form sends along: what was typed, and the id of the message it came with. */
+export interface TypedCode {
+  smsid: number | string
+  scode: string
+}
+
+/** Answers to security questions, by the key of the question. */
+export type Answers = Record<string, string>
+
+declare module '@/platform/events' {
+  interface AppEvents {
+    /** An image captcha has been passed. */
+    cbCaptcha: CaptchaPass
+    /** The service has a new real-name record. */
+    _BIZTOKEN_: void
+  }
+}
+
+const done = async (path: string, body: object, options?: CallOptions) =>
+  !!(await call(path, body, options))
+
+/** Sends an SMS code and gives the id of the message. */
+export async function sendCode(
+  body: CaptchaPass & { mobile: string; sendtpl: string },
+): Promise<number | false> {
+  const reply = await call<{ smsid: number }>(APIPATH.safe_sendcode, body)
+  return reply?.smsid ?? false
+}
+
+export const checkCode = (body: TypedCode) => done(APIPATH.safe_checkcode, body)
+
+/* Whether somebody has it already. The reply is the caller's to judge; none comes without a network. */
+
+export type ExistsReply = ApiReply & { exists?: unknown }
+
+export const accountExists = (data: string): Promise<ExistsReply | undefined> =>
+  ask(APIPATH.exists_account, { data })
+export const nickExists = (data: string): Promise<ExistsReply | undefined> =>
+  ask(APIPATH.exists_nickname, { data })
+
+export const setPhone = (body: TypedCode & { mobile: string; loginpw: string }) =>
+  done(APIPATH.user_bindphone, body)
+
+export const setEmail = (body: { email: string; loginpw: string }) =>
+  done(APIPATH.user_bindemail, body)
+
+export const setAlipay = (body: TypedCode & { alipay: string; aliname: string }) =>
+  done(APIPATH.user_alipay, body)
+
+const BUSY = '目前网络拥堵,请重试'
+
+export const setAnswer = (body: { answer: Answers }) =>
+  done(APIPATH.user_setanswer, body, { fail: BUSY })
+
+/** Sets a new password by the answers to the security questions. */
+export const answerResetpwd = (body: { account: string; loginpw: string; answer: Answers }) =>
+  done(APIPATH.user_answerpwd, body, { fail: BUSY })
+
+/** Sets a new password by an SMS code. */
+export const resetPwd = (body: TypedCode & { mobile: string; loginpw: string; email: string }) =>
+  done(APIPATH.user_resetpwd, body)
+
+export const updatePwd = (
+  body: TypedCode & { mobile: string; ologinpw: string; loginpw: string },
+) => done(APIPATH.user_updatepwd, body)
+
+export interface Registration extends TypedCode, CaptchaPass {
+  nickname: string
+  mobile: string
+  loginpw: string
+}
+
+/** Makes an account and signs in with it. */
+export async function userRegister(body: Registration): Promise<boolean> {
+  const device = getDeviceInfo()
+  const reply = await call<{ token: string }>(APIPATH.user_register, { ...body, device })
+  if (!reply) return false
+  setToken(reply.token)
+  return true
+}
+
+/* Real-name verification: the phone reads the ID card and the face, the service decides. */
+
+const NO_START = '目前网络拥堵,未能开启实名认证,请重试.'
+
+/** Hands over what a plug-in read, or shows why it read nothing. */
+function taken<Fields>(
+  result: PluginResult<Fields>,
+  success: string,
+  unknown: string,
+  callback: (result: PluginResult<Fields>) => void,
+) {
+  if (result.scene === success) callback(result)
+  else showToast(result.res.desc || unknown)
+}
+
+/** Starts reading one side of the ID card; the callback comes when it has been read. */
+export async function doFaceVerify(
+  side: CardSide,
+  body: { sid: number },
+  callback: (side: CardSide, result: PluginResult<CardFields>) => void,
+): Promise<boolean | void> {
+  if (!isLogin()) return
+  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startocr, body, { fail: NO_START })
+  if (!reply) return false
+  const config = { SDKType: side }
+  void recognizeCard({ ...reply.datas, config }).then((result) =>
+    taken(result, 'recognize_callback_success', '身份证识别出现未知错误.', (read) =>
+      callback(side, read),
+    ),
+  )
+  return true
+}
+
+const FACE_SETTINGS = {
+  showSuccessPage: true,
+  showFailurePage: true,
+  recordVideo: true,
+  playVoice: true,
+  detectCloseEyes: true,
+  theme: '1',
+}
+
+/** Starts the face check; the callback comes with its result. */
+export async function doFaceVerifyCheck(
+  body: { name: string; idno: string },
+  callback: (step: 3, result: PluginResult<FaceFields>) => void,
+): Promise<boolean | void> {
+  if (!isLogin()) return
+  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startcheck, body, {
+    fail: NO_START,
+  })
+  if (!reply) return false
+  const ofPhone =
+    systemInfo().platform === 'ios'
+      ? { windowLevel: '1', manualCookie: true }
+      : { isEnableLog: false }
+  const sdkConfig = { ...FACE_SETTINGS, ...ofPhone }
+  void checkFace({ ...reply.datas, sdkConfig }).then((result) =>
+    taken(result, 'wb_face_callback_verify_result', '人脸核身业务出现未知错误.', (read) =>
+      callback(3, read),
+    ),
+  )
+  return true
+}
+
+/** What was collected about a person, for the service to pass or to review. */
+export interface Verification {
+  name: string
+  idno: string
+  /** Stored paths of the pictures: both sides of the card, and the face. */
+  front: string
+  verso: string
+  myself: string
+  similarity: string
+  ocrText: Record<string, string | undefined>
+}
+
+export async function faceCheckNotify(body: Verification): Promise<boolean> {
+  const device = getDeviceInfo()
+  const reply = await call<{ status?: number }>(
+    APIPATH.tcface_result,
+    { ...body, device },
+    { fail: NO_START },
+  )
+  if (!reply) return false
+  emit('_BIZTOKEN_')
+  const passed = Number(reply.status) === 1
+  showToast(passed ? '实名认证通过验证.' : '由于识别匹配度较低,已经转入人工审核.')
+  return true
+}

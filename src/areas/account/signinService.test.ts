@@ -1,0 +1,52 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getToken, setToken } from '@/libs/core'
+import { fakeService } from '@/testing'
+import { appSignin, outsideSignin } from './signinService'
+
+vi.mock('@/platform/notice')
+vi.mock('@/platform/oauth')
+const { showText } = await import('@/platform/notice')
+const { authorize, oauthProviders } = await import('@/platform/oauth')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setToken('old')
+})
+
+const FOREIGN = '该账号已存在,不允许重复绑定.'
+const BROKEN = '登录系统异常,请稍后再试.'
+
+test.each([
+  // The user's own account, and one that was free.
+  { userid: '7', reply: { code: 0, userid: 7, token: 'new' }, token: 'new', text: undefined },
+  // Somebody else's: the service sends no token, and one that it sent must not count.
+  { userid: 7, reply: { code: 0, userid: 8 }, token: 'old', text: FOREIGN },
+  { userid: 7, reply: { code: 0, userid: 8, token: 'new' }, token: 'old', text: FOREIGN },
+  // Without a user to link to, whoever the service names is signed in; but only with a token.
+  { userid: undefined, reply: { code: 0, userid: 8, token: 'new' }, token: 'new', text: undefined },
+  { userid: undefined, reply: { code: 0, userid: 8 }, token: 'old', text: BROKEN },
+  { userid: undefined, reply: { code: 1, msg: '已停用' }, token: 'old', text: '已停用' },
+  { userid: undefined, reply: new Response('', { status: 500 }), token: 'old', text: BROKEN },
+])(
+  'an outside account for user $userid, answered $reply',
+  async ({ userid, reply, token, text }) => {
+    fakeService({ '/signin/remote': reply })
+    const done = await appSignin('qq', 'id', 'key', 'id', 0, userid as number | undefined)
+    expect([done, getToken()]).toEqual([token === 'new', token])
+    expect(vi.mocked(showText).mock.calls.map(([shown]) => shown)).toEqual(text ? [text] : [])
+  },
+)
+
+test('a platform that names its user by uid alone signs in with that as every id', async () => {
+  vi.mocked(oauthProviders).mockResolvedValue(['sinaweibo'])
+  vi.mocked(authorize).mockResolvedValue({ uid: 'u1', access_token: 'key', expires_time: 9 })
+  const sent = fakeService({ '/signin/remote': { code: 0, userid: 7, token: 'new' } })
+  expect(await outsideSignin('sinaweibo')).toBe(true)
+  expect(sent[0]!.body).toMatchObject({
+    platform: 'sinaweibo',
+    openid: 'u1',
+    unionid: 'u1',
+    token: 'key',
+    expire: 9,
+  })
+})

@@ -1,0 +1,122 @@
+import { APIPATH } from '@/libs/config'
+import {
+  call,
+  getDeviceInfo,
+  go2SigninRedirect,
+  leavePage,
+  setToken,
+  showToast,
+  writeLog,
+} from '@/libs/core'
+import { pushID } from '@/libs/startup'
+import { hideLoading, showLoading } from '@/platform/notice'
+import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
+import { topPage } from '@/platform/pages'
+import type { TypedCode } from './accountService'
+
+/** Turns credentials into a sign-in. Each call shows by itself why it did not succeed. */
+
+const LOGIN = 'pages/signin/login'
+
+/** Closes the sign-in page, unless the person has left it meanwhile. */
+export function closeSignin() {
+  if (topPage.value?.path === LOGIN) leavePage()
+}
+
+/** Signs in with a phone number or mailbox, and closes the sign-in page. */
+export async function accountSignin(account: string, loginpw: string): Promise<false | void> {
+  const body = { account, pushid: pushID(), loginpw, device: getDeviceInfo() }
+  const reply = await call<{ token: string }>(APIPATH.signin_phone, body)
+  if (!reply) return false
+  void hideLoading()
+  setToken(reply.token)
+  if (!go2SigninRedirect()) closeSignin()
+}
+
+/**
+ * Signs in with an outside account. With the id of the signed-in user it links the account to them,
+ * unless it is somebody else's already.
+ */
+export async function appSignin(
+  platform: string,
+  openid: string,
+  token: string,
+  unionid: string,
+  expire: number,
+  boundUserid?: number,
+): Promise<boolean> {
+  const body = {
+    platform,
+    openid,
+    pushid: pushID(),
+    token,
+    device: getDeviceInfo(),
+    unionid,
+    expire,
+  }
+  const fail = '登录系统异常,请稍后再试.'
+  const reply = await call<{ userid: number | string; token?: string }>(
+    APIPATH.signin_remote,
+    body,
+    // A link that comes back to the next user of the phone must not sign the first one in again.
+    { fail, ofUser: !!boundUserid },
+  )
+  if (!reply) return false
+  if (boundUserid && String(boundUserid) !== String(reply.userid)) {
+    showToast('该账号已存在,不允许重复绑定.')
+    return false
+  }
+  if (!reply.token) {
+    showToast(fail)
+    return false
+  }
+  setToken(reply.token)
+  return true
+}
+
+/**
+ * Lets the person sign in on an outside platform and then signs in here with it, or links it to the
+ * user given. A sign-in there that fails or is cancelled shows nothing.
+ */
+export async function outsideSignin(
+  platform: OutsidePlatform,
+  boundUserid?: number,
+): Promise<boolean> {
+  const providers = await oauthProviders().catch(() => undefined)
+  if (!providers?.includes(platform)) {
+    showToast(providers ? `当前平台不支持${platform}登录哟` : '第三方授权登录异常')
+    return false
+  }
+  const result = await authorize(platform).catch((error) => writeLog(3, error))
+  if (!result) return false
+  void showLoading('数据加载中...')
+  writeLog(3, 'outside sign-in', platform)
+  const openid = result.openid ?? result.uid ?? ''
+  const { unionid = openid, access_token, expires_time } = result
+  const done = await appSignin(platform, openid, access_token, unionid, expires_time, boundUserid)
+  if (done) void hideLoading()
+  return done
+}
+
+/** Signs in from the mini program. */
+export async function miniappSignin(body: {
+  /** One-time code of the mini-program platform. */
+  code: string
+  formid: 0
+  iv?: string
+  encrypted?: string
+  user: MiniProfile['userInfo']
+}): Promise<boolean> {
+  const reply = await call<{ token: string }>(APIPATH.signin_wxminiapp, body)
+  if (!reply) return false
+  setToken(reply.token)
+  return true
+}
+
+/** Deletes the signed-in account. */
+export async function unRegister(body: TypedCode): Promise<boolean> {
+  const reply = await call(APIPATH.user_unregister, body, { ofUser: true })
+  if (!reply) return false
+  setToken(null)
+  return true
+}

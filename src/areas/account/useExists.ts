@@ -1,0 +1,28 @@
+import { ref } from 'vue'
+import { showToast, succeeded } from '@/libs/core'
+import type { ExistsReply } from './accountService'
+
+/**
+ * Asks, when a field is left, whether somebody has that nickname or number. `wrong` is the answer that
+ * the form cannot use. One that comes after the field has changed again is dropped.
+ */
+export function useExists(
+  value: () => string,
+  ask: (value: string) => Promise<ExistsReply | undefined>,
+  { wrong, text }: { wrong: boolean; text: string },
+) {
+  const isWrong = ref(false)
+
+  async function check() {
+    isWrong.value = false
+    const asked = value()
+    if (!asked) return
+    const reply = await ask(asked)
+    if (asked !== value()) return
+    isWrong.value = succeeded(reply) && !!reply.exists === wrong
+    if (isWrong.value) showToast(text)
+    else if (reply?.msg) showToast(reply.msg)
+  }
+
+  return { isWrong, check }
+}

@@ -1,0 +1,128 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setToken } from '@/libs/core'
+import type { SocketEvents } from '@/platform/socket'
+import { fakeService, type Sent } from '@/testing'
+import { imClient, type ImPacket } from './imClient'
+
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), openPage: vi.fn() }))
+vi.mock('@/platform/notice', () => ({ showText: vi.fn(), hideText: vi.fn() }))
+
+/** The chat server's end of each connection, oldest first. */
+class Line {
+  sent: (ImPacket & { msg: string })[] = []
+  closed = false
+  constructor(readonly events: SocketEvents) {}
+  /** What was sent since the last look: kind and body of each packet. */
+  read = () => this.sent.splice(0).map(({ apcode, msg }) => [apcode, JSON.parse(msg)])
+  answer = (packet: object) => this.events.message(JSON.stringify(packet))
+  /** Opens and accepts the sign-in. */
+  accept() {
+    this.events.open()
+    this.answer({ apcode: 1, code: 0 })
+  }
+}
+const lines: Line[] = []
+vi.mock('@/platform/socket', () => ({
+  openSocket(_: string, events: SocketEvents) {
+    const line = new Line(events)
+    lines.push(line)
+    return {
+      send: (text: string) => line.sent.push(JSON.parse(text)),
+      close: () => (line.closed = true),
+    }
+  },
+}))
+
+let wsinc: Record<string, unknown>
+let calls: Sent[]
+const status = vi.fn()
+
+/** Signs a user in, and gives the line on which the app then connects. */
+async function connect(userid: number): Promise<Line> {
+  wsinc = { ...wsinc, userid }
+  const before = lines.length
+  setToken(`token of ${userid}`)
+  await vi.waitFor(() => expect(lines.length).toBe(before + 1))
+  return lines.at(-1)!
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+  lines.length = 0
+  wsinc = { uri: 'ws://chat', vkey: 'key', exp: 0, chnid: 0, user: { userid: 1 } }
+  calls = fakeService({
+    '/config/websocks': () => ({ code: 0, wsinc }),
+    '/skill/webim/setmsgs': { code: 0 },
+  })
+  imClient.sethooks('status', status)
+  imClient.reset(2, 70)
+})
+
+afterEach(() => {
+  setToken(null)
+  vi.useRealTimers()
+})
+
+const HELLO = JSON.stringify({ text: '你好', ostype: 1 })
+const reports = () => calls.filter(({ path }) => path.endsWith('setmsgs')).map(({ body }) => body)
+
+test('a message written without a connection goes out after the next sign-in, and is reported once', async () => {
+  const first = await connect(1)
+  first.accept()
+  expect(first.read()).toEqual([[1, { userid: 1, vkey: 'key', user: { userid: 1 } }]])
+  imClient.drop()
+  const message = imClient.websocket!.dochat(1, HELLO, 5)
+  expect(first.read()).toEqual([])
+
+  const second = await connect(1)
+  second.accept()
+  const { seqno } = second.sent[1]!
+  expect(second.read()[1]).toEqual([3, { userid: 5, fromid: 1, msg: HELLO }])
+  expect(message).toMatchObject({ seqno, orefid: 70, oreftype: 2 })
+
+  const acknowledged = vi.fn()
+  imClient.sethooks('cbchat', acknowledged)
+  second.answer({ apcode: 3, seqno, code: 1 })
+  vi.advanceTimersByTime(1500)
+  expect(reports()).toEqual([])
+  second.answer({ apcode: 3, seqno, code: 0 })
+  second.answer({ apcode: 3, seqno, code: 0 })
+  vi.advanceTimersByTime(4500)
+  await vi.waitFor(() => expect(reports()).toHaveLength(1))
+  expect(reports()[0]).toMatchObject({ reftype: 2, refid: 70, qmsgs: [{ seqno, refid: 5 }] })
+  expect(acknowledged).toHaveBeenCalledOnce()
+})
+
+test('of two connections the newer one stays, whenever the older one closes', async () => {
+  const older = await connect(1)
+  older.accept()
+  const newer = await connect(1)
+  newer.accept()
+  expect([older.closed, newer.closed]).toEqual([true, false])
+  status.mockClear()
+  older.events.close()
+  older.events.error('late')
+  expect(status).not.toHaveBeenCalled()
+  expect(imClient.websocket!.doenter(7)).not.toBe(false)
+  expect(newer.read().at(-1)).toEqual([2, { chlid: 7, userid: 1 }])
+})
+
+test('who is muted sends nothing until the time is over', async () => {
+  wsinc.exp = Math.floor(Date.now() / 1000) + 60
+  const line = await connect(1)
+  line.accept()
+  line.read()
+  expect(imClient.websocket!.dochat(1, HELLO, 5)).toBe(false)
+  vi.advanceTimersByTime(60_000)
+  expect(imClient.websocket!.dochat(1, HELLO, 5)).toBeTruthy()
+  expect(line.read()).toHaveLength(1)
+})
+
+test('the next user of the phone does not send what the last one wrote', async () => {
+  await connect(1)
+  imClient.websocket!.dochat(1, HELLO, 5)
+  setToken(null)
+  const line = await connect(2)
+  line.accept()
+  expect(line.read()).toHaveLength(1)
+})

@@ -1,0 +1,148 @@
+import { APIPATH } from '@/libs/config'
+import { ask, parseAttachments, succeeded, timeStamp } from '@/libs/core'
+import { emit } from '@/platform/events'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { HeadCount, ImPacket } from './imClient'
+
+/** A conversation with one person about one thing. */
+export interface Conversation {
+  touserid: number
+  reftype: number
+  refid: number
+  unreads: number
+  [field: string]: unknown
+}
+
+/** The line over the chat pages that tells of a broken connection. */
+export interface ConnectionStatus {
+  isShow: boolean
+  msg: string
+}
+
+/** Under whose name somebody speaks in a room: their own, or a persona. */
+export interface ChatUser {
+  userid: number
+  nick: string
+  avatar: string
+}
+
+export interface ChannelMessage {
+  text: string
+  user: ChatUser
+  /** What it answers. */
+  quotes?: { msg?: { text: string; user: Pick<ChatUser, 'nick'> } }
+}
+
+/** Something said in a chat room. */
+export interface ChannelRow {
+  id?: number
+  stime: number
+  fromid?: number
+  oreftype: number
+  /** The star whose room it is; 0 is the square. */
+  orefid: number
+  msg: ChannelMessage
+}
+
+/** Who is in a chat room. */
+export interface RoomStats {
+  size: number
+  /** The last three who came. */
+  user: NonNullable<HeadCount['user']>[]
+}
+
+declare module '@/platform/events' {
+  interface AppEvents {
+    pushcsgs: ChannelRow
+  }
+}
+
+/** Packets that carry something said in a room, and the subject kind of a star's room. */
+const SAID = 254
+export const CHAT_ROOM = 4
+
+type SentRow = Omit<ChannelRow, 'msg'> & { msg: string }
+
+/** Reads what was said; a row that cannot be read is none. */
+function readRow(sent: Partial<SentRow>): ChannelRow[] {
+  const msg = parseAttachments<ChannelMessage>(sent.msg)
+  if (!msg.text || !msg.user) return []
+  const { orefid = 0, oreftype = 0, stime } = sent
+  return [{ ...sent, orefid, oreftype, stime: stime || timeStamp(), msg: msg as ChannelMessage }]
+}
+
+/** Conversations, chat rooms and the state of the chat connection. */
+export const useImSrv = defineModule(
+  'imSrv',
+  () => ({
+    users: [] as Conversation[],
+    /** Of the room asked for last. */
+    stats: null as RoomStats | null,
+    /** What was said in the rooms, by star, oldest first. Under 0 is the square, which hears all. */
+    channels: { 0: [] } as Record<number, ChannelRow[]>,
+    status: { isShow: false, msg: '' } as ConnectionStatus,
+  }),
+  {
+    loadUser(args: PagingArgs) {
+      return this.loadRows('users', APIPATH.webim_users, args)
+    },
+
+    /** Loads who is in a room. */
+    loadStats(args: { chlid: number }) {
+      return this.loadRecord('stats', '/skill/webim/stats', args)
+    },
+
+    /**
+     * Loads the newest page of a room, or the one before the message `minid`. Gives the `minid` for the
+     * page before it, 0 when nothing came.
+     */
+    async loadChannel(args: { orefid: number; minid: number; limit: number }): Promise<number> {
+      const body = { oreftype: CHAT_ROOM, offset: 0, ...args }
+      const reply = await ask<{ list: SentRow[] }>('/skill/webim/chmsgs', body)
+      if (!succeeded(reply)) return 0
+      const list = reply.list.flatMap(readRow).reverse()
+      this.attchsMore({ list, minid: args.minid, chnid: args.orefid })
+      return reply.list.at(-1)?.id ?? 0
+    },
+
+    /** Puts older messages in front of those of a room; without a `minid` they replace them. */
+    attchsMore({ list, minid, chnid }: { list: ChannelRow[]; minid: number; chnid: number }) {
+      const present = minid < 1 ? [] : (this.channels[chnid] ?? [])
+      this.channels[chnid] = [...list, ...present]
+    },
+
+    /** Takes what the chat connection hands on; only what was said in a room counts. */
+    receive({ apcode, msg }: ImPacket) {
+      if (apcode !== SAID) return
+      const [row] = readRow(parseAttachments<SentRow>(msg))
+      if (row?.oreftype === CHAT_ROOM) this.pushCsgs(row)
+    },
+
+    /** Adds what was just said to its room, and to the square. */
+    pushCsgs(row: ChannelRow) {
+      for (const room of new Set([row.orefid, 0])) {
+        this.channels[room] = [...(this.channels[room] ?? []), row]
+      }
+      emit('pushcsgs', row)
+    },
+
+    /** Somebody came into the room. */
+    pushStats({ nsize, user }: HeadCount) {
+      const before = this.stats?.user ?? []
+      const others = before.filter(({ userid }) => userid !== user?.userid)
+      this.stats = { size: nsize, user: user?.userid ? [user, ...others].slice(0, 3) : before }
+    },
+
+    setState({ isShow, msg }: ConnectionStatus) {
+      this.status = { isShow, msg }
+    },
+
+    /** Adds unread messages to a conversation; 0 marks it read. */
+    setUserUnread({ idx, stats }: { idx: number; stats: number }) {
+      this.users = this.users.map((user, index) =>
+        index === idx ? { ...user, unreads: stats > 0 ? user.unreads + stats : 0 } : user,
+      )
+    },
+  },
+  { ofUser: ['users'] },
+)

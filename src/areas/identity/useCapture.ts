@@ -1,0 +1,156 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { doFaceVerify, doFaceVerifyCheck, faceCheckNotify } from '@/areas/account/accountService'
+import { useBusy } from '@/components/useBusy'
+import { showToast } from '@/libs/core'
+import { stream } from '@/libs/startup'
+import { useTimers } from '@/platform/clock'
+import type { CardFields, FaceFields, PluginResult } from '@/platform/identity'
+import { showLoading, showText } from '@/platform/notice'
+import type { IdCard } from '@/state/userRecord'
+import { cardRefusal, isAlike } from './rules'
+
+const COLLECTING = '用户实名认证身份证件数据资料采集'
+const STUCK = '如果卡住请点击下一步.'
+
+/** What the person reads at each point of the way. */
+const phases = {
+  front: { title: '身份证正面', msg: `${COLLECTING},正在执行采集身份证正面照.${STUCK}` },
+  confirm: {
+    title: '身份证确认',
+    msg: '识别的身份姓名/身份ID结果如下,如果识别正确请点击下一步执行采集身份证反面.否则点击取消重新识别.',
+  },
+  back: { title: '身份证反面', msg: `${COLLECTING},正在执行采集身份证反面照.${STUCK}` },
+  ready: { title: '人脸核身检测', msg: `${COLLECTING},点击下一步执行人脸核身检测.${STUCK}` },
+  face: { title: '人脸核身检测', msg: `${COLLECTING},正在执行人脸核身检测.${STUCK}` },
+} as const
+
+export type Phase = keyof typeof phases
+
+interface Options {
+  /** The record that there is already, and its ID number in full. */
+  card: () => Pick<IdCard, 'status' | 'isverify'> | null
+  idno: () => string | undefined
+  /** The service has taken what was collected. */
+  submitted: () => void
+}
+
+/**
+ * Collects what proves who somebody is: both sides of the ID card, then the face. Each step starts a
+ * plug-in of the phone and goes on when it answers; one that never does can be started again.
+ */
+export function useCapture({ card, idno, submitted }: Options) {
+  const { after } = useTimers()
+  const { busy: starting, run: start } = useBusy()
+  const { busy: submitting, run: submit } = useBusy()
+  const open = ref(false)
+  const phase = ref<Phase>('front')
+  /** What was read off the card. */
+  const person = reactive({ realname: '', idnostr: '' })
+  /** The picture taken last, by its stored path. */
+  const portrait = ref('')
+  /** The tap that closes a plug-in must not reach the button under it: the next one is swallowed. */
+  const shielded = ref(false)
+  const resting = ref(false)
+  let datas = { name: '', idno: '', front: '', verso: '' }
+  let ocrText: Record<string, string | undefined> = {}
+
+  /** Only the plug-in started last is listened to, and none once the person has left. */
+  let current = 0
+  const ignoreAll = () => void current++
+  onScopeDispose(ignoreAll)
+
+  /** Shows a step, and gives what its plug-in calls with the answer. */
+  function begin<Fields>(step: Phase, work: (res: PluginResult<Fields>['res']) => unknown) {
+    phase.value = step
+    open.value = true
+    const mine = ++current
+    return (_: unknown, { res }: PluginResult<Fields>) => {
+      if (mine !== current) return
+      shielded.value = true
+      void work(res)
+    }
+  }
+
+  async function upload(picture = ''): Promise<string | undefined> {
+    const mine = current
+    const image = await stream(picture, 'idcard', 0)
+    return image && mine === current ? image.thumb : undefined
+  }
+
+  const readFront = () => start(() => doFaceVerify(1, { sid: 0 }, begin('front', takeFront)))
+
+  async function takeFront(res: Partial<CardFields>) {
+    const { name = '', address, nation, sex, birth, frontClarity } = res
+    const cardNum = res.cardNum || res.idcard || ''
+    const refusal = cardRefusal(cardNum, card(), idno())
+    if (refusal) return showText(refusal, { duration: 5000 })
+    const front = await upload(res.frontFullImg)
+    if (!front) return
+    datas = { name, idno: cardNum, front, verso: '' }
+    ocrText = { cardNum, address, nation, sex, name, birth, frontClarity }
+    Object.assign(person, { realname: name, idnostr: cardNum })
+    portrait.value = front
+    phase.value = 'confirm'
+  }
+
+  const readBack = () => start(() => doFaceVerify(2, { sid: 0 }, begin('back', takeBack)))
+
+  async function takeBack({ backFullImg, validDate, authority }: Partial<CardFields>) {
+    const verso = await upload(backFullImg)
+    if (!verso) return
+    datas.verso = verso
+    Object.assign(ocrText, { validDate, authority })
+    phase.value = 'ready'
+    after(250, () => open.value && void checkFace())
+  }
+
+  const checkFace = () =>
+    start(() => {
+      const { name, idno } = datas
+      return doFaceVerifyCheck({ name, idno }, begin('face', takeFace))
+    })
+
+  async function takeFace({ similarity, liveRate, userImageString }: Partial<FaceFields>) {
+    open.value = false
+    phase.value = 'front'
+    if (!isAlike(similarity)) return showToast('人脸核身检测匹配度低于50%,请重试.')
+    await submit(async () => {
+      const myself = await upload(`data:image/jpg;base64,${userImageString}`)
+      if (!myself) return
+      portrait.value = myself
+      void showLoading('数据提交中...')
+      Object.assign(ocrText, { similarity, liveRate })
+      const record = { ...datas, myself, similarity: similarity!, ocrText }
+      if (await faceCheckNotify(record)) submitted()
+    })
+  }
+
+  const steps: Record<Phase, () => unknown> = {
+    front: readFront,
+    confirm: readBack,
+    back: readBack,
+    ready: checkFace,
+    face: checkFace,
+  }
+
+  return {
+    open,
+    phase,
+    text: computed(() => phases[phase.value]),
+    person,
+    portrait,
+    resting,
+    busy: computed(() => starting.value || submitting.value),
+    readFront,
+    /** Goes on, or starts a plug-in again that does not answer. */
+    next() {
+      if (!shielded.value) return steps[phase.value]()
+      resting.value = true
+      after(2000, () => (shielded.value = resting.value = false))
+    },
+    close() {
+      open.value = false
+      ignoreAll()
+    },
+  }
+}

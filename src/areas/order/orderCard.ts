@@ -1,0 +1,194 @@
+import { orderType, OrderStatus } from '@/libs/constants'
+import { dateStr, formatPrice, parseAttachments, timesMoney } from '@/libs/core'
+import { orderSum, type OrderLine, type OrderRecord } from './orderRecord'
+
+/** What the card of an order shows. All kinds share one card; here stands what each does differently. */
+
+export interface Fact {
+  label: string
+  value: string | number
+  /** Still to be paid. */
+  due?: boolean
+}
+
+export interface CardLine {
+  picture: string
+  name: string
+  facts: Fact[]
+  /** The page of what was ordered. */
+  goods?: Goods
+}
+
+interface Goods {
+  path: string
+  query: Record<string, unknown>
+}
+
+interface Foot {
+  times: Fact[]
+  date: string
+  discount: string
+}
+
+export interface Card extends Partial<Foot> {
+  lines: CardLine[]
+  /** Pictures fill their box. */
+  cropped?: boolean
+  status?: (typeof OrderStatus)[number]
+  /** A picture stamped over the card. */
+  stamp?: string
+  count: string
+  amount: string
+  /** The order's own page, and what stands beside the link to it. */
+  page?: string
+  title: string
+}
+
+/** What a kind of order has of its own. */
+interface Kind {
+  /** The page of an order; its card leads there. */
+  page?: string
+  /** How things are counted. */
+  unit?: string
+  /** The title of the order stands beside the link to it. */
+  titled?: boolean
+  /** With what the page of the goods is opened. Without it they have none. */
+  goods?: (line: OrderLine, order: OrderRecord) => Record<string, unknown>
+  facts?: (line: OrderLine, order: OrderRecord) => Fact[]
+  /** Stands in for the pictures of all lines. */
+  picture?: string
+  cropped?: boolean
+  lines?: (order: OrderRecord) => CardLine[]
+  stamp?: (order: OrderRecord) => string | undefined
+}
+
+const money = (amount: number) => `¥${formatPrice(amount || 0)}`
+
+const bought = ({ nums, amount }: OrderLine): Fact[] => [
+  { label: '购买数量：', value: nums },
+  { label: '购买总价：', value: money(amount) },
+]
+
+/** A deposit that is paid leaves a balance to pay for each piece. */
+const deposit = ({ nums, amount, bprice }: OrderLine): Fact[] => [
+  { label: '购买数量：', value: nums },
+  { label: '已付定金：', value: money(amount) },
+  { label: '需补差价：', value: money(timesMoney(bprice!, nums)), due: true },
+]
+
+const described = ({ desc }: OrderLine) =>
+  parseAttachments<{ remark: string; reserve: string }>(desc)
+
+const placed = (line: OrderLine): Fact[] => [
+  { label: '投放时间：', value: line.reserve ?? described(line).reserve ?? '' },
+  { label: '投放数量：', value: line.nums },
+  { label: '投放总价：', value: money(line.amount) },
+]
+
+const PAID = 1
+const DRAW = 1
+const AUCTION = 2
+
+/** How a share draw or an auction ended for the buyer. */
+function marketStamp({ isoptype, isaward = 0 }: OrderRecord): string | undefined {
+  if (isoptype === DRAW && isaward > 0) return `/static/image/market/isWin${isaward}.png`
+  if (isoptype === AUCTION && isaward === 1) return '/static/image/market/paysuc.png'
+  return undefined
+}
+
+const skill: Kind = { page: '/pages/skill/order_detail', goods: ({ idstr }) => ({ idstr }) }
+
+const kinds: Readonly<Record<number, Kind>> = {
+  1: skill,
+  2: skill,
+  3: {
+    page: '/pages/market/order',
+    goods: ({ itemid }) => ({ spuid: itemid }),
+    facts: (line) => [...bought(line), { label: '留言备注：', value: line.remark ?? '' }],
+  },
+  5: {
+    page: '/pages/idols/order',
+    goods: (_, { refid }) => ({ id: refid }),
+    facts: (line, { status }) => (line.bprice && status === PAID ? deposit : bought)(line),
+    titled: true,
+  },
+  6: {
+    page: '/pages/market/order2',
+    goods: ({ idstr }) => ({ idstr }),
+    facts: (line) => [...bought(line), { label: '备注：', value: described(line).remark ?? '' }],
+    stamp: marketStamp,
+  },
+  7: {
+    page: '/pages/resource/order',
+    goods: ({ itemid }) => ({ id: itemid }),
+    facts: placed,
+    unit: '个资源',
+  },
+  8: {
+    page: '/pages/benefit/order',
+    goods: ({ itemid }) => ({ id: itemid }),
+    unit: '个资源',
+  },
+  12: {
+    page: '/pages/mall/order',
+    goods: ({ yyaid }) => ({ id: yyaid }),
+    cropped: true,
+    titled: true,
+  },
+  13: {
+    page: '/pages/activity/vow_order',
+    lines: ({ remark }) => [
+      { picture: '/static/image/activity/vov.png', name: remark ?? '', facts: [] },
+    ],
+    stamp: ({ ischeck = -1 }) =>
+      [0, 1, 2].includes(ischeck) ? `/static/image/activity/vov_ischeck${ischeck}.png` : undefined,
+  },
+  15: {
+    page: '/pages/mine/order/kivbi',
+    picture: '/static/image/icon/kivbi.png',
+    unit: '个资源',
+  },
+}
+
+/** The page of what a line is about, when the order tells with what to open it. */
+function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
+  const query = kinds[order.optype]?.goods?.(line, order)
+  if (!query || !Object.values(query).every(Boolean)) return undefined
+  return { path: orderType[order.optype]!.url, query }
+}
+
+/** Below the lines stand the times of the order. One without a page of its own tells all there is. */
+const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
+  times: [
+    { label: '创建时间', value: addtime },
+    { label: '付款时间', value: paytime },
+  ],
+})
+
+const stateOf = ({ stime, discount }: OrderRecord): Partial<Foot> => ({
+  date: dateStr(stime),
+  discount: discount > 0 ? money(discount) : undefined,
+})
+
+export function orderCard(order: OrderRecord): Card {
+  const kind = kinds[order.optype]
+  const items = order.items ?? []
+  const { page, unit = '件物品', titled, cropped, facts = bought, picture, stamp } = kind ?? {}
+  const line = (item: OrderLine): CardLine => ({
+    picture: picture ?? item.ads,
+    name: item.name,
+    facts: facts(item, order),
+    goods: goodsOf(item, order),
+  })
+  return {
+    lines: kind?.lines?.(order) ?? items.map(line),
+    cropped,
+    stamp: stamp?.(order),
+    status: OrderStatus[order.status],
+    count: `共${items.length}${unit}`,
+    amount: money(orderSum(order)),
+    ...(kind ? timesOf(order) : stateOf(order)),
+    page,
+    title: titled ? order.title : '',
+  }
+}

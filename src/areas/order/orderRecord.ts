@@ -1,0 +1,113 @@
+import type { ApiReply } from '@/libs/core'
+import { addMoney } from '@/libs/core/money'
+import type { ServiceContact } from '@/state/configSrv'
+
+/** A question about a line that its buyer answers. */
+export interface Question {
+  key: string
+  /** What is asked for, and an example. */
+  remark: string
+  placehold: string
+  /** A page that helps with the answer. */
+  link?: string
+  /** The answer; empty until there is one. */
+  val: string
+}
+
+/** What the buyer of a line still has to tell and to send, and what came so far. */
+export interface LineNeeds {
+  remarks?: Question[]
+  /** The material in words: a video when they say so, else a picture. */
+  size?: string
+  /** The material that was sent; with status 1 it can't be changed any more. */
+  medias?: { status: number; media: string[] } | null
+  /** Who looks after the line. */
+  kefu?: ServiceContact | null
+}
+
+/** A line of an order. */
+export interface OrderLine {
+  id?: number
+  /** Of the goods, the placement or the package. */
+  itemid: number
+  /** The text by which pages of skills, tasks and market goods are opened. */
+  idstr?: string
+  name: string
+  ads: string
+  nums: number
+  /** Total of the line, in yuan. */
+  amount: number
+  /** The buyer's note. */
+  remark?: string
+  /** Days of a support placement, as text. */
+  reserve?: string
+  /** JSON text: the `remark` on market goods, the days of a placement as `reserve`. */
+  desc?: string
+  attchs?: LineNeeds
+  /** What is still due for each piece of a deposit line; 0 for none. */
+  bprice?: number
+  /** Goods id of a line from the mall. */
+  yyaid?: number
+}
+
+/** Something that the seller wants to know from the buyer. */
+export interface RemarkField {
+  name: string
+  value: string
+  /** 1 when it may stay empty. */
+  isempty: number
+}
+
+/** An order as the service tells it, of whatever kind. */
+export interface OrderRecord {
+  id: number
+  /** The number that people see. */
+  ordersn: string
+  /** Kind of the order, by the table `orderType`. */
+  optype: number
+  /** By the table `OrderStatus`. */
+  status: number
+  title: string
+  /** Paid or to pay, in yuan. */
+  amount: number
+  /** What a card took off. */
+  discount: number
+  /** Comes on top of `amount`; see `orderSum`. */
+  premoney?: number
+  channel: string
+  stime: number
+  addtime: string
+  paytime: string
+  userid: number
+  /** What was ordered; for funding orders the project. */
+  refid: number
+  starid: number
+  yyaid: number
+  /** 1 when the order lies in the archive. */
+  issegs: number
+  remark?: string
+  /** JSON text: a list of `RemarkField`. */
+  remarks?: string
+  /** JSON text: the delivery address. */
+  attchs?: string
+  /** Market orders: 0 plain sale, 1 share draw, 2 auction, and the result of the last two. */
+  isoptype?: number
+  isaward?: number
+  /** Wish-box orders: 0 in review, 1 granted, 2 refused. */
+  ischeck?: number
+  items: OrderLine[]
+}
+
+/**
+ * What the buyer pays for an order: the one sum on the order, on the button that pays it, in the
+ * payment panel and at the payment provider.
+ */
+export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'premoney'>): number =>
+  addMoney(amount, premoney || 0)
+
+/** What every order builder answers. */
+export interface OrderCharge extends ApiReply {
+  /** For the payment provider, which gets it as it is. */
+  charge: string
+  ordersn: string
+}

@@ -1,0 +1,16 @@
+import type { OrderRecord } from './orderRecord'
+
+/** By the screenshot of a transfer, by a payment provider, or from the funds of a station. */
+export type PayAgain = 'transfer' | 'provider' | 'station'
+
+const UNPAID = 0
+
+/** How an order can still be paid. From a station it is paid by itself, once staff agree. */
+export function payAgainBy({
+  status,
+  channel,
+}: Pick<OrderRecord, 'status' | 'channel'>): PayAgain[] {
+  if (Number(status) !== UNPAID) return []
+  if (channel === 'prjpay') return ['station']
+  return channel === 'transfer' ? ['transfer', 'provider'] : ['provider']
+}

@@ -1,0 +1,70 @@
+import { dateStr, formatDate } from '@/libs/core/dates'
+
+/**
+ * How a support placement is booked: its days, picked on a calendar, and how many of it. A day is a number:
+ * 20200501.
+ */
+
+/** What the calendar of a placement hands back. */
+export interface SelectedDays {
+  /** First and last day, as 2020/05/01~2020/05/03. */
+  select: string
+  /** The same for people: a single day stands alone. */
+  symds: string
+  /** How many they are. */
+  value: number
+}
+
+/**
+ * The chosen days after a tap on one: none, a single day, or the first and the last of a span. A tap on
+ * either end takes it back, one outside of the span makes it longer.
+ */
+export function pickDay(chosen: readonly number[], day: number): number[] {
+  if (chosen.includes(day)) return chosen.filter((other) => other !== day)
+  const days = [...chosen, day]
+  return days.length === 1 ? days : [Math.min(...days), Math.max(...days)]
+}
+
+const LONGEST = 366
+
+/** Every day of a span as it is written: none when it is no span. */
+export function daysOf(span: string): number[] {
+  const [, first, last] = /^(\d{4}\/\d\d\/\d\d)~(\d{4}\/\d\d\/\d\d)$/.exec(span) ?? []
+  if (!first || !last) return []
+  const days: number[] = []
+  const end = new Date(last)
+  for (const day = new Date(first); day <= end && days.length < LONGEST;) {
+    days.push(Number(dateStr(day.getTime(), 'Ymd')))
+    day.setDate(day.getDate() + 1)
+  }
+  return days
+}
+
+const written = (day: number) => formatDate(day).replaceAll('-', '/')
+
+/** Writes one day, or the first and the last. */
+export function selectedDays(first: number, last = first): SelectedDays {
+  const select = `${written(first)}~${written(last)}`
+  return {
+    select,
+    symds: first === last ? written(first) : select,
+    value: daysOf(select).length,
+  }
+}
+
+/** Other calendars hand back a day of their own in the same place. */
+export function isSelectedDays(kept: unknown): kept is SelectedDays {
+  const { select, symds, value } = (kept ?? {}) as Partial<SelectedDays>
+  return !!select && !!symds && !!value
+}
+
+/** Why a placement can't be booked like this; nothing when it can. */
+export function bookingObstacle(
+  { reserve, nums }: { reserve: string; nums: number },
+  { minsize, iscdate }: { minsize: number; iscdate: number },
+): string | undefined {
+  if (!daysOf(reserve).length) return '请选择日期'
+  const least = iscdate ? 1 : Math.max(minsize, 1)
+  if (!Number.isInteger(nums) || nums < least) return `该资源最低${least}份起预定.`
+  return undefined
+}

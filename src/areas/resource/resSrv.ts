@@ -1,0 +1,123 @@
+import { APIPATH, Storage } from '@/libs/config'
+import { ask, succeeded } from '@/libs/core'
+import { getStorage, setStorage } from '@/platform/storage'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type {
+  CalendarMonth,
+  CaseRow,
+  ResourceCartEntry,
+  ResourceCategory,
+  ResourceConfig,
+  ResourceRecord,
+  ResourceRow,
+} from './resourceRecord'
+
+export * from './resourceRecord'
+
+/** Which placements a list shows. */
+export interface ResourceFilter {
+  query: string
+  /** Position of the region to which the cities belong; -1 for none. */
+  region: number
+  /** Keys of the cities. */
+  citys: string[]
+  /** Ids of the types, as texts. */
+  type: string[]
+  /** The budget, as typed. */
+  minprice: string
+  maxprice: string
+  isgysite: 0
+}
+
+/** The shop for support placements. */
+export const useResSrv = defineModule(
+  'resSrv',
+  () => ({
+    lists: [] as ResourceRow[],
+    /** The user has a certified fan station, for which the cooperation price is. */
+    isstations: false,
+    /** Every placement that was looked at, by its id. */
+    items: {} as Record<number, ResourceRecord>,
+    /** What is like the placement that was looked at last. */
+    ditem: [] as ResourceRow[],
+    index: [] as ResourceCategory[],
+    config: null as ResourceConfig | null,
+    reserve: null as CalendarMonth[] | null,
+    classic: [] as CaseRow[],
+    /** Number of entries in the cart. */
+    cart: 0,
+  }),
+  {
+    loadIndex() {
+      return this.loadRows('index', APIPATH.resource_index)
+    },
+
+    async loadConfig() {
+      const reply = await ask<{ config: ResourceConfig }>(
+        APIPATH.resource_config,
+        {},
+        { scramble: false },
+      )
+      if (succeeded(reply)) this.initSet({ config: reply.config })
+    },
+
+    loadList(args: ResourceFilter & PagingArgs) {
+      return this.loadRows('lists', APIPATH.resource_dolist, args)
+    },
+
+    /** Loads what is like a placement: others than `filterid`, of the same type. */
+    loadItems(args: { filterid: number; type: number } & PagingArgs) {
+      return this.loadRows('ditem', APIPATH.resource_dolist, args)
+    },
+
+    addItems({ id, obj, isstations }: { id: number; obj: ResourceRecord; isstations: boolean }) {
+      this.isstations = isstations
+      this.items[id] = obj
+    },
+
+    async loadDetail({ resourceid }: { resourceid: number }) {
+      const reply = await ask<{ resource: ResourceRecord; isstations?: unknown }>(
+        APIPATH.resource_detail,
+        { resourceid },
+        { ofUser: true },
+      )
+      if (!succeeded(reply)) return
+      this.addItems({ id: resourceid, obj: reply.resource, isstations: !!reply.isstations })
+    },
+
+    /** Loads the months of a placement's calendar. */
+    loadReserve(args: { resourceid: number; month: number }) {
+      const options = { from: 'data', scramble: false }
+      return this.loadRecord('reserve', APIPATH.resource_reserve, args, options)
+    },
+
+    loadClassic(args: { isgy: number; kstr: string } & PagingArgs) {
+      return this.loadRows('classic', APIPATH.resource_classic, args, {
+        place: 'start',
+        scramble: false,
+      })
+    },
+
+    /* The cart lies in the phone's storage. */
+
+    getEntries(): ResourceCartEntry[] {
+      const kept = getStorage(Storage.onShopping)
+      return Array.isArray(kept) ? kept : []
+    },
+
+    setEntries(entries: ResourceCartEntry[]) {
+      setStorage(Storage.onShopping, entries)
+      this.getCart()
+    },
+
+    /** Puts an entry behind the others. There is one for each placement: the newest. */
+    addEntry(entry: ResourceCartEntry) {
+      this.setEntries([...this.getEntries().filter(({ id }) => id !== entry.id), entry])
+    },
+
+    getCart() {
+      this.cart = this.getEntries().length
+    },
+  },
+  { ofUser: ['isstations'] },
+)

@@ -1,0 +1,29 @@
+import { ref, type Ref } from 'vue'
+import { clone } from '@/libs/core'
+
+/**
+ * A search with a filter that is composed first and counts from the next search on. Each search makes a
+ * list of its own, which loads itself, whatever became of the one before:
+ *
+ *     const { wanted, found, searches, search } = useSearch({ query: '' })
+ *     <SearchBox v-model="wanted.query" @do-search="search" />
+ *     <RefreshList :key="searches" :args="found" … />
+ */
+export function useSearch<Filter>(first: Filter) {
+  /** What the person is choosing, and what was searched for last. */
+  const wanted = ref(first) as Ref<Filter>
+  const found = ref(clone(first)) as Ref<Filter>
+  const searches = ref(0)
+
+  return {
+    wanted,
+    found,
+    searches,
+    search() {
+      found.value = clone(wanted.value)
+      searches.value++
+    },
+    /** What was chosen since the last search is forgotten. */
+    giveUp: () => void (wanted.value = clone(found.value)),
+  }
+}

@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Custom merchandise. */
-export const useCmSrv = defineModule('cmSrv', () => ({}), {})

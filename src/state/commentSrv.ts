@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Comments on pictures. */
-export const useCommentSrv = defineModule('commentSrv', () => ({}), {})

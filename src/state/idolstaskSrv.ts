@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Fans' task submissions and their checks. */
-export const useIdolstaskSrv = defineModule('idolstaskSrv', () => ({}), {})

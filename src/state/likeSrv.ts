@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Likes. */
-export const useLikeSrv = defineModule('likeSrv', () => ({}), {})

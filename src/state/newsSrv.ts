@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** News posts and their comments. */
-export const useNewsSrv = defineModule('newsSrv', () => ({}), {})

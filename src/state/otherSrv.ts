@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Orders of the campaigns: wishes, pets, group buying. */
-export const useOtherSrv = defineModule('otherSrv', () => ({}), {})

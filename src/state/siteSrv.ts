@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Orders of the goods station. */
-export const useSiteSrv = defineModule('siteSrv', () => ({}), {})

@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** The stars. */
-export const useStarSrv = defineModule('starSrv', () => ({}), {})

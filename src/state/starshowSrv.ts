@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Star figures of the talent shows. */
-export const useStarshowSrv = defineModule('starshowSrv', () => ({}), {})

@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** The study quiz. */
-export const useSubjectSrv = defineModule('subjectSrv', () => ({}), {})

@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Tags of pictures. */
-export const useTagsSrv = defineModule('tagsSrv', () => ({}), {})

@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Tasks of the patrol review. */
-export const useTaskSrv = defineModule('taskSrv', () => ({}), {})

@@ -1,4 +1,0 @@
-import { defineModule } from './defineModule'
-
-/** Members of a fan station and their permissions. */
-export const useTeamerSrv = defineModule('teamerSrv', () => ({}), {})

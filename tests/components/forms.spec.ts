@@ -1,0 +1,231 @@
+import { readFile } from 'node:fs/promises'
+import jsQR from 'jsqr'
+import sharp from 'sharp'
+import { expect, test, type Phone } from '../phone'
+
+const LINK = 'https://zelvo.example/#/pages/market/detail?idstr=k7%2Bx&from=share'
+
+/** A square photo; its left half is red and its right half blue. */
+const photo = async () => {
+  const half = { create: { width: 300, height: 600, channels: 3 as const, background: '#e03030' } }
+  const buffer = await sharp({ create: { ...half.create, width: 600, background: '#2060e0' } })
+    .composite([{ input: half, left: 0, top: 0 }])
+    .png()
+    .toBuffer()
+  return { name: 'photo.png', mimeType: 'image/png', buffer }
+}
+
+/** Taps a button that asks for files, and gives it some. */
+async function give({ page, front }: Phone, button: string, files: object | object[]) {
+  const asked = page.waitForEvent('filechooser')
+  await front.getByRole('button', { name: button }).first().tap()
+  await (await asked).setFiles(files as Parameters<typeof page.setInputFiles>[1])
+}
+
+const form = async ({ front }: Phone) => JSON.parse((await front.locator('output').textContent())!)
+
+test('a poster leads to its page, and is told as saved once it is', async ({ phone }) => {
+  const { page } = phone
+  await phone.openPiece('share')
+  await phone.tap('分享商品')
+
+  await page.route('**/sharebg.png', (route) => route.abort(), { times: 1 })
+  await phone.tap('生成分享图')
+  await phone.sees('分享图生成失败，请重试')
+
+  const download = page.waitForEvent('download')
+  await phone.tap('生成分享图')
+  await phone.sees('保存成功')
+  const file = await readFile(await (await download).path())
+  const { data, info } = await sharp(file).ensureAlpha().raw().toBuffer({ resolveWithObject: true })
+  expect(jsQR(new Uint8ClampedArray(data), info.width, info.height)?.data).toBe(LINK)
+
+  await page.touchscreen.tap(100, 300)
+  await expect(page.locator('.van-image-preview')).toBeHidden()
+  await page.evaluate(() => {
+    HTMLAnchorElement.prototype.click = () => {
+      throw new Error('no access to the album')
+    }
+  })
+  await phone.tap('生成分享图')
+  await phone.sees('保存失败，请重试')
+})
+
+test('a page goes to other apps with what each of them shows', async ({ phone }) => {
+  await phone.openPiece('share')
+  await phone.tap('分享商品')
+  const sheet = phone.page.getByRole('dialog', { name: /分享到/ })
+  for (const [target, app, hasTitle] of [
+    ['微博', '分享到微博', true],
+    ['朋友圈', '分享到微信', false],
+    ['微信好友', '分享到微信', true],
+  ] as const) {
+    await phone.tap(target)
+    await expect(sheet.getByRole('heading')).toHaveText(app)
+    await expect(sheet).toContainText(LINK)
+    await expect(sheet.getByText('演唱会限定小熊')).toHaveCount(hasTitle ? 1 : 0)
+    await sheet.getByText('完成').tap()
+  }
+  await phone.tap('取消')
+  await phone.tap('只分享')
+  await expect(phone.front.getByText('更多')).toBeVisible()
+  await expect(phone.front.getByText('复制链接')).toHaveCount(0)
+})
+
+test('a chart comes when it first shows, follows its data and shows names as they were typed', async ({
+  phone,
+}) => {
+  const fetched: string[] = []
+  phone.page.on('request', (request) => fetched.push(request.url()))
+  const isFetched = () => fetched.some((url) => /charts-.*js/.test(url))
+  await phone.openPiece('popup')
+  await phone.page.waitForLoadState('networkidle')
+  expect(isFetched()).toBe(false)
+
+  await phone.openPiece('chartView')
+  const chart = phone.front.getByRole('region', { name: '柱状图' })
+  await expect(chart.getByText('20431.00')).toBeVisible()
+  expect(isFetched()).toBe(true)
+
+  await phone.tap('换一组数据')
+  await expect(chart.getByText('20431.00')).toHaveCount(0)
+  await expect(chart.getByText('<b>阿夏</b>')).toBeVisible()
+  const { x, y } = (await chart.getByText('一只栗子').boundingBox())!
+  await phone.page.touchscreen.tap(x + 20, y - 60)
+  await phone.sees('一只栗子 <img src=x onerror=alert(1)>:888.00')
+
+  const earlier = phone.front.getByRole('region', { name: '折线图' }).getByText(/^12\.1\d$/)
+  await expect(earlier).toHaveCount(0)
+  await phone.swipe([100, 600], [320, 600])
+  await expect(earlier.first()).toBeVisible()
+})
+
+test('a picture is cut to its frame and uploaded; one that is refused changes nothing', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.openPiece('formFields')
+  await give(phone, '宣传图', await photo())
+  await phone.page.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(async () => (await form(phone)).ads).toMatch(/^\/upfile\/market\//)
+  const { ads } = await form(phone)
+  const sent = await (await fetch(service.url + ads)).arrayBuffer()
+  expect(await sharp(Buffer.from(sent)).metadata()).toMatchObject({ width: 600, height: 400 })
+
+  const [session] = await service.desk('sessions')
+  await service.operate('sessions', '下线', { id: session!.id })
+  await give(phone, '宣传图', await photo())
+  await phone.page.getByRole('button', { name: '确定' }).tap()
+  await phone.sees('登录已失效,请重新登录')
+  expect((await form(phone)).ads).toBe(ads)
+})
+
+test('nine pictures fit; one that is refused is left out, and the others stay', async ({
+  phone,
+}) => {
+  await phone.openPiece('formFields')
+  const picture = await photo()
+  const add = phone.front.getByRole('button', { name: '添加图片' })
+  const text = { name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('no picture') }
+  await give(phone, '添加图片', [picture, text, picture])
+  await phone.sees('文件格式不支持或文件太大')
+  await expect(add).toHaveText('4/9')
+
+  await give(phone, '添加图片', Array(6).fill(picture))
+  await phone.sees('最多上传9张图片')
+  await expect(add).toHaveCount(0)
+  const { thumbs } = await form(phone)
+  expect(new Set(thumbs).size).toBe(9)
+  await phone.front.getByRole('button', { name: '删除图片' }).nth(2).tap()
+  await expect(add).toHaveText('8/9')
+  expect((await form(phone)).thumbs).toEqual(thumbs.toSpliced(2, 1))
+})
+
+test('a file is sent to the service, or the person reads why it was not taken', async ({
+  phone,
+}) => {
+  await phone.openPiece('formFields')
+  await give(phone, '上传发货单', await photo())
+  await phone.sees('提交成功')
+  const list = { name: '名单.xlsx', mimeType: 'application/zip', buffer: Buffer.from('PK') }
+  await give(phone, '上传发货单', list)
+  await phone.sees('文件格式不支持或文件太大')
+})
+
+test('a closed form leaves no files of the phone behind', async ({ phone }) => {
+  await phone.page.addInitScript(() => {
+    const open = new Set<string>()
+    const { createObjectURL, revokeObjectURL } = URL
+    URL.createObjectURL = (file) => {
+      const url = createObjectURL(file)
+      open.add(url)
+      return url
+    }
+    URL.revokeObjectURL = (url) => {
+      open.delete(url)
+      revokeObjectURL(url)
+    }
+    Object.assign(globalThis, { openFiles: open })
+  })
+  const left = () => phone.page.evaluate('openFiles.size')
+  await phone.openPiece('popup')
+  const before = await left()
+  await phone.page.evaluate(() => (location.hash = '#/pieces/index?show=formFields'))
+  await give(phone, '添加图片', [await photo(), await photo()])
+  await expect(phone.front.getByRole('button', { name: '添加图片' })).toHaveText('4/9')
+  await give(phone, '更换头像', await photo())
+  await phone.page.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(async () => (await form(phone)).avatar).toBeTruthy()
+  expect(await left()).toBeGreaterThan(before as number)
+  await phone.page.goBack()
+  await expect.poll(left).toBe(before)
+})
+
+test('a date keeps to its range and to the days of its month', async ({ phone }) => {
+  await phone.openPiece('formFields')
+  await phone.tap('结束时间')
+  const sheet = phone.page.getByRole('dialog', { name: '结束时间' })
+  // The 31st of December becomes the last of November; in 2025 only December is left.
+  await sheet.getByText('11月').tap()
+  await sheet.getByText('确认').tap()
+  await expect.poll(async () => (await form(phone)).expire).toBe('2026-11-30 23:59')
+  await expect(sheet).toBeHidden()
+  await phone.tap('结束时间')
+  await sheet.getByText('2025年').tap()
+  await sheet.getByText('确认').tap()
+  await expect.poll(async () => (await form(phone)).expire).toBe('2025-12-30 23:59')
+})
+
+test('a number that is typed keeps to its limits', async ({ phone }) => {
+  await phone.openPiece('formFields')
+  const field = phone.front.getByRole('spinbutton')
+  for (const [typed, kept] of [
+    ['2.7', 2],
+    ['999', 20],
+    ['', 1],
+  ] as const) {
+    await field.fill(typed)
+    await field.blur()
+    await expect(field).toHaveValue(`${kept}`)
+    expect((await form(phone)).nums).toBe(kept)
+  }
+})
+
+test('formatted text is clean, stays in its box, and opens its links and pictures', async ({
+  phone,
+}) => {
+  await phone.openPiece('richText')
+  const { front, page } = phone
+  await expect(front.getByText('出不去')).toBeVisible()
+  const height = (await front.getByText('出不去').boundingBox())!.height
+  expect(height).toBeLessThan(300)
+  expect(await page.title()).not.toBe('hit')
+
+  await front.locator('img').first().tap()
+  await expect(page.locator('.van-image-preview')).toBeVisible()
+  await page.touchscreen.tap(100, 300)
+  await expect(page.locator('.van-image-preview')).toBeHidden()
+  await phone.tap('活动页面')
+  await phone.isOn('pages/idols/coopen')
+})

@@ -1,0 +1,160 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../phone'
+
+/** Counts the calls of a path. */
+function callsOf(page: Page, path: string) {
+  let calls = 0
+  page.on('request', (request) => {
+    if (new URL(request.url()).pathname === path) calls++
+  })
+  return () => calls
+}
+
+test('a list tells what failed and what is empty, and loads anew when it is pulled', async ({
+  phone,
+}) => {
+  const calls = callsOf(phone.page, '/pieces/rows')
+  await phone.openPiece('refreshList')
+  await phone.sees('¥49.00')
+  await phone.tap('出错')
+  await phone.tap('重试')
+  await phone.sees('网络不太稳定')
+
+  await phone.tap('5 行')
+  await phone.tap('出错')
+  await phone.sees('没有更多了')
+  const before = calls()
+  await phone.swipe([180, 250], [180, 500])
+  await expect.poll(calls).toBe(before + 1)
+  await phone.page.route('**/pieces/rows', (route) => route.fulfill())
+  await phone.swipe([180, 250], [180, 500])
+  await phone.sees('没有刷新成功，已加载的内容还在')
+  await phone.sees('¥53.00')
+  await phone.page.unroute('**/pieces/rows')
+
+  await phone.tap('0 行')
+  await phone.sees('暂无数据')
+})
+
+test('a list finds its own rows again when another page has used their place', async ({
+  phone,
+}) => {
+  await phone.openPiece('refreshList')
+  await phone.sees('¥53.00')
+  const other = '#/pieces/index?show=refreshList&total=1'
+  await phone.page.evaluate((address) => (location.hash = address), other)
+  await expect(phone.front.getByRole('article')).toHaveCount(1)
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('article')).toHaveCount(20)
+})
+
+test('a waterfall loads each page once and ends after 2,000 cards', async ({ phone }) => {
+  const calls = callsOf(phone.page, '/pieces/rows')
+  await phone.openPiece('waterfalls')
+  const cards = phone.front.getByRole('article')
+  await expect(cards).toHaveCount(20)
+  await phone.front.locator('.room > div').evaluate(async (box) => {
+    while (!box.textContent!.includes('没有更多了')) {
+      box.scrollTop = box.scrollHeight
+      await new Promise(requestAnimationFrame)
+    }
+  })
+  await expect(cards).toHaveCount(2000)
+  // Only the page after the last full one can tell that there is no more.
+  expect(calls()).toBe(101)
+})
+
+test('cards stand still when their pictures arrive', async ({ phone }) => {
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await phone.page.route('**/art/**', (route) => arrived.then(() => route.continue()))
+  await phone.openPiece('waterfalls')
+  const cards = phone.front.getByRole('article')
+  await expect(cards).toHaveCount(20)
+  const places = () =>
+    cards.evaluateAll((all) => all.map((card) => card.getBoundingClientRect().top))
+  const before = await places()
+  arrive()
+  await expect
+    .poll(() =>
+      cards
+        .first()
+        .locator('img')
+        .first()
+        .evaluate((img: HTMLImageElement) => img.complete),
+    )
+    .toBe(true)
+  expect(await places()).toEqual(before)
+})
+
+test('what passes over a page rests while the page lies under another', async ({ phone }) => {
+  await phone.page.clock.install()
+  await phone.openPiece('barrage')
+  const card = (number: number) => phone.page.getByText(`许愿卡${number}`)
+  await phone.page.clock.runFor(2200)
+  await expect(card(1)).toBeAttached()
+  await phone.page.evaluate(() => (location.hash = '#/pages/idols/coopen'))
+  await phone.isOn('pages/idols/coopen')
+  await phone.page.clock.runFor(60_000)
+  await expect(card(2)).toHaveCount(0)
+  await phone.page.goBack()
+  await phone.isOn('pieces/index')
+  await phone.page.clock.runFor(2200)
+  await expect(card(2)).toBeAttached()
+})
+
+test('what people typed is shown as they typed it', async ({ phone }) => {
+  let ran = false
+  phone.page.on('dialog', () => (ran = true))
+  const typed = '<img src=x onerror=alert(1)>'
+  for (const piece of ['refreshList', 'waterfalls', 'barrage', 'rows', 'service']) {
+    await phone.openPiece(piece)
+    if (piece === 'waterfalls') await phone.tap('详情')
+    await expect(phone.front.getByText(typed).first()).toBeAttached()
+  }
+  expect(ran).toBe(false)
+})
+
+test('the teaser of a chat room follows what is being said', async ({ phone, service }) => {
+  await phone.signIn()
+  await phone.page.clock.install()
+  await phone.openPiece('service')
+  const room = phone.front.locator('section.card', { hasText: '林夏' })
+  await expect(room.getByText('<img src=x onerror=alert(1)>')).toBeInViewport()
+  await phone.page.clock.runFor(3100)
+  await expect(room.getByText('127')).toBeVisible()
+  const say = (text: string) => service.operate('rooms', '发言', { starid: '1', text })
+  await say('安可！[#鼓掌;]')
+  await expect(room.getByText('安可！')).toBeInViewport()
+  await expect(room.getByAltText('鼓掌')).toBeVisible()
+
+  // A teaser without a star doesn't listen in.
+  await expect(phone.front.getByText('安可！')).toHaveCount(1)
+
+  // Who reads older messages is not torn away from them.
+  const older = room.getByText('灯箱明天上线')
+  await older.scrollIntoViewIfNeeded()
+  await say('还有一首')
+  await expect(room.getByText('还有一首')).toBeAttached()
+  await expect(older).toBeInViewport()
+})
+
+test('customer service is written to in QQ, or by its WeChat id', async ({
+  phone,
+  service,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await phone.openPiece('service')
+  await phone.tap('复制微信号')
+  await phone.sees('复制成功！')
+  expect(await phone.page.evaluate(() => navigator.clipboard.readText())).toBe('zelvo-kf01')
+
+  await phone.tap('咨询QQ客服')
+  const qq = phone.page.getByRole('dialog', { name: '打开 QQ' })
+  await expect(qq).toContainText('uin=2850000002')
+  await qq.getByText('完成').tap()
+  await service.operate('offers', '切换', { id: 'apps/qq' })
+  await phone.tap('咨询QQ客服')
+  await phone.sees('本机没有安装QQ，无法启动')
+})
