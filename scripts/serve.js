@@ -2,6 +2,7 @@ import { loadEnv, runnerImport } from 'vite'
 
 /** Serves the app as it was built, together with the local service. */
 process.env.TZ = 'Asia/Shanghai'
+process.on('disconnect', () => process.exit())
 const { module } = await runnerImport('./service/main.ts', {
   logLevel: 'warn',
   resolve: { tsconfigPaths: true },

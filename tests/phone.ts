@@ -1,8 +1,15 @@
 import { spawn, type ChildProcess } from 'node:child_process'
+import { createServer, type AddressInfo } from 'node:net'
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
 
-/** Each worker serves on a port of its own, from this one on. */
-const FIRST_PORT = Number(process.env.TEST_PORT ?? 8190)
+/** A port that nobody uses: several checkouts may run their tests at the same time. */
+const freePort = () =>
+  new Promise<number>((found) => {
+    const server = createServer().listen(0, '127.0.0.1', () => {
+      const { port } = server.address() as AddressInfo
+      server.close(() => found(port))
+    })
+  })
 
 /** The local service of one worker. It can be stopped and started, and its operator's buttons pressed. */
 export class Service {
@@ -17,7 +24,8 @@ export class Service {
     const env = { ...process.env, PORT: String(this.port) }
     this.process = spawn('node', ['scripts/serve.js'], {
       env,
-      stdio: ['ignore', 'pipe', 'inherit'],
+      // The service ends when this channel closes, however its worker ended.
+      stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
     })
     await new Promise<void>((ready, failed) => {
       this.process!.stdout!.once('data', () => ready())
@@ -149,8 +157,8 @@ export class Phone {
 /** Every test has a phone of its own and finds the service as it was at its start. */
 export const test = base.extend<{ phone: Phone }, { service: Service }>({
   service: [
-    async ({}, use, { parallelIndex }) => {
-      const service = new Service(FIRST_PORT + parallelIndex)
+    async ({}, use) => {
+      const service = new Service(await freePort())
       await service.start()
       await use(service)
       await service.stop()
