@@ -1,10 +1,10 @@
+import type { PageRecord } from '@/components/useRecord'
 import { ApiError, getImage, getVideo, showToast, writeLog } from '@/libs/core'
 import { uploader } from '@/libs/startup'
 import { hideLoading, showLoading } from '@/platform/notice'
 import type { ServiceContact } from '@/state/configSrv'
 import { useUserSrv, type OrderAnswer } from '@/state/userSrv'
-import type { LineNeeds, OrderLine, Question } from './orderRecord'
-import type { useOrder } from './useOrder'
+import type { LineNeeds, OrderLine, OrderRecord, Question } from './orderRecord'
 
 /** With this status staff have taken the material, and it stays. */
 const TAKEN = 1
@@ -15,10 +15,7 @@ export const isTaken = ({ medias }: LineNeeds) => Number(medias?.status) === TAK
  * What the buyer tells about the lines of an order. Each answer goes out on its own, and the line shows
  * it once the service has it. They give whether that is so.
  */
-export function useAnswers({
-  order,
-  change,
-}: Pick<ReturnType<typeof useOrder>, 'order' | 'change'>) {
+export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
   const userSrv = useUserSrv()
 
   async function answer({ id }: OrderLine, sent: OrderAnswer, shown: LineNeeds) {

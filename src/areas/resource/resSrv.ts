@@ -36,13 +36,10 @@ export const useResSrv = defineModule(
     lists: [] as ResourceRow[],
     /** The user has a certified fan station, for which the cooperation price is. */
     isstations: false,
-    /** Every placement that was looked at, by its id. */
-    items: {} as Record<number, ResourceRecord>,
     /** What is like the placement that was looked at last. */
     ditem: [] as ResourceRow[],
     index: [] as ResourceCategory[],
     config: null as ResourceConfig | null,
-    reserve: null as CalendarMonth[] | null,
     classic: [] as CaseRow[],
     /** Number of entries in the cart. */
     cart: 0,
@@ -70,25 +67,25 @@ export const useResSrv = defineModule(
       return this.loadRows('ditem', APIPATH.resource_dolist, args)
     },
 
-    addItems({ id, obj, isstations }: { id: number; obj: ResourceRecord; isstations: boolean }) {
-      this.isstations = isstations
-      this.items[id] = obj
-    },
-
-    async loadDetail({ resourceid }: { resourceid: number }) {
+    async loadDetail({ resourceid }: { resourceid: number }): Promise<ResourceRecord | undefined> {
       const reply = await ask<{ resource: ResourceRecord; isstations?: unknown }>(
         APIPATH.resource_detail,
         { resourceid },
         { ofUser: true },
       )
-      if (!succeeded(reply)) return
-      this.addItems({ id: resourceid, obj: reply.resource, isstations: !!reply.isstations })
+      if (!succeeded(reply)) return undefined
+      this.isstations = !!reply.isstations
+      return reply.resource
     },
 
     /** Loads the months of a placement's calendar. */
-    loadReserve(args: { resourceid: number; month: number }) {
-      const options = { from: 'data', scramble: false }
-      return this.loadRecord('reserve', APIPATH.resource_reserve, args, options)
+    async loadReserve(args: {
+      resourceid: number
+      month: number
+    }): Promise<CalendarMonth[] | undefined> {
+      const path = APIPATH.resource_reserve
+      const reply = await ask<{ data: CalendarMonth[] }>(path, args, { scramble: false })
+      return succeeded(reply) && reply.data?.length ? reply.data : undefined
     },
 
     loadClassic(args: { isgy: number; kstr: string } & PagingArgs) {

@@ -1,0 +1,52 @@
+import { createApp, effectScope, nextTick } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { Page, PAGE, type Query } from '@/platform/pages'
+import { later } from '@/testing'
+import { useRecord, type PageRecord } from './useRecord'
+
+interface Goods {
+  name: string
+  stock: number
+}
+
+function onPage<Item extends object>(query: Query, use: () => PageRecord<Item>) {
+  const page = new Page(1, 'pages/resource/detail', query, 1, false)
+  const app = createApp({}).provide(PAGE, page)
+  return { page, ...effectScope().run(() => app.runWithContext(use))! }
+}
+
+test('the newest answer stays, and so does what is shown while it loads again', async () => {
+  const answers = [later<Goods>(), later<Goods>(), later<Goods>()]
+  const asked: number[] = []
+  const { page, record, state, change } = onPage({ id: '7' }, () =>
+    useRecord((id) => answers[asked.push(id) - 1]!.reply()),
+  )
+  expect(state.value).toBe('loading')
+  void page.tell('show')
+  void page.tell('show')
+  answers[1]!.answer({ name: 'bear', stock: 2 })
+  await vi.waitFor(() => expect(record.value?.stock).toBe(2))
+  answers[0]!.answer({ name: 'bear', stock: 3 })
+
+  void page.tell('show')
+  await nextTick()
+  expect([state.value, record.value?.stock]).toEqual(['ready', 2])
+  change({ stock: 1 })
+  answers[2]!.answer({ name: 'bear', stock: 2 })
+  await nextTick()
+  expect(record.value).toEqual({ name: 'bear', stock: 1 })
+  expect(asked).toEqual([7, 7, 7])
+})
+
+test('a failure shows only where there is nothing else to show, and can be tried again', async () => {
+  const answers: (Goods | false)[] = [false, { name: 'bear', stock: 2 }, false]
+  const find = async () => answers.shift()!
+  const { record, state, load } = onPage({ s: 'a7' }, () => useRecord<Goods>(find, { by: 's' }))
+  const states = []
+  for (const _ of [...answers]) {
+    await load()
+    states.push(state.value)
+  }
+  expect(states).toEqual(['failed', 'ready', 'ready'])
+  expect(record.value?.name).toBe('bear')
+})

@@ -1,0 +1,85 @@
+import { computed, ref, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
+import { goBackDefault } from '@/libs/core'
+import { useEvent } from '@/platform/events'
+import { onLoad, onShow, usePage } from '@/platform/pages'
+
+/** What `<RecordPage :of>` draws. */
+export interface PageRecord<Item extends object> {
+  record: Readonly<ShallowRef<Item | undefined>>
+  state: ComputedRef<'loading' | 'failed' | 'ready'>
+  /** Loads it anew; what is shown stays meanwhile, and when that fails. */
+  load: () => Promise<void>
+  /** Shows what has changed; an answer on its way is older than that. */
+  change: (fields: Partial<Item>) => void
+}
+
+type Answer<Item> = Promise<Item | null | undefined | false>
+
+interface Options {
+  /** Off where the record must not change under the person's hands when the page comes back to the front. */
+  reload?: boolean
+}
+
+/**
+ * The record of a page about one thing. It lives in the page, so that two pages of one kind can lie on top
+ * of each other. It is loaded by the `id` of the page's address, and again each time the page comes to the
+ * front; a page that is opened without one goes back.
+ *
+ *     const goods = useRecord((id) => goodsDetail({ id }))
+ *     const { record, change } = goods
+ *
+ *     <RecordPage v-slot="{ record }" :of="goods"><h1>{{ record.title }}</h1></RecordPage>
+ *
+ * Where the address calls it otherwise, `by` names it, and it comes as the text that stands there.
+ */
+export function useRecord<Item extends object>(
+  find: (id: number) => Answer<Item>,
+  options?: Options,
+): PageRecord<Item>
+export function useRecord<Item extends object>(
+  find: (key: string) => Answer<Item>,
+  options: Options & { by: string },
+): PageRecord<Item>
+export function useRecord<Item extends object>(
+  find: (key: never) => Answer<Item>,
+  { by, reload = true }: Options & { by?: string } = {},
+): PageRecord<Item> {
+  const { query, inFront } = usePage()
+  const key = by ? query[by] : Number(query.id)
+  const record = shallowRef<Item>()
+  const failed = ref(false)
+  let asked = 0
+
+  async function load() {
+    if (!key) return
+    const mine = ++asked
+    failed.value = false
+    const found = await find(key as never)
+    // The newest answer wins.
+    if (mine !== asked) return
+    failed.value = !found
+    if (found) record.value = found
+  }
+
+  onLoad(() => {
+    if (!key) goBackDefault()
+  })
+  onShow(() => {
+    if (reload || !record.value) void load()
+  })
+  useEvent('onUserOffline', () => {
+    record.value = undefined
+    if (inFront()) void load()
+  })
+
+  return {
+    record,
+    state: computed(() => (record.value ? 'ready' : failed.value ? 'failed' : 'loading')),
+    load,
+    change(fields) {
+      if (!record.value) return
+      asked++
+      record.value = { ...record.value, ...fields }
+    },
+  }
+}
