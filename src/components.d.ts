@@ -42,6 +42,7 @@ declare module 'vue' {
     IPhShieldCheckFill: typeof import('~icons/ph/shield-check-fill')['default']
     IPhShoppingCart: typeof import('~icons/ph/shopping-cart')['default']
     IPhTicketFill: typeof import('~icons/ph/ticket-fill')['default']
+    IPhTruck: typeof import('~icons/ph/truck')['default']
     IPhUserCircle: typeof import('~icons/ph/user-circle')['default']
     IPhX: typeof import('~icons/ph/x')['default']
     IPhXBold: typeof import('~icons/ph/x-bold')['default']

@@ -12,3 +12,11 @@ export function moveClock(milliseconds: number) {
 export function resetClock() {
   ahead = 0
 }
+
+const duties: (() => void)[] = []
+
+/** What time does, such as ending an auction: the work looks for all that has come due. */
+export const onTime = (work: () => void) => void duties.push(work)
+
+/** Nobody sees or changes the records before everything that has come due is done. */
+export const catchUp = () => duties.forEach((work) => work())

@@ -1,6 +1,7 @@
 import type { ServiceContact } from '@/state/configSrv'
 import { area, number } from './area'
 import { art } from './db'
+import { COURIERS } from './parcels'
 
 const PROVINCES =
   '北京 上海 天津 重庆 河北 山西 辽宁 吉林 黑龙江 江苏 浙江 安徽 福建 江西 山东 河南 湖北 湖南 广东 海南 四川 贵州 云南 陕西 甘肃 青海 台湾 内蒙古 广西 西藏 宁夏 新疆 香港 澳门'.split(
@@ -8,10 +9,7 @@ const PROVINCES =
   )
 
 const config = {
-  express: ['顺丰速运', '中通快递', '圆通速递', '韵达快递', '京东物流', 'EMS'].map((name, id) => ({
-    id: id + 1,
-    name,
-  })),
+  express: COURIERS,
   refunds: [
     { key: '1', val: '不想要了' },
     { key: '2', val: '商品与描述不符' },

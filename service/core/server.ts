@@ -2,9 +2,11 @@ import { Hono } from 'hono'
 import { decrypt, encrypt } from '@/libs/scrambler'
 import { agreements } from './agreements'
 import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
+import { catchUp } from './clock'
 import './config'
 import { userOf } from './db'
 import { operator } from './operator'
+import { tracking } from './parcels'
 import './pieces'
 import { uploads } from './uploads'
 
@@ -52,7 +54,12 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
 
 /** The service as the app sees it: the wire format, the uploads and the operator page. */
 export const service = new Hono()
+  .use((_, next) => {
+    catchUp()
+    return next()
+  })
   .route('/', agreements)
+  .route('/', tracking)
   .route('/', uploads)
   .route('/operator', operator)
   .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))

@@ -14,6 +14,9 @@ export const APPNAME = 'Zelvo'
 /** The place of the banner under a payment, as the advert provider knows it. */
 export const AD_BANNER: string = env.VITE_AD_BANNER
 
+/** The public page on which a parcel can be followed. */
+export const TRACKING: string = new URL(env.VITE_TRACKING, SAPI).href
+
 /** Paths of the service, relative to a base address. */
 export const APIPATH = {
   // adverts

@@ -120,7 +120,8 @@ const firstState = {
   imgSrc: import.meta.env.VITE_IMAGE_HOST as string,
   /** Account for payments by transfer. */
   alipay: import.meta.env.VITE_PAYEE as string,
-  express: [] as unknown[],
+  /** Couriers: the name that people choose, and its code. */
+  express: {} as Record<string, string>,
   refunds: [] as { key: string; val: string }[],
   ratio: {} as Record<string, unknown>,
   address: {} as { citys?: Record<string, string>; [field: string]: unknown },

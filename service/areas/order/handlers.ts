@@ -7,7 +7,7 @@ import {
   buildOrder,
   CLOSED,
   deleteOrder,
-  drop,
+  endOrder,
   IN_REVIEW,
   onPaid,
   orders,
@@ -99,10 +99,7 @@ area({
 
 const buyer = ({ userid }: Order) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
 
-const end = (status: number) => (order: Order) => {
-  order.status = status
-  drop(order)
-}
+const end = (status: typeof CLOSED | typeof REFUNDED) => (order: Order) => endOrder(order, status)
 
 /** What staff decide about an order, by the state in which it waits. */
 const decisions: Record<number, Record<string, (order: Order) => void>> = {

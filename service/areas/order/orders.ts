@@ -172,6 +172,12 @@ export function drop(order: Order) {
   dropped.get(order.optype)?.(order)
 }
 
+/** Closes an order, or pays its buyer back. */
+export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED) {
+  order.status = status
+  drop(order)
+}
+
 /** Removes an order that was never paid. */
 export function deleteOrder(call: Call) {
   const [id] = text(call.body.s).split(';')

@@ -1,4 +1,5 @@
 import type { ApiReply } from '@/libs/core'
+import type { Parcel } from '@/components/parcel'
 import { addMoney } from '@/libs/core/money'
 import type { ServiceContact } from '@/state/configSrv'
 
@@ -90,6 +91,15 @@ export interface OrderRecord {
   remarks?: string
   /** JSON text: the delivery address. */
   attchs?: string
+  /** Postage, which is part of the amount. */
+  shipfee?: number
+  /** 0 not sent yet, 1 on the way, 2 received. */
+  shipstatus?: number
+  logistics?: Parcel[]
+  /** 1 while the buyer can ask for a refund. */
+  isrefunds?: number
+  /** The ticket of a refund that somebody has to answer. */
+  eventid?: number
   /** Market orders: 0 plain sale, 1 share draw, 2 auction, and the result of the last two. */
   isoptype?: number
   isaward?: number

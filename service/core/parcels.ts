@@ -1,0 +1,77 @@
+import { Hono } from 'hono'
+import { html } from 'hono/html'
+import type { Parcel } from '@/components/parcel'
+import { dateStr } from '@/libs/core/dates'
+import { refuse } from './area'
+import { seconds } from './clock'
+import { records } from './db'
+
+/** Parcels that somebody sent, and where they are by now. */
+
+/** Couriers: the name that people choose, and their code. */
+export const COURIERS: Record<string, string> = {
+  顺丰速运: 'shunfeng',
+  中通快递: 'zhongtong',
+  圆通速递: 'yuantong',
+  韵达快递: 'yunda',
+  京东物流: 'jd',
+  EMS: 'ems',
+}
+
+const HOUR = 3600
+
+/** What happens to a parcel, and how many hours after it was sent. */
+const LEGS = [
+  [0, '快件已揽收'],
+  [5, '快件已离开始发地转运中心'],
+  [22, '快件已到达目的地转运中心'],
+  [30, '派件员正在派送,请保持电话畅通'],
+  [34, '快件已送达,感谢使用'],
+] as const
+
+const parcels = records(() => ({
+  /** When each was sent, and with whom, by its waybill. */
+  sent: new Map<string, { express: string; stime: number }>(),
+}))
+
+/** Hands a parcel to a courier, and gives the courier's name. */
+export function sendParcel(code: string, trackno: string, stime = seconds()): string {
+  const [express] = Object.entries(COURIERS).find(([, known]) => known === code) ?? []
+  if (!express) refuse('请选择快递公司')
+  if (!/^[0-9a-z]{3,}$/i.test(trackno)) refuse('运单号只能是数字+英文')
+  parcels.sent.set(trackno, { express, stime })
+  return express
+}
+
+/** A parcel with the way it has gone, the newest first. */
+export function parcelOf(trackno: string): Parcel | undefined {
+  const sent = parcels.sent.get(trackno)
+  if (!sent) return undefined
+  const gone = (seconds() - sent.stime) / HOUR
+  const data = LEGS.filter(([hours]) => hours <= gone)
+    .map(([hours, context]) => ({
+      context,
+      time: dateStr(sent.stime + hours * HOUR, 'Y-m-d h:i'),
+    }))
+    .reverse()
+  return { express: sent.express, trackno, link: '', datas: { status: 200, data } }
+}
+
+/** The public page that follows a parcel by its number. */
+export const tracking = new Hono().get('/m/parcel.html', (context) => {
+  const parcel = parcelOf(context.req.query('nu') ?? '')
+  return context.html(
+    html`<!doctype html>
+      <html lang="zh-CN">
+        <meta charset="utf-8" />
+        <meta name="viewport" content="width=device-width, initial-scale=1" />
+        <title>快递查询</title>
+        <body style="max-width: 640px; margin: 0 auto; padding: 20px; font: 15px/1.75 system-ui">
+          <h1 style="font-size: 20px">
+            ${parcel ? `${parcel.express} ${parcel.trackno}` : '没有查到这个运单'}
+          </h1>
+          ${parcel?.datas?.data.map(({ context: event, time }) => html`<p>${time}　${event}</p>`)}
+        </body>
+      </html>`,
+  )
+})
