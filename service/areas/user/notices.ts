@@ -1,4 +1,5 @@
 import type { SiteNotice } from '@/state/userRecord'
+import { area, page } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
 
@@ -46,3 +47,12 @@ export const unreadNotices = (userid: number) =>
 export function sendNotice(userid: number, title: string, msg: string, link = '') {
   notices.list.unshift({ userid, title, msg, link, addtime: seconds(), isread: 0 })
 }
+
+area({
+  '/user/sitemsg': ({ me, body }) => {
+    const rows = page(noticesOf(me.id), body)
+    const list = rows.map((row) => ({ ...row }))
+    rows.forEach((row) => (row.isread = 1))
+    return { list }
+  },
+})

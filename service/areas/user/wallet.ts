@@ -1,7 +1,7 @@
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth, Withdrawal } from '@/state/userRecord'
-import { refuse } from '../../core/area'
+import { area, page, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
 
@@ -115,3 +115,10 @@ export function debitMoney(userid: number, amount: number, remark: string) {
   if (walletOf(userid).last_amount < amount) refuse('钱包余额不足')
   ledger.money.unshift({ userid, amount: -addMoney(amount), remark, stime: seconds() })
 }
+
+area({
+  '/user/wallet': ({ me }) => ({ wallet: walletOf(me.id) }),
+  '/user/coins/detailv2': ({ me, body }) => ({ datas: page(coinsOf(me.id), body) }),
+  '/skill/wallet/logger': ({ me, body }) => ({ list: page(monthsOf(me.id), body) }),
+  '/skill/wallet/dolist': ({ me, body }) => ({ list: page(withdrawalsOf(me.id), body) }),
+})

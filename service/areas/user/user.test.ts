@@ -7,7 +7,7 @@ import { identity, readFor, realNameOf } from '../identity/identity'
 import '../order/handlers'
 import { redeem } from '../order/orders'
 import { stationFor } from '../station/stations'
-import './handlers'
+import './addresses'
 import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
 
 beforeEach(resetRecords)

@@ -1,0 +1,77 @@
+import type { Address } from '@/state/userRecord'
+import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { nextId, records, type UserRecord } from '../../core/db'
+
+/** The address books. */
+
+interface OwnedAddress extends Address {
+  userid: number
+}
+
+const FAN = 10086201
+
+const address = (userid: number, fields: Omit<Address, 'id'>): OwnedAddress => ({
+  id: nextId('address', 401),
+  userid,
+  ...fields,
+})
+
+const kept = records(() => ({
+  addresses: [
+    address(FAN, {
+      name: '陈小满',
+      tel: '13800000001',
+      citykey: '2',
+      city: '浦东新区',
+      address: '锦绣路 1001 弄 8 号 602 室',
+      isdefault: 1,
+    }),
+    address(FAN, {
+      name: '小满(公司)',
+      tel: '13800000001',
+      citykey: '11',
+      city: '杭州市余杭区',
+      address: '文一西路 969 号 3 号楼前台',
+      isdefault: 0,
+    }),
+  ],
+}))
+
+const addressesOf = ({ id }: UserRecord) => kept.addresses.filter(({ userid }) => userid === id)
+
+const ownAddress = (me: UserRecord, id: unknown) =>
+  addressesOf(me).find((row) => row.id === number(id)) ?? refuse('收货地址不存在')
+
+function setDefault(me: UserRecord, chosen: OwnedAddress) {
+  for (const row of addressesOf(me)) row.isdefault = row === chosen ? 1 : 0
+}
+
+function addressFields(body: Body): Omit<Address, 'id' | 'isdefault'> {
+  const [name, tel, citykey, city, address] = ['name', 'tel', 'citykey', 'city', 'address'].map(
+    (field) => text(body[field]).trim(),
+  )
+  if (!name || !citykey || !city || !address) refuse('请填写完整的收货地址')
+  if (!/^\+?\d{7,15}$/.test(tel!)) refuse('填写的收货人手机号码格式错误')
+  return { name, tel: tel!, citykey, city, address }
+}
+
+area({
+  '/user/address/lists': ({ me, body }) => ({ list: page(addressesOf(me), body) }),
+
+  '/user/address/submit': ({ me, body }) => {
+    const fields = addressFields(body)
+    const before = number(body.id) ? ownAddress(me, body.id) : undefined
+    const row = before ?? address(me.id, { ...fields, isdefault: 0 })
+    if (before) Object.assign(before, fields)
+    else kept.addresses.push(row)
+    if (body.isdefault) setDefault(me, row)
+    return { data: row }
+  },
+
+  '/user/address/setDefault': ({ me, body }) => setDefault(me, ownAddress(me, body.id)),
+
+  '/user/address/delete': ({ me, body }) => {
+    const gone = ownAddress(me, body.id)
+    kept.addresses = kept.addresses.filter((row) => row !== gone)
+  },
+})

@@ -1,0 +1,120 @@
+import { maskPhone } from '@/libs/mask'
+import type { SentUser, UserReply } from '@/state/userRecord'
+import { area, number, refuse, text } from '../../core/area'
+import { db, records, type UserRecord } from '../../core/db'
+import { takeCode } from '../account/codes'
+import { realNameOf, verificationOf } from '../identity/identity'
+import { joinedBy } from '../star/stars'
+import { stationFor } from '../station/stations'
+import { unreadNotices } from './notices'
+import { walletOf } from './wallet'
+
+/** Who a user is, beside the account, and everything that the app loads about them at once. */
+
+interface Profile {
+  motto: string
+  gender: number
+  birthday: string
+  /** Account to which the wallet is paid out, and its holder. */
+  alipay: string
+  aliname: string
+}
+
+const FAN = 10086201
+
+const kept = records(() => ({
+  profiles: new Map<number, Partial<Profile>>([
+    [
+      FAN,
+      {
+        motto: '今天也要好好吃饭,好好追星',
+        gender: 2,
+        birthday: '1999-03-07',
+        alipay: 'xiaoman@zelvo.example',
+        aliname: '陈小满',
+      },
+    ],
+    [10086203, { motto: '林夏应援站官方账号', gender: 2, birthday: '1995-06-22' }],
+  ]),
+}))
+
+const NOTHING_SAID: Profile = { motto: '', gender: 2, birthday: '', alipay: '', aliname: '' }
+
+const asSent = (me: UserRecord): SentUser => ({
+  ...NOTHING_SAID,
+  ...kept.profiles.get(me.id),
+  id: me.id,
+  nickname: me.nickname,
+  avatar: me.avatar,
+  phone: me.phone && maskPhone(me.phone),
+  mobile: me.phone,
+  email: me.email,
+  isafe: Object.keys(me.answers).length ? 1 : 0,
+  idcard: verificationOf(me.id),
+  wallet: walletOf(me.id),
+})
+
+function changeProfile({ id }: UserRecord, fields: Partial<Profile>) {
+  kept.profiles.set(id, { ...kept.profiles.get(id), ...fields })
+}
+
+/** How the user area numbers the outside platforms. */
+const PLATFORMS: Record<string, number> = { sinaweibo: 1, qq: 2, weixin: 3, apple: 6 }
+
+area({
+  '/user/basicv2': ({ me }): UserReply => {
+    const station = stationFor(me.id)
+    return {
+      user: asSent(me),
+      config: {
+        webims: 0,
+        sitemsgs: unreadNotices(me.id),
+        hcenters: 0,
+        weibo: { url: 'https://weibo.example/zelvo', name: 'Zelvo官方微博' },
+        hzemail: 'hello@zelvo.example',
+      },
+      stars: joinedBy(me.id),
+      // For the members of a station it is its head who is verified.
+      idcard: realNameOf(station?.userid ?? me.id) ?? null,
+      station,
+    }
+  },
+
+  '/user/editinfo': ({ me, body }) => {
+    const nickname = text(body.nickname).trim()
+    const avatar = text(body.avatar)
+    if (!nickname || nickname.length > 48) refuse('昵称长度应在1-48个字符之间')
+    if (db.users.some((other) => other !== me && other.nickname === nickname)) {
+      refuse('昵称已被使用,请更换')
+    }
+    if (avatar && !/^\/(upfile|static)\//.test(avatar)) refuse('头像格式不支持')
+    Object.assign(me, { nickname, avatar })
+    changeProfile(me, {
+      motto: text(body.motto).slice(0, 200),
+      gender: number(body.gender),
+      birthday: text(body.birthday),
+    })
+    return { user: asSent(me) }
+  },
+
+  '/user/safe/alipay': ({ me, body }) => {
+    const alipay = text(body.alipay).trim()
+    const aliname = text(body.aliname).trim()
+    if (!alipay || !aliname) refuse('请输入支付宝账号和姓名')
+    takeCode(body, 'verify', me)
+    changeProfile(me, { alipay, aliname })
+  },
+
+  '/user/index/nsnlink': ({ me }) => ({
+    list: me.links.map(({ platform, nickname, avatar }) => ({
+      platform: PLATFORMS[platform],
+      attachs: { nickname, avatar },
+    })),
+  }),
+
+  '/user/snsunlink': ({ me, body }) => {
+    const others = me.links.filter(({ platform }) => PLATFORMS[platform] !== number(body.platform))
+    if (!others.length && !me.phone && !me.email) refuse('请先绑定手机号码,否则您将无法登录')
+    me.links = others
+  },
+})

@@ -1,0 +1,30 @@
+import type { TypedCode } from '@/areas/account/accountService'
+import { APIPATH } from '@/libs/config'
+import { ask, call, succeeded } from '@/libs/core'
+import type { SentIdCard } from '@/state/userSrv'
+
+/** The real-name record, and where a station is paid. A field that stays as it is goes out empty. */
+
+const change = async (path: string, body: object) =>
+  !!(await call(path, body, { fail: '网络出现抖动,请重试' }))
+
+/** The user's own real-name record, in full; null without one. */
+export async function smIdCard(): Promise<SentIdCard | null> {
+  const reply = await ask<{ data?: SentIdCard }>(APIPATH.certify_idcard, {}, { ofUser: true })
+  return (succeeded(reply) && reply.data) || null
+}
+
+interface Bank {
+  bankname: string
+  bankno: string
+}
+
+export const smBank = (body: Bank) => change(APIPATH.certify_bank, body)
+
+export interface PayoutChange extends TypedCode, Bank {
+  alipay: string
+  aliname: string
+}
+
+/** Changes where withdrawals are paid to. */
+export const smPayment = (body: PayoutChange) => change(APIPATH.certify_payment, body)

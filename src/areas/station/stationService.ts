@@ -1,0 +1,26 @@
+import { APIPATH } from '@/libs/config'
+import { ask, call, succeeded } from '@/libs/core'
+import type { Station } from '@/state/userSrv'
+
+/** Service calls about fan stations; `sid` is the station. */
+
+/** How many subscribe to a station, and what it has done. */
+export interface StationStats {
+  subscribs: number
+  activitys: number
+}
+
+export async function doSiteStats(body: {
+  sid: number
+}): Promise<StationStats | false | undefined> {
+  const reply = await ask<{ stats?: StationStats }>(APIPATH.site_stats, body)
+  return succeeded(reply) && reply.stats
+}
+
+/** Subscribes to a station (1) or no longer (0); `refid` is its owner. */
+export const doSubscrib = async (body: { status: 0 | 1; sid: number; refid: number }) =>
+  !!(await call(APIPATH.site_subscrib, body, { fail: false }))
+
+export const doEditSite = async (
+  body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc'>,
+) => !!(await call(APIPATH.site_editinfo, body, { fail: '网络出现抖动,请重试' }))

@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest'
+import { getStorage } from '@/platform/storage'
+import { fakeService } from '@/testing'
+import { go2Chat } from './chatService'
+
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+vi.mock('@/platform/pages', async (original) => ({
+  ...(await original<typeof import('@/platform/pages')>()),
+  openPage: vi.fn(),
+  replacePage: vi.fn(),
+}))
+const { openPage } = await import('@/platform/pages')
+
+const item = { userid: 9, id: 4, idstr: 'x/1', title: '海报', ads: '/a.png', price: 80, amount: 0 }
+test.each([
+  [1, item, '预付款￥80', '/pages/skill/detail_task?idstr=x%2F1'],
+  [1, { ...item, amount: '12.5' }, '预付款￥12.5', '/pages/skill/detail_task?idstr=x%2F1'],
+  [2, { userid: 9, id: 4, title: '海报', ads: '/a.png' }, '', ''],
+  [3, item, '价格￥0', '/pages/market/detail?idstr=x%2F1'],
+])('a chat of kind %i hands over its goods', async (reftype, about, price, link) => {
+  fakeService({})
+  await go2Chat(reftype, about)
+  expect(getStorage('dzChat')).toEqual({
+    userid: 9,
+    touser: null,
+    reftype,
+    refid: 4,
+    goods: { title: '海报', ads: '/a.png', price, link, reftype },
+  })
+  expect(openPage).toHaveBeenCalledWith('/pages/chat/detail')
+})
+
+test('a chat with somebody known asks for nobody, and one about nothing has no goods', async () => {
+  const sent = fakeService({})
+  await go2Chat(0, item, { nick: '栗子' })
+  expect(sent).toEqual([])
+  expect(getStorage('dzChat')).toEqual({
+    userid: 9,
+    touser: { nick: '栗子' },
+    reftype: 0,
+    refid: 4,
+  })
+})

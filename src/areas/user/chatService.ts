@@ -1,0 +1,73 @@
+import { APIPATH, Storage } from '@/libs/config'
+import { ask, succeeded, type Amount } from '@/libs/core'
+import { openPage, pageUrl } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+
+/** What a chat is about: a skill task, a skill service, goods of the market. */
+const TASK = 1
+const SERVICE = 2
+const GOODS = 3
+
+/** Whom the person wants to talk to (`userid`), and about what. */
+export interface ChatItem {
+  userid: number
+  id: number
+  idstr?: string
+  title?: string
+  ads?: string
+  price?: Amount
+  amount?: Amount
+}
+
+/** The other party, as the service or the conversation list gives them. */
+export interface ChatUser {
+  nick?: string
+  avatar?: string
+}
+
+/** What the chat page finds in the storage when it opens. */
+export interface ChatHandoff {
+  userid: number
+  touser: ChatUser | null
+  reftype: number
+  refid: number
+  goods?: { title?: string; ads?: string; price: string; link: string; reftype: number }
+}
+
+/** The price as it came; nothing for an item without one. */
+const priceText = (label: string, price: Amount = '') => (price === '' ? '' : `${label}￥${price}`)
+
+/** The card over the chat, with the price and the page of what is talked about. */
+function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatItem) {
+  const cards: Record<number, { path: string; price: string }> = {
+    [TASK]: {
+      path: '/pages/skill/detail_task',
+      price: priceText('预付款', Number(amount) > 0 ? amount : price),
+    },
+    [SERVICE]: { path: '/pages/skill/detailv2', price: priceText('预付款', price) },
+    [GOODS]: { path: '/pages/market/detail', price: priceText('价格', amount) },
+  }
+  const card = cards[reftype]
+  if (!card) return undefined
+  const link = idstr ? pageUrl(card.path, { idstr }) : ''
+  return { title, ads, price: card.price, link, reftype }
+}
+
+async function findUser(userid: number): Promise<ChatUser | null> {
+  const reply = await ask<{ touser?: ChatUser }>(APIPATH.webim_touser, { userid })
+  return (succeeded(reply) && reply.touser) || null
+}
+
+/** Opens the chat with somebody about a task, a service or goods. */
+export async function go2Chat(reftype: number, item: ChatItem, touser?: ChatUser | null) {
+  const { userid, id: refid } = item
+  const handoff: ChatHandoff = {
+    userid,
+    touser: touser || (await findUser(userid)),
+    reftype,
+    refid,
+    goods: chatGoods(reftype, item),
+  }
+  setStorage(Storage.onChatUser, handoff)
+  openPage('/pages/chat/detail')
+}

@@ -1,0 +1,50 @@
+import { APIPATH } from '@/libs/config'
+import { call } from '@/libs/core'
+import type { PagingArgs } from '../defineModule'
+import { definePart } from '../part'
+import type { Address } from '../userRecord'
+
+/** The address book. Its writes show why the service refuses, and give whether they were made. */
+export const addresses = definePart(() => ({ address: [] as Address[] }), {
+  loadAddress(args: PagingArgs = {}) {
+    return this.loadRows('address', APIPATH.address_list, args)
+  },
+
+  /** The address to send to when none is chosen. */
+  defaultAddress(): Address | null {
+    return this.address.find((row) => Number(row.isdefault) === 1) ?? this.address[0] ?? null
+  },
+
+  async addressSetDefault({ id }: { id: number }): Promise<boolean> {
+    const reply = await call(APIPATH.address_default, { id }, { ofUser: true })
+    if (reply) this.resetDefault({ id })
+    return !!reply
+  },
+
+  async addressSubmit(address: Partial<Address>): Promise<boolean> {
+    const reply = await call<{ data: Address }>(APIPATH.address_submit, address, { ofUser: true })
+    if (!reply) return false
+    if (address.id) this.resetAddress(reply.data)
+    else this.loadMore({ address: [reply.data] })
+    if (address.isdefault) this.resetDefault(reply.data)
+    return true
+  },
+
+  async addressDelete({ id }: { id: number }): Promise<boolean> {
+    const reply = await call(APIPATH.address_delete, { id }, { ofUser: true })
+    if (reply) this.deleteAddress({ id })
+    return !!reply
+  },
+
+  resetDefault({ id }: { id: number }) {
+    this.address = this.address.map((row) => ({ ...row, isdefault: row.id === id ? 1 : 0 }))
+  },
+
+  resetAddress(address: Address) {
+    this.address = this.address.map((row) => (row.id === address.id ? address : row))
+  },
+
+  deleteAddress({ id }: { id: number }) {
+    this.address = this.address.filter((row) => row.id !== id)
+  },
+})

@@ -1,0 +1,74 @@
+import { APIPATH } from '@/libs/config'
+import { call, showToast } from '@/libs/core'
+import { maskPhone } from '@/libs/mask'
+import { definePart } from '../part'
+import { toUser, type OutsideAccount, type SentUser, type User } from '../userRecord'
+
+/** WeChat has three ways to sign in; for people it is one account. */
+const WECHAT = 3
+const platformKey = (platform: number) => (platform === 4 || platform === 5 ? WECHAT : platform)
+
+/** Who the user is, and how they sign in. */
+export const profile = definePart(
+  () => ({
+    /** Without an `id` while nobody is signed in. */
+    mine: {} as Partial<User>,
+    /** Outside accounts that sign the user in, by platform. */
+    snslink: {} as Record<number, OutsideAccount>,
+  }),
+  {
+    attchSet(fields: Partial<User>) {
+      Object.assign(this.mine, fields)
+    },
+
+    setEmail(email: string) {
+      if (this.mine.id) this.mine.email = email
+    },
+
+    setisafe() {
+      if (this.mine.id) this.mine.isafe = 1
+    },
+
+    setPhone(phone: string) {
+      if (this.mine.id) Object.assign(this.mine, { mobile: phone, phone: maskPhone(phone) })
+    },
+
+    setAlipay(account: string) {
+      if (this.mine.id) this.mine.alipay = account
+    },
+
+    /** Changes the user's own data. */
+    async editInfo(user: Partial<User>): Promise<boolean> {
+      // What is masked, or counted by the service, must not come back as if somebody had typed it.
+      const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
+      const reply = await call<{ user?: Partial<SentUser> }>(
+        APIPATH.user_editinfo,
+        { ...user, ...hidden },
+        { fail: '修改用户信息处理异常.', ofUser: true },
+      )
+      if (!reply) return false
+      this.attchSet(toUser(reply.user ?? {}))
+      showToast('修改成功')
+      return true
+    },
+
+    async getSnsLink(): Promise<boolean> {
+      const reply = await call<{ list?: { platform: number; attachs: OutsideAccount }[] }>(
+        APIPATH.user_snslink,
+        {},
+        { ofUser: true },
+      )
+      if (!reply) return false
+      const links = (reply.list ?? []).map(({ platform, attachs }) => [
+        platformKey(Number(platform)),
+        attachs,
+      ])
+      this.initSet({ snslink: Object.fromEntries(links) })
+      return true
+    },
+
+    async doSnsunlink({ platform }: { platform: number }): Promise<boolean> {
+      return !!(await call(APIPATH.user_snsunlink, { platform }))
+    },
+  },
+)

@@ -1,0 +1,47 @@
+import { APIPATH } from '@/libs/config'
+import type { PagingArgs } from '../defineModule'
+import { definePart } from '../part'
+import {
+  toIdCard,
+  type IdCard,
+  type SentIdCard,
+  type Station,
+  type SubscribedStation,
+} from '../userRecord'
+
+/** The user's own fan station with the real name behind it, and those that they subscribe to. */
+export const stations = definePart(
+  () => ({
+    idcard: null as IdCard | null,
+    station: null as Station | null,
+    subscribs: [] as SubscribedStation[],
+  }),
+  {
+    setIdCard(card?: SentIdCard) {
+      if (card) this.idcard = toIdCard(card)
+    },
+
+    setStation<Field extends keyof Station>({
+      name,
+      value,
+    }: {
+      name: Field
+      value: Station[Field]
+    }) {
+      if (this.station) this.station[name] = value
+    },
+
+    /**
+     * Whether the user may do something in their fan station. Without a station nothing is refused
+     * here: the pages that need one say so themselves.
+     */
+    getMethod(code: string): boolean {
+      const { station } = this
+      return !station || !!station.issuper || !!station.role?.access?.includes(code)
+    },
+
+    loadSubscribs(args: PagingArgs = {}) {
+      return this.loadRows('subscribs', APIPATH.site_mysubscribs, args, { place: 'start' })
+    },
+  },
+)

@@ -1,0 +1,62 @@
+import { APIPATH } from '@/libs/config'
+import { ask, succeeded } from '@/libs/core'
+import type { PagingArgs } from '../defineModule'
+import { definePart } from '../part'
+import {
+  toWallet,
+  toWalletMonth,
+  type CoinEntry,
+  type SentWallet,
+  type Wallet,
+  type WalletMonth,
+  type Withdrawal,
+} from '../userRecord'
+import { profile } from './profile'
+
+/** Coins and money; the balances stand in the user's own record. */
+export const wallet = definePart(
+  () => ({
+    /** Money that came in and went out, by month. */
+    logger: [] as WalletMonth[],
+    deposits: [] as Withdrawal[],
+    coinlogs: [] as CoinEntry[],
+  }),
+  {
+    setWallet(wallet?: Wallet) {
+      if (wallet && this.mine.id) this.mine.wallet = wallet
+    },
+
+    addKivBi(coins: number) {
+      const { wallet } = this.mine
+      if (!wallet) return
+      wallet.last_coin = Number(wallet.last_coin) + coins
+      wallet.total_coin = Number(wallet.total_coin) + coins
+    },
+
+    subKivBi(coins: number) {
+      const { wallet } = this.mine
+      if (wallet) wallet.last_coin = Number(wallet.last_coin) - coins
+    },
+
+    /** Gives whether the balance came. */
+    async loadWallet(): Promise<boolean> {
+      const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet, {}, { ofUser: true })
+      if (!succeeded(reply) || !reply.wallet) return false
+      this.setWallet(toWallet(reply.wallet))
+      return true
+    },
+
+    loadCoins(args: PagingArgs) {
+      return this.loadRows('coinlogs', APIPATH.user_coin_detail, args, { from: 'datas' })
+    },
+
+    loadWalletLogger(args: PagingArgs) {
+      return this.loadRows('logger', APIPATH.wallet_logger, args, { shape: toWalletMonth })
+    },
+
+    loadWalletDeposits(args: PagingArgs) {
+      return this.loadRows('deposits', APIPATH.wallet_dolist, args)
+    },
+  },
+  profile,
+)
