@@ -1,7 +1,7 @@
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cache } from '@/libs/cache'
-import { ask, md5Str, setFileAPIURL, succeeded, writeLog, type ApiReply } from '@/libs/core'
+import { ask, BUSY, md5Str, setFileAPIURL, succeeded, writeLog, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 
 export interface Named {
@@ -221,8 +221,6 @@ export const useConfigSrv = defineModule('configSrv', () => structuredClone(firs
 
   /** Loads splash adverts. */
   loadStarCoopen(args: PagingArgs) {
-    return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, {
-      fail: '网络出现了波动,请重试',
-    })
+    return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, { fail: BUSY })
   },
 })

@@ -1,4 +1,4 @@
-import { call } from '@/libs/core'
+import { BUSY, call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
   toItem,
@@ -40,13 +40,8 @@ interface ById {
   id: number | string
 }
 
-const FAIL = '网络出现了波动,请重试'
-
 /** A write, or a question about the user: its answer counts only for the one who sent it. */
-const send = <Payload>(path: string, args?: object) =>
-  call<Payload>(path, args, { fail: FAIL, ofUser: true })
-
-const done = async (reply: Promise<unknown>) => !!(await reply)
+const send = <Payload>(path: string, args?: object) => call<Payload>(path, args, { ofUser: true })
 
 /** Whether a list came; one without rows did. */
 const came = async (rows: Promise<number | false>) => (await rows) !== false
@@ -97,7 +92,7 @@ export const useSquareSrv = defineModule(
   {
     /** Loads the plaza's home and its configuration. */
     async loadIndex(): Promise<boolean> {
-      const reply = await call<Partial<Home>>('/square/index/main', {}, { fail: FAIL })
+      const reply = await call<Partial<Home>>('/square/index/main')
       if (!reply) return false
       const sent = HOME.filter((key) => reply[key] != null)
       this.initSet(Object.fromEntries(sent.map((key) => [key, reply[key]])))
@@ -107,20 +102,20 @@ export const useSquareSrv = defineModule(
     /** Lists the items on offer, or with `station` the welfare pool of a star. */
     async loadCashs(args: ItemFilter): Promise<boolean> {
       const key = args.station ? 'cashs6' : 'cashs'
-      const options = { from: 'cashs', fail: FAIL }
+      const options = { from: 'cashs', fail: BUSY }
       const count = await this.loadRows(key, '/square/index/listCash', args, options)
       if (args.station) this.cashs6 = this.cashs6.slice(0, POOL)
       return count !== false
     },
 
     loadCashDetail(args: ById) {
-      const options = { from: 'datas', shape: toItem, fail: FAIL }
+      const options = { from: 'datas', shape: toItem, fail: BUSY }
       return this.loadRecord('cashDetail', '/square/index/cashDetail', args, options)
     },
 
     /** Exchanges coins for an item. */
     doCashGame(args: ById) {
-      return done(send('/square/index/doCash', args))
+      return write('/square/index/doCash', args)
     },
 
     /** Shakes the machine once. `goods` is missing when nothing was won. */
@@ -130,26 +125,26 @@ export const useSquareSrv = defineModule(
     },
 
     loadActs(args: PagingArgs) {
-      return came(this.loadRows('acts', '/square/acts/listActs', args, { fail: FAIL }))
+      return came(this.loadRows('acts', '/square/acts/listActs', args, { fail: BUSY }))
     },
 
     loadActsDetail(args: ById) {
-      const options = { from: 'datas', fail: FAIL }
+      const options = { from: 'datas', fail: BUSY }
       return this.loadRecord('actsDetail', '/square/acts/detail', args, options)
     },
 
     joinUsers(args: PagingArgs & ById) {
-      const options = { from: 'joins', fail: FAIL }
+      const options = { from: 'joins', fail: BUSY }
       return came(this.loadRows('joinUser', '/square/acts/joinUser', args, options))
     },
 
     loadAuctionUsers({ id }: ById) {
       const all = { id, limit: -1 }
-      return came(this.loadRows('auctionUser', '/square/acts/auctionStats', all, { fail: FAIL }))
+      return came(this.loadRows('auctionUser', '/square/acts/auctionStats', all, { fail: BUSY }))
     },
 
     loadAuctionPrice(args: ById) {
-      const options = { from: '', fail: FAIL }
+      const options = { from: '', fail: BUSY }
       return this.loadRecord('auctionPrice', '/square/acts/minPrice', args, options)
     },
 
@@ -159,9 +154,9 @@ export const useSquareSrv = defineModule(
     },
 
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
-      const reply = await send('/square/acts/doAuction', args)
-      if (reply) this.doGame(args)
-      return !!reply
+      const done = await write('/square/acts/doAuction', args)
+      if (done) this.doGame(args)
+      return done
     },
 
     /** Draws once. `goods` is missing when nothing was won. */
@@ -173,12 +168,12 @@ export const useSquareSrv = defineModule(
 
     /** Lists what the user holds. Gives the number of rows that came. */
     loadVCard(args: CardFilter) {
-      return this.loadRows('vcards', '/square/mine/vcards', args, { from: 'mcards', fail: FAIL })
+      return this.loadRows('vcards', '/square/mine/vcards', args, { from: 'mcards', fail: BUSY })
     },
 
     /** Tells where a thing that the user holds is to be sent. */
     doSetAddress(args: ById & { address: Address }) {
-      return done(send('/square/mine/setVcardShip', args))
+      return write('/square/mine/setVcardShip', args)
     },
 
     /** Publishes an item of the user's station, or changes one. Gives its id. */
@@ -189,7 +184,7 @@ export const useSquareSrv = defineModule(
 
     /** Counts the welfare items that have to do with a star. */
     async getNsize(args: { starid: number }): Promise<boolean> {
-      const reply = await call<{ nsize: number }>('/square/vcard/nsize', args, { fail: FAIL })
+      const reply = await call<{ nsize: number }>('/square/vcard/nsize', args)
       if (reply) this.nsize = reply.nsize
       return !!reply
     },
@@ -201,16 +196,16 @@ export const useSquareSrv = defineModule(
     },
 
     loadStationVcard(args: PagingArgs) {
-      return came(this.loadRows('stationVcard', '/square/vcard/mine', args, { fail: FAIL }))
+      return came(this.loadRows('stationVcard', '/square/vcard/mine', args, { fail: BUSY }))
     },
 
     loadStationSnitem(args: PagingArgs) {
-      return came(this.loadRows('stationSnitem', '/square/vcard/snitem', args, { fail: FAIL }))
+      return came(this.loadRows('stationSnitem', '/square/vcard/snitem', args, { fail: BUSY }))
     },
 
     /** Tells that an exchanged item was sent. */
     doship(args: { id: number; vcardid: number; trackno: string; express: string }) {
-      return done(send('/square/vcard/doship', args))
+      return write('/square/vcard/doship', args)
     },
   },
   {

@@ -6,8 +6,8 @@ import {
   isLogin,
   setToken,
   showToast,
+  write,
   type ApiReply,
-  type CallOptions,
 } from '@/libs/core'
 import { systemInfo } from '@/platform/device'
 import { emit } from '@/platform/events'
@@ -47,9 +47,6 @@ declare module '@/platform/events' {
   }
 }
 
-const done = async (path: string, body: object, options?: CallOptions) =>
-  !!(await call(path, body, options))
-
 /** Sends an SMS code and gives the id of the message. */
 export async function sendCode(
   body: CaptchaPass & { mobile: string; sendtpl: string },
@@ -58,7 +55,7 @@ export async function sendCode(
   return reply?.smsid ?? false
 }
 
-export const checkCode = (body: TypedCode) => done(APIPATH.safe_checkcode, body)
+export const checkCode = (body: TypedCode) => write(APIPATH.safe_checkcode, body)
 
 /* Whether somebody has it already. The reply is the caller's to judge; none comes without a network. */
 
@@ -70,30 +67,27 @@ export const nickExists = (data: string): Promise<ExistsReply | undefined> =>
   ask(APIPATH.exists_nickname, { data })
 
 export const setPhone = (body: TypedCode & { mobile: string; loginpw: string }) =>
-  done(APIPATH.user_bindphone, body)
+  write(APIPATH.user_bindphone, body)
 
 export const setEmail = (body: { email: string; loginpw: string }) =>
-  done(APIPATH.user_bindemail, body)
+  write(APIPATH.user_bindemail, body)
 
 export const setAlipay = (body: TypedCode & { alipay: string; aliname: string }) =>
-  done(APIPATH.user_alipay, body)
+  write(APIPATH.user_alipay, body)
 
-const BUSY = '目前网络拥堵,请重试'
-
-export const setAnswer = (body: { answer: Answers }) =>
-  done(APIPATH.user_setanswer, body, { fail: BUSY })
+export const setAnswer = (body: { answer: Answers }) => write(APIPATH.user_setanswer, body)
 
 /** Sets a new password by the answers to the security questions. */
 export const answerResetpwd = (body: { account: string; loginpw: string; answer: Answers }) =>
-  done(APIPATH.user_answerpwd, body, { fail: BUSY })
+  write(APIPATH.user_answerpwd, body)
 
 /** Sets a new password by an SMS code. */
 export const resetPwd = (body: TypedCode & { mobile: string; loginpw: string; email: string }) =>
-  done(APIPATH.user_resetpwd, body)
+  write(APIPATH.user_resetpwd, body)
 
 export const updatePwd = (
   body: TypedCode & { mobile: string; ologinpw: string; loginpw: string },
-) => done(APIPATH.user_updatepwd, body)
+) => write(APIPATH.user_updatepwd, body)
 
 export interface Registration extends TypedCode, CaptchaPass {
   nickname: string

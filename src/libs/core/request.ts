@@ -149,3 +149,15 @@ export async function call<Payload = unknown>(
   if (!gone) showRefusal(reply, options.fail)
   return undefined
 }
+
+/**
+ * A write that answers yes or no: gives whether it was made, and shows why not. Its answer counts only
+ * for the user who sent it.
+ */
+export async function write(
+  path: string,
+  body: object = {},
+  options: Omit<CallOptions, 'ofUser'> = {},
+): Promise<boolean> {
+  return !!(await call(path, body, { ...options, ofUser: true }))
+}
