@@ -1,43 +1,229 @@
 import { APIPATH } from '@/libs/config'
+import { ask, BUSY, call, dateStr, showRefusal, succeeded, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-
-export interface FundingProject {
-  id: number
-  title: string
-  avatar: string
-  /** Its kind; 3 is an auction. */
-  ostype?: number
-  /** How often an auction has been extended. */
-  ltimes?: number
-  [field: string]: unknown
-}
+import type {
+  LaunchedProject,
+  PayingProject,
+  ProjectWithdrawal,
+  PublicStation,
+  RefundRow,
+  Sales,
+  ScoreChange,
+  StationMoney,
+  StationProject,
+  StationScore,
+  WaitingWithdrawal,
+  WithdrawalQueue,
+  WithdrawalReview,
+} from './consoleRecord'
+import {
+  PRIVATE,
+  type Battle,
+  type JoinCertificate,
+  type JoinRow,
+  type Project,
+  type ProjectCard,
+  type Ranking,
+  type TaskRank,
+} from './projectRecord'
 
 interface ProjectFilter extends PagingArgs {
+  query?: string
   /** Projects of one launcher. */
   userid?: number
   isSearch?: unknown
-  [filter: string]: unknown
 }
 
-const withAvatar = (project: FundingProject): FundingProject => ({
-  ...project,
-  avatar: project.avatar || '/static/image/null/DefaultAvatar.png',
+interface ProjectWanted {
+  id: number
+  /** The code of a private project. */
+  cryptcode?: string
+  /** 1 for a launch form: with what only the project's own station may know. */
+  edit?: 1
+}
+
+type PageOf<Filter> = Filter & PagingArgs
+
+const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
+
+const withAvatar = <Row extends { avatar: string }>(row: Row): Row => ({
+  ...row,
+  avatar: row.avatar || DEFAULT_AVATAR,
 })
 
-/** Funding projects. */
+/**
+ * Funding projects. Lists lie here; of one thing an action gives the record, and the page that asked
+ * keeps it: `useRecord((id) => idolsSrv.loadStatus({ id }))`.
+ */
 export const useIdolsSrv = defineModule(
   'idolsSrv',
   () => ({
-    list: [] as FundingProject[],
+    list: [] as ProjectCard[],
     /** Projects of one station, and those that a search found. */
-    stationList: [] as FundingProject[],
-    Qlist: [] as FundingProject[],
-    detail: null as FundingProject | null,
+    stationList: [] as ProjectCard[],
+    Qlist: [] as ProjectCard[],
+    /** What a project's page hands to its checkout. */
+    detail: null as Project | null,
+    taskranks: [] as TaskRank[],
+    joins: [] as JoinRow[],
+    pkList: [] as Battle[],
+
+    /* Of the user's own station. */
+    orders: [] as RefundRow[],
+    deposits: [] as ProjectWithdrawal[],
+    waitlist: [] as WaitingWithdrawal[],
+    mines: [] as StationProject[],
+    /** The newest three, whatever the list is filtered by. */
+    mines3: [] as StationProject[],
+    projects: [] as PayingProject[],
+    stationLevelLog: [] as ScoreChange[],
   }),
   {
     loadList(args: ProjectFilter) {
       const key = args.userid ? 'stationList' : args.isSearch ? 'Qlist' : 'list'
       return this.loadRows(key, APIPATH.idols_list, args, { shape: withAvatar })
     },
+
+    /** Gives the project; `PRIVATE` when it wants a code, false when it did not come. */
+    async loadDetail(args: ProjectWanted): Promise<Project | typeof PRIVATE | false> {
+      const path = APIPATH.idols_detail
+      const reply = await ask<{ datas: Project }>(path, args, { ofUser: !!args.edit })
+      if (succeeded(reply)) return withAvatar(reply.datas)
+      if (Number(reply?.code) === PRIVATE) return PRIVATE
+      showRefusal(reply)
+      return false
+    },
+
+    /** The supporters of a project by what they gave. `iscoopen` asks for those of a splash day. */
+    async loadRanks(args: { id: number; iscoopen: 0 | 1 }): Promise<Ranking | undefined> {
+      const path = APIPATH.idols_ranks
+      const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, args, {
+        ofUser: true,
+      })
+      if (!succeeded(reply)) return undefined
+      const { list, stime, juser, mine } = reply
+      return { list, juser, mine, stime: dateStr(stime, 'h:i:s') }
+    },
+
+    /** By what their tasks have brought in. */
+    loadTaskRank(args: { id: number }) {
+      return this.loadRows('taskranks', APIPATH.idols_taskRank, args, { fail: BUSY })
+    },
+
+    loadJoins(args: PageOf<{ id: number }>) {
+      return this.loadRows('joins', APIPATH.idols_joins, args)
+    },
+
+    loadPkList(args: PagingArgs = {}) {
+      return this.loadRows(
+        'pkList',
+        APIPATH.idols_pklist,
+        { limit: 10, ...args },
+        { place: 'start' },
+      )
+    },
+
+    /** `s` is the id of the project and that of the supporter, with a ";" between. */
+    async loadJoinCertify(args: { s: string }): Promise<JoinCertificate | undefined> {
+      const path = APIPATH.idols_joincertify
+      const reply = await call<{ order: JoinCertificate }>(path, args, { scramble: false })
+      return reply?.order
+    },
+
+    /** Claims what the guarantee promises for an order. */
+    doSecurityHCenter(args: { id: number; issegs: number; data: string; attchs: string[] }) {
+      return write(APIPATH.security_hcenter, args)
+    },
+
+    /* One project, for the station that launched it. */
+
+    async loadStatus(args: { id: number }): Promise<LaunchedProject | undefined> {
+      const path = APIPATH.idols_status
+      const reply = await call<{ datas: LaunchedProject }>(path, args, { ofUser: true })
+      return reply?.datas
+    },
+
+    async loadSaleStats(args: { actid: number }): Promise<Sales | undefined> {
+      const reply = await ask<{ sales: Sales }>(APIPATH.idols_salestats, args, { ofUser: true })
+      return succeeded(reply) ? reply.sales : undefined
+    },
+
+    loadOrders(args: PageOf<{ id: number; query?: string }>) {
+      return this.loadRows('orders', APIPATH.idols_orders, args)
+    },
+
+    /** Ticks an order, or takes the tick away. */
+    orderCheck({ id }: { id: number }) {
+      this.orders = this.orders.map((row) =>
+        row.id === id ? { ...row, ischecked: row.ischecked ? 0 : 1 } : row,
+      )
+    },
+
+    async loadDqueue(args: { id: number }): Promise<WithdrawalQueue | undefined> {
+      const path = APIPATH.idols_dqueque
+      return (await call<{ dqueue: WithdrawalQueue }>(path, args))?.dqueue
+    },
+
+    loadDeposits(args: PageOf<{ id: number }>) {
+      return this.loadRows('deposits', APIPATH.idols_dopoists, args)
+    },
+
+    async depositDetail(args: { id: number }): Promise<WithdrawalReview | undefined> {
+      const path = APIPATH.idols_depositinfo
+      const reply = await ask<{ datas: WithdrawalReview }>(path, args, { ofUser: true })
+      return succeeded(reply) ? reply.datas : undefined
+    },
+
+    /** A supervisor lets a withdrawal pass (1) or refuses it (2). */
+    checkDeposit(args: { id: number; status: 1 | 2; remark: string }) {
+      return write(APIPATH.idols_depositcheck, args)
+    },
+
+    /* The station and its projects. */
+
+    waitCheck(args: { sid: number }) {
+      return this.loadRows('waitlist', APIPATH.deposit_waitcheck, args, {
+        from: 'items',
+        fail: BUSY,
+      })
+    },
+
+    async loadMines(args: PageOf<{ sid: number; status?: number; query?: string }>) {
+      const count = await this.loadRows('mines', APIPATH.idols_mine, args)
+      const isWhole = !args.ismore && !args.status && !args.query
+      if (count !== false && isWhole) this.mines3 = this.mines.slice(0, 3)
+      return count
+    },
+
+    async loadStats(args: { sid: number }): Promise<StationMoney | undefined> {
+      const path = APIPATH.idols_minestats
+      const reply = await call<{ datas: StationMoney }>(path, args, { ofUser: true })
+      return reply?.datas
+    },
+
+    loadProjects(args: PageOf<{ sid: number }>) {
+      return this.loadRows('projects', APIPATH.idols_projects, args)
+    },
+
+    async loadStation(args: { userid: number }): Promise<PublicStation | undefined> {
+      const path = APIPATH.idols_station
+      return (await call<{ station: PublicStation }>(path, args))?.station
+    },
+
+    async loadStationLevel(args: { sid: number }): Promise<StationScore | undefined> {
+      const path = APIPATH.idols_levelstats
+      return (await call<{ stats: StationScore }>(path, args))?.stats
+    },
+
+    loadLevellogs(args: PageOf<{ sid: number }>) {
+      const paged = { limit: 5, ...args }
+      return this.loadRows('stationLevelLog', APIPATH.idols_levellogs, paged, {
+        place: 'start',
+        fail: BUSY,
+      })
+    },
+  },
+  {
+    ofUser: ['orders', 'deposits', 'waitlist', 'mines', 'mines3', 'projects', 'stationLevelLog'],
   },
 )
