@@ -1,0 +1,118 @@
+import type { OrderCharge } from '@/areas/order/orderRecord'
+import type { PayChoice } from '@/areas/payment/payment'
+import { APIPATH } from '@/libs/config'
+import { ask, call, write } from '@/libs/core'
+import type { Address } from '@/state/userRecord'
+import type { ProjectRemark } from './projectRecord'
+
+/** Calls about funding projects that leave nothing in the state. */
+
+/* Supporters. */
+
+/** How many pieces of each goods of a project the user has bought, by the id of the goods. */
+export async function buyStats(yyaid: number): Promise<Record<number, number>> {
+  const reply = await ask<{ stats: Record<number, number> }>(APIPATH.idols_stats, { yyaid })
+  return reply?.stats ?? {}
+}
+
+/** What a supporter chose, as it goes from the project's page to its checkout and into the order. */
+export interface BasketEntry {
+  /** Of the goods. */
+  id: number
+  nums: number
+  name: string
+  icon: string
+  price: number
+  remark: string
+}
+
+/** What every checkout of a project sends. */
+export interface ProjectOrder extends PayChoice {
+  yyaid: number
+  address: Address | []
+  remarks: (ProjectRemark & { value: string })[]
+}
+
+interface GoodsOrder extends ProjectOrder {
+  items: BasketEntry[]
+  /** 2 with the guarantee, else 0. */
+  security: 0 | 2
+}
+
+/* Who has refused an order, and why, is told by the payment. */
+
+const order = async (path: string, body: object) =>
+  (await ask<OrderCharge>(path, body, { ofUser: true })) ?? null
+
+export const buildOrder = (body: GoodsOrder) => order(APIPATH.idols_build, body)
+
+/** Bids so many steps. */
+export const auctionOrder = (
+  body: ProjectOrder & { amount: number; goodsid: number; nums: number },
+) => order(APIPATH.auction_build, body)
+
+/** Checks in so many times. */
+export const signOrder = (body: GoodsOrder & { amount: number; goodsid: number; nums: number }) =>
+  order(APIPATH.daysign_build, body)
+
+/** Pays what is still due for deposit goods. */
+export const prepaidOrder = (body: PayChoice & { orderid: number }) =>
+  order(APIPATH.idols_prepaid, body)
+
+/** Sends the proofs of a task. */
+export const doTaskJoin = (body: {
+  yyaid: number
+  remark: string
+  nsize: number
+  thumbs: string[]
+  video: string
+}) => write(APIPATH.idols_taskJoin, body, { fail: '失败,请稍后再试.' })
+
+/* Launchers. */
+
+const submit = async (path: string, form: object, fail: string) =>
+  (await call<{ id: number }>(path, form, { fail, ofUser: true }))?.id
+
+/** Hands a project in for review, for the first time or again. Gives its id. */
+export const applyArtist = (form: object, fail: string) => submit(APIPATH.idols_apply, form, fail)
+
+/** Changes a project that is online. */
+export const editArtist = (form: object, fail: string) => submit(APIPATH.idols_editinfo, form, fail)
+
+export const deleteGoods = (yyaid: number, id: number) => write(APIPATH.idols_delete, { yyaid, id })
+
+/** Sets the balance that is due for each deposit goods, by its id. */
+export const setPrepaid = (body: { id: number; goods: Record<number, string> }) =>
+  write(APIPATH.idols_setprepaied, body)
+
+/** A link that opens once, to a page where the parcels are entered. */
+export const doLink = async (yyaid: number) =>
+  (await call<{ link: string }>(APIPATH.idols_dolink, { yyaid }, { ofUser: true }))?.link
+
+/** Lets supporters change their delivery address (1), or not (0). */
+export const isAddress = (yyaid: number, chaddress: 0 | 1) =>
+  write(APIPATH.idols_isaddress, { yyaid, chaddress })
+
+/**
+ * Asks for money of a project. Gives whatever was answered: with the code 30002 an earlier withdrawal
+ * is still open.
+ */
+export const doDeposit = (body: {
+  yyaid: number
+  amount: number | string
+  remark: string
+  vcardid: number
+  dptype: number
+  feetype: number
+  appver: number
+}) => ask(APIPATH.idols_deposit, body, { ofUser: true })
+
+/** Takes a withdrawal back, with a captcha that was passed. */
+export const resetDeposit = (body: { id: number; yyaid: number; vcode: string; ssid: string }) =>
+  write(APIPATH.idols_resetdeposit, body)
+
+export const doRefund = (body: { yyaid: number; orderids: string; smsid: number; scode: string }) =>
+  write(APIPATH.idols_refund, body)
+
+export const doRejectRefund = (body: { yyaid: number; orderids: string }) =>
+  write(APIPATH.idols_rejectrefund, body)
