@@ -34,7 +34,9 @@ const kinds: Sample[] = [
     title: '林夏 25 岁生日 · 地铁灯箱应援',
     emoji: 'birthday-cake',
     price: 59,
-    line: { name: '礼包 A：手幅 + 小卡' },
+    // The first project with its first goods.
+    order: { refid: 1 },
+    line: { itemid: 1, name: '礼包 A：手幅 + 小卡' },
   },
   {
     optype: 6,

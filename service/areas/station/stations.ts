@@ -23,8 +23,8 @@ interface StationRecord extends Omit<SentStation, 'attchs' | 'issuper' | 'role'>
   members: Member[]
 }
 
-/** Until a station is certified, its owner can only complete the papers. */
-const OWN_PAPERS = ['O001', 'O003', 'F007']
+/** Until a station is certified, its owner can only complete the papers and launch projects. */
+const IN_REVIEW_RIGHTS = ['O001', 'O003', 'F004', 'F007']
 
 /** The field of the papers that holds the link, by platform. */
 const PLATFORMS = ['weibo', 'tieba', 'douyin', 'qqbuluo'] as const
@@ -70,6 +70,9 @@ export const stationOf = (userid: number) =>
   stations.list.find((row) => row.userid === userid) ??
   stations.list.find(({ members }) => members.some((member) => member.userid === userid))
 
+export const stationWith = (id: number): StationRecord =>
+  stations.list.find((row) => row.id === id) ?? refuse('应援站不存在')
+
 /** Whether a user heads a certified station or works for one. */
 export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
 
@@ -84,7 +87,7 @@ export function stationFor(userid: number): SentStation | null {
     ...record,
     attchs: JSON.stringify(papers),
     issuper: isOwner && station.status === CERTIFIED,
-    role: member ?? { userid, access: isOwner ? OWN_PAPERS : [], isfinance: false },
+    role: member ?? { userid, access: isOwner ? IN_REVIEW_RIGHTS : [], isfinance: false },
   }
 }
 
@@ -92,6 +95,13 @@ export function stationFor(userid: number): SentStation | null {
 export function demandRight(userid: number, code: string) {
   const station = stationFor(userid)
   if (station && !station.issuper && !station.role?.access?.includes(code)) refuse('您暂无权限')
+}
+
+/** The station of a user who has the right there; who has no station is refused as well. */
+export function demandStation(userid: number, code: string): StationRecord {
+  const station = stationOf(userid) ?? refuse('您还没有应援站')
+  demandRight(userid, code)
+  return station
 }
 
 const subscribed = ({ id, userid, name, avatar }: StationRecord): SubscribedStation => ({

@@ -1,0 +1,51 @@
+import { ONLINE, PRIVATE } from '@/areas/funding/projectRecord'
+import { area, number, page, refuse, text } from '../../core/area'
+import { stars } from '../star/stars'
+import { stationWith } from '../station/stations'
+import {
+  funding,
+  isLauncher,
+  ownProject,
+  projectOf,
+  rankingOf,
+  soldOf,
+  toCard,
+  toProject,
+  type StoredProject,
+} from './projects'
+
+/** Funding projects as everybody sees them. */
+
+const starOf = ({ sid }: StoredProject) =>
+  stars.list.find(({ id }) => id === stationWith(sid).starid)?.star ?? ''
+
+area({
+  '/idols/index': ({ body }) => {
+    const words = text(body.query).trim().toLowerCase()
+    const userid = number(body.userid)
+    const rows = funding.projects.filter(
+      (project) =>
+        project.status === ONLINE &&
+        (!userid || stationWith(project.sid).userid === userid) &&
+        `${project.title} ${starOf(project)}`.toLowerCase().includes(words),
+    )
+    return { list: page(rows, body).map(toCard) }
+  },
+
+  '/idols/detail': (call) => {
+    const { user, body } = call
+    if (number(body.edit)) return { datas: toProject(ownProject(call, body.id, 'F004'), true) }
+    const project = projectOf(body.id)
+    if (!isLauncher(user?.id, project)) {
+      if (project.status !== ONLINE) refuse('活动不存在')
+      if (project.privacy && text(body.cryptcode) !== project.cryptcode) {
+        refuse('请输入正确的验证码', PRIVATE)
+      }
+    }
+    return { datas: toProject(project) }
+  },
+
+  '/idols/join/rank': ({ user, body }) => rankingOf(projectOf(body.id), user?.id),
+
+  '/idols/join/buystats': ({ me, body }) => ({ stats: soldOf(projectOf(body.yyaid), me.id) }),
+})

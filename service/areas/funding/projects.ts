@@ -1,0 +1,221 @@
+import {
+  UNLIMITED,
+  type Project,
+  type ProjectCard,
+  type ProjectGoods,
+  type Ranking,
+} from '@/areas/funding/projectRecord'
+import { addMoney } from '@/libs/core/money'
+import { number, refuse, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { records } from '../../core/db'
+import { stars } from '../star/stars'
+import { demandStation, stationOf, stationWith } from '../station/stations'
+import { sampleJoins, sampleProjects } from './samples'
+
+/**
+ * The one table of funding projects, of every kind, and who supported them. What a project raised, what is
+ * left of its goods and who leads its ranking are all worked out from the same supports.
+ */
+
+export interface StoredGoods extends Omit<ProjectGoods, 'store' | 'xstore' | 'sells'> {
+  data: string
+  /** The balance that is due for a piece once the launcher has set it. */
+  bprice: number
+  /** How many of the lines in `data` have gone out. None goes out twice. */
+  dealt: number
+}
+
+type Kept =
+  | 'id'
+  | 'ostype'
+  | 'status'
+  | 'title'
+  | 'desc'
+  | 'ads'
+  | 'attachs'
+  | 'ltimes'
+  | 'amount'
+  | 'issurpass'
+  | 'privacy'
+  | 'ishidden'
+  | 'isshowsales'
+  | 'isaddress'
+  | 'postage'
+  | 'remtepostage'
+  | 'isremark'
+  | 'remarks'
+  | 'reserve'
+  | 'bmtype'
+  | 'pkgroup'
+  | 'isrefunds'
+  | 'coinprice'
+  | 'joinlimit'
+  | 'marks'
+
+export interface StoredProject extends Pick<Project, Kept> {
+  /** The station that launched it. */
+  sid: number
+  start: number
+  expire: number
+  cryptcode: string
+  goods: StoredGoods[]
+  /** Why it was refused. */
+  memo: string
+  /** What has been withdrawn. */
+  deposit: number
+  /** Supporters may change where their goods go. */
+  chaddress: number
+  /** The balances of its deposit goods are set. */
+  balanced: boolean
+}
+
+/** A paid order. */
+export interface Join {
+  orderid: number
+  yyaid: number
+  /** 0 for somebody without an account here. */
+  userid: number
+  nick: string
+  avatar: string
+  money: number
+  stime: number
+  /** Pieces by the id of the goods. */
+  nums: Record<number, number>
+}
+
+export const funding = records(() => {
+  const projects = sampleProjects()
+  return { projects, joins: sampleJoins(projects) }
+})
+
+/** What the guarantee costs, as a part of the price. */
+export const SAFE_RATIO = 0.05
+
+/** The score of every station, until stations have their own. */
+const SITE_SCORE = 640
+
+export const projectOf = (id: unknown): StoredProject =>
+  funding.projects.find((row) => row.id === number(id)) ?? refuse('活动不存在')
+
+/** A project of the caller's own station, for which they need the right. */
+export function ownProject({ me }: Call, id: unknown, right: string): StoredProject {
+  const { id: sid } = demandStation(me.id, right)
+  const project = projectOf(id)
+  return project.sid === sid ? project : refuse('活动不存在')
+}
+
+/** Whether somebody works for the station that launched a project. */
+export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =>
+  !!userid && stationOf(userid)?.id === sid
+
+/* What follows from the supports. */
+
+export const joinsOf = ({ id }: Pick<StoredProject, 'id'>) =>
+  funding.joins.filter(({ yyaid }) => yyaid === id)
+
+export const donationOf = (project: StoredProject) =>
+  addMoney(...joinsOf(project).map(({ money }) => money))
+
+/** How many pieces were sold, by the id of the goods; of one supporter or of all. */
+export function soldOf(project: StoredProject, userid?: number): Record<number, number> {
+  const sold: Record<number, number> = {}
+  for (const join of joinsOf(project)) {
+    if (userid !== undefined && join.userid !== userid) continue
+    for (const [id, nums] of Object.entries(join.nums)) {
+      sold[Number(id)] = (sold[Number(id)] ?? 0) + nums
+    }
+  }
+  return sold
+}
+
+const piecesOf = (project: StoredProject) =>
+  Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0)
+
+/** What is left of some goods. */
+export const storeOf = ({ quantity }: Pick<StoredGoods, 'quantity'>, sold = 0) =>
+  quantity >= UNLIMITED ? UNLIMITED : Math.max(quantity - sold, 0)
+
+/** Supporters by what they gave; of equal sums the earlier one comes first. */
+export function rankingOf(project: StoredProject, userid?: number) {
+  const rows = new Map<string, Ranking['list'][number]>()
+  for (const { userid: id, nick, avatar, money } of joinsOf(project)) {
+    const before = rows.get(`${id}/${nick}`)
+    const sum = addMoney(before?.money ?? 0, money)
+    rows.set(`${id}/${nick}`, { userid: id, nick, avatar, money: sum })
+  }
+  const list = [...rows.values()].sort((one, other) => other.money - one.money)
+  const rank = userid ? list.findIndex((row) => row.userid === userid) : -1
+  return {
+    list: list.slice(0, 50),
+    stime: seconds(),
+    juser: list.length,
+    ...(rank >= 0 && { mine: { ...list[rank]!, rank: rank + 1, yyaid: project.id } }),
+  }
+}
+
+/* What the app gets. */
+
+const hasEnded = ({ expire }: StoredProject) => expire <= seconds()
+
+export function toCard(project: StoredProject): ProjectCard {
+  const { id, title, ads, sid, start, expire, goods } = project
+  const { avatar, name } = stationWith(sid)
+  const endless = goods.some(({ quantity }) => quantity >= UNLIMITED)
+  return {
+    id,
+    title,
+    ads,
+    isexpire: Number(hasEnded(project)),
+    value: piecesOf(project),
+    amount: endless ? 0 : goods.reduce((sum, { quantity }) => sum + quantity, 0),
+    unit: '件',
+    avatar,
+    nickname: name,
+    start,
+    expire,
+  }
+}
+
+/** The whole record. Secrets and the launcher's own texts go to nobody but the launcher. */
+export function toProject(project: StoredProject, forLauncher = false): Project {
+  const { memo: _, deposit: __, chaddress: ___, balanced: ____, ...kept } = project
+  const { start, expire, cryptcode, goods, ...open } = kept
+  const station = stationWith(project.sid)
+  const star = stars.list.find(({ id }) => id === station.starid)!
+  const sold = soldOf(project)
+  const donation = donationOf(project)
+  return {
+    ...open,
+    ...(forLauncher && { start, expire, cryptcode }),
+    stime: start - seconds(),
+    ltime: expire - seconds(),
+    donation,
+    sellstats: piecesOf(project),
+    percent: project.amount > 0 ? Math.floor((donation / project.amount) * 100) : 0,
+    joinstat: joinsOf(project).length,
+    saferatio: SAFE_RATIO,
+    goods: goods.map(({ dealt: _, bprice: __, data, ...row }) => {
+      const store = storeOf(row, sold[row.id])
+      return {
+        ...row,
+        store,
+        xstore: store === UNLIMITED ? '充足' : store,
+        sells: sold[row.id] ?? 0,
+        ...(forLauncher && { data }),
+      }
+    }),
+    sharelink: '',
+    sharetext: `${station.name}发起了「${project.title}」,一起来支持${star.star}`,
+    starid: star.id,
+    star: { id: star.id, star: star.star, avatar: star.avatar },
+    userid: station.userid,
+    nickname: station.name,
+    avatar: station.avatar,
+    memo: station.desc,
+    sitescore: SITE_SCORE,
+    safedeposit: Number(station.isnotify ?? 0),
+    yybills: 0,
+    councils: [],
+  }
+}
