@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, succeeded } from '@/libs/core'
+import { ask, BUSY, succeeded } from '@/libs/core'
 import { defineModule } from './defineModule'
 import { addresses } from './user/addresses'
 import { notices } from './user/notices'
@@ -68,12 +68,11 @@ export const useUserSrv = defineModule(
 
     /** Searches everything. Gives the number of hits by kind, 0 for none at all. */
     async loadGSearch({ query }: { query: string }): Promise<Record<string, number> | 0 | false> {
-      const fail = '网络抖动了一下,请重试!'
       const found = await this.loadRecord(
         'gsets',
         APIPATH.index_gsearch,
         { query },
-        { from: 'list', fail },
+        { from: 'list', fail: BUSY },
       )
       if (!found) return false
       const counts = Object.entries(this.gsets ?? {}).map(

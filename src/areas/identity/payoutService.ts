@@ -1,12 +1,9 @@
 import type { TypedCode } from '@/areas/account/accountService'
 import { APIPATH } from '@/libs/config'
-import { ask, call, succeeded } from '@/libs/core'
+import { ask, succeeded, write } from '@/libs/core'
 import type { SentIdCard } from '@/state/userSrv'
 
 /** The real-name record, and where a station is paid. A field that stays as it is goes out empty. */
-
-const change = async (path: string, body: object) =>
-  !!(await call(path, body, { fail: '网络出现抖动,请重试' }))
 
 /** The user's own real-name record, in full; null without one. */
 export async function smIdCard(): Promise<SentIdCard | null> {
@@ -19,7 +16,7 @@ interface Bank {
   bankno: string
 }
 
-export const smBank = (body: Bank) => change(APIPATH.certify_bank, body)
+export const smBank = (body: Bank) => write(APIPATH.certify_bank, body)
 
 export interface PayoutChange extends TypedCode, Bank {
   alipay: string
@@ -27,4 +24,4 @@ export interface PayoutChange extends TypedCode, Bank {
 }
 
 /** Changes where withdrawals are paid to. */
-export const smPayment = (body: PayoutChange) => change(APIPATH.certify_payment, body)
+export const smPayment = (body: PayoutChange) => write(APIPATH.certify_payment, body)

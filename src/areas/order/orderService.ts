@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, showToast, succeeded, type Amount } from '@/libs/core'
+import { ask, call, showToast, succeeded, write, type Amount } from '@/libs/core'
 import type { Address } from '@/state/userSrv'
 import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
@@ -23,14 +23,12 @@ export const paycertify = (body: { s: string }) => readOrder(APIPATH.user_paycer
 
 /* Changes give whether they were made, and show why not. */
 
-const change = async (path: string, body: object, fail: string | false) =>
-  !!(await call(path, body, { fail }))
-
 /** Deletes an order that was never paid. `s` is its id, its owner and `issegs`, a ";" after each. */
-export const doDelete = (body: { s: string }) => change(APIPATH.user_orderdelete, body, false)
+export const doDelete = (body: { s: string }) =>
+  write(APIPATH.user_orderdelete, body, { fail: false })
 
 export async function editAddress(body: { id: number; address: Address }): Promise<boolean> {
-  const done = await change(APIPATH.user_orderaddress, body, '网络抖了一下,请重试.')
+  const done = await write(APIPATH.user_orderaddress, body)
   if (done) showToast('订单配送地址编辑成功!')
   return done
 }
@@ -40,20 +38,19 @@ export async function setOrderRemark(body: {
   remark: string
   remarks: RemarkField[]
 }): Promise<boolean> {
-  const done = await change(APIPATH.user_oremark, body, '网络抖了一下,请重试.')
+  const done = await write(APIPATH.user_oremark, body)
   if (done) showToast('订单备注修改成功!')
   return done
 }
 
 export const applyRefunds = (id: number, remark: string) =>
-  change(APIPATH.idols_applyrefund, { id, remark }, '网络出现了波动,请重试')
+  write(APIPATH.idols_applyrefund, { id, remark })
 
-export const cancelRefunds = (id: number) =>
-  change(APIPATH.idols_cancelrefund, { id }, '网络出现了波动,请重试')
+export const cancelRefunds = (id: number) => write(APIPATH.idols_cancelrefund, { id })
 
 /** Changes the wish of a wish-box order, and how its buyer can be reached. */
 export const changeWish = (body: { id: number; remark: string; weixin: string; phone: string }) =>
-  change('/wishs/dosave', body, '网络发送抖动,请重试.')
+  write('/wishs/dosave', body)
 
 /* Payment */
 
@@ -74,6 +71,6 @@ export async function buildOrder(
 export async function doContinuePay(
   body: Channel & { orderid: number | string },
 ): Promise<OrderCharge | false> {
-  const reply = await call<OrderCharge>(APIPATH.user_conpay, body, { fail: '网络发送抖动,请重试.' })
+  const reply = await call<OrderCharge>(APIPATH.user_conpay, body)
   return reply ?? false
 }

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, succeeded } from '@/libs/core'
+import { ask, succeeded, write } from '@/libs/core'
 import type { Station } from '@/state/userSrv'
 
 /** Service calls about fan stations; `sid` is the station. */
@@ -18,9 +18,8 @@ export async function doSiteStats(body: {
 }
 
 /** Subscribes to a station (1) or no longer (0); `refid` is its owner. */
-export const doSubscrib = async (body: { status: 0 | 1; sid: number; refid: number }) =>
-  !!(await call(APIPATH.site_subscrib, body, { fail: false }))
+export const doSubscrib = (body: { status: 0 | 1; sid: number; refid: number }) =>
+  write(APIPATH.site_subscrib, body, { fail: false })
 
-export const doEditSite = async (
-  body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc'>,
-) => !!(await call(APIPATH.site_editinfo, body, { fail: '网络出现抖动,请重试' }))
+export const doEditSite = (body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc'>) =>
+  write(APIPATH.site_editinfo, body)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { BUSY } from '@/libs/core'
 import { fakeService } from '@/testing'
 import { walletDeposit } from './walletService'
 
@@ -11,7 +12,7 @@ const lost = () => {
 }
 
 test.each([
-  ['a refusal without a word', { code: 7, msg: '' }, ['网络抖动了一下,请重试.']],
+  ['a refusal without a word', { code: 7, msg: '' }, [BUSY]],
   ['no answer, as it may have been made', lost, []],
 ])('a withdrawal that meets %s', async (_, answer, said) => {
   vi.mocked(showText).mockClear()

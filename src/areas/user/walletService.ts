@@ -9,6 +9,6 @@ export async function walletDeposit(body: {
 }): Promise<boolean> {
   const reply = await ask(APIPATH.wallet_deposit, body)
   if (succeeded(reply)) return true
-  if (reply) showRefusal(reply, '网络抖动了一下,请重试.')
+  if (reply) showRefusal(reply)
   return false
 }

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call } from '@/libs/core'
+import { call, write } from '@/libs/core'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { Address } from '../userRecord'
@@ -16,9 +16,9 @@ export const addresses = definePart(() => ({ address: [] as Address[] }), {
   },
 
   async addressSetDefault({ id }: { id: number }): Promise<boolean> {
-    const reply = await call(APIPATH.address_default, { id }, { ofUser: true })
-    if (reply) this.resetDefault({ id })
-    return !!reply
+    const done = await write(APIPATH.address_default, { id })
+    if (done) this.resetDefault({ id })
+    return done
   },
 
   async addressSubmit(address: Partial<Address>): Promise<boolean> {
@@ -31,9 +31,9 @@ export const addresses = definePart(() => ({ address: [] as Address[] }), {
   },
 
   async addressDelete({ id }: { id: number }): Promise<boolean> {
-    const reply = await call(APIPATH.address_delete, { id }, { ofUser: true })
-    if (reply) this.deleteAddress({ id })
-    return !!reply
+    const done = await write(APIPATH.address_delete, { id })
+    if (done) this.deleteAddress({ id })
+    return done
   },
 
   resetDefault({ id }: { id: number }) {

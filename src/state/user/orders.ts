@@ -1,6 +1,6 @@
 import type { OrderRecord } from '@/areas/order/orderRecord'
 import { APIPATH } from '@/libs/config'
-import { call } from '@/libs/core'
+import { call, write } from '@/libs/core'
 import type { ServiceContact } from '../configSrv'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
@@ -59,9 +59,9 @@ export const orders = definePart(
     },
 
     /** Changes what an answer has, and leaves everything else about the line as it is. */
-    async orderAttchs(answer: OrderLinePlace & OrderAnswer): Promise<boolean> {
+    orderAttchs(answer: OrderLinePlace & OrderAnswer) {
       const unchanged = { remarks: null, medias: null, kefu: null }
-      return !!(await call(APIPATH.user_orderattchs, { ...unchanged, ...answer }))
+      return write(APIPATH.user_orderattchs, { ...unchanged, ...answer })
     },
 
     async loadRecomends(order: { optype: number; starid: number }): Promise<boolean> {

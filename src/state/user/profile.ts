@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, showToast } from '@/libs/core'
+import { call, showToast, write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import { definePart } from '../part'
 import { toUser, type OutsideAccount, type SentUser, type User } from '../userRecord'
@@ -67,8 +67,8 @@ export const profile = definePart(
       return true
     },
 
-    async doSnsunlink({ platform }: { platform: number }): Promise<boolean> {
-      return !!(await call(APIPATH.user_snsunlink, { platform }))
+    doSnsunlink({ platform }: { platform: number }) {
+      return write(APIPATH.user_snsunlink, { platform })
     },
   },
 )

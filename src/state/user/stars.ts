@@ -47,7 +47,7 @@ export const stars = definePart(
       const reply = await call<{ stars: JoinedStar[] }>(
         APIPATH.starv2_minejoin,
         { starids },
-        { fail: '目前网络拥堵,请重试', ofUser: true },
+        { ofUser: true },
       )
       if (!reply) return false
       this.initSet({ index: 0, stars: reply.stars ?? [] })
