@@ -50,3 +50,62 @@ test('what the phone cannot pay is not ordered', async ({ phone, service }) => {
   await phone.sees('该支付方式无法使用哟')
   expect(await service.desk('orders')).toEqual(orders)
 })
+
+test('a sheet that is closed and opened again orders once, and a lost confirmation is asked for', async ({
+  phone,
+  service,
+}) => {
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/payment/build', (route) => held.then(() => route.continue()))
+  await choosePackage(phone)
+  const before = await balance(phone)
+  const orders = (await service.desk('orders')).length
+  await phone.tap('立即支付')
+  await phone.page.touchscreen.tap(180, 90)
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await phone.tap('立刻充值')
+  await phone.tap('立即支付')
+  await phone.sees('订单提交中...')
+
+  await service.operate('confirmations', '丢失')
+  answer()
+  await phone.pay('完成')
+  await phone.sees('支付成功...')
+  await phone.isOn('pages/mine/order')
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toHaveCount(0)
+  expect((await service.desk('orders')).length).toBe(orders + 1)
+  await phone.page.goBack()
+  await expect.poll(() => balance(phone)).toBe(before + 110)
+})
+
+test('a payment that nobody can tell of is called paid only when it is', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.clock.install()
+  await choosePackage(phone)
+  // The provider has the money, and the service does not know yet.
+  await phone.page.route('**/phone/charge/*', (route) =>
+    route.request().method() === 'POST' ? route.abort() : route.continue(),
+  )
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.sees('支付结果确认中...')
+  await expect(async () => {
+    await phone.page.clock.runFor(4000)
+    await expect(phone.front).toHaveAttribute('data-page', 'pages/paysuccess', { timeout: 200 })
+  }).toPass()
+  await phone.sees('支付结果确认中')
+  await expect(phone.front.getByText('支付成功')).toHaveCount(0)
+
+  await phone.page.route('**/user/order/detail', (route) => route.fulfill(), { times: 1 })
+  await phone.page.reload()
+  await phone.sees('订单没有加载成功')
+  await phone.tap('重试')
+  await phone.sees('支付结果确认中')
+  const [order] = await service.desk('orders')
+  await service.operate('orders', '到账', { id: order!.id })
+  await phone.tap('刷新')
+  await phone.sees('实付：¥10.00')
+})

@@ -1,10 +1,8 @@
 import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
-import { orderSum } from '@/areas/order/orderRecord'
 import type { Capability } from '@/platform/simulator'
 import { grant } from '../areas/account/outside'
 import { readFor } from '../areas/identity/identity'
-import { chargedOrder, redeem } from '../areas/order/orders'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { art, db, openSession, resetRecords } from './db'
 import operatorPage from './operator.html?raw'
@@ -130,12 +128,6 @@ export const operator = new Hono()
     ])
     return json({ offers: Object.fromEntries(offered), clock: clockAhead() })
   })
-  // The payment provider's side of a charge.
-  .get('/phone/charge/:code', ({ req, json }) => {
-    const order = chargedOrder(req.param('code'))
-    return order ? json({ title: order.title, amount: orderSum(order) }) : json({}, 404)
-  })
-  .post('/phone/charge/:code', ({ req, json }) => json({ paid: redeem(req.param('code')) }))
   // The advert provider.
   .get('/phone/advert/:placement', ({ json }) => {
     const title = '夏日汽水节'

@@ -2,6 +2,9 @@ import { chargeFor, phoneOffers, redeemCharge, simulate } from './simulator'
 
 export type PaymentProvider = 'alipay' | 'wxpay'
 
+/** With `unknown` the money may have gone through: only the service can tell. */
+export type PaymentOutcome = 'paid' | 'cancelled' | 'unknown'
+
 const NAMES: Record<PaymentProvider, string> = { alipay: '支付宝', wxpay: '微信支付' }
 
 /** The payment providers on this phone. */
@@ -10,13 +13,15 @@ export async function paymentProviders(): Promise<string[]> {
 }
 
 /**
- * Starts a payment with the order information of the service, and tells whether the provider reported
- * success. Failed and cancelled come out the same.
+ * Pays with the order information of the service, and tells what the provider says of it. Failed and
+ * cancelled come out the same: nothing was paid.
  */
-export async function pay(provider: PaymentProvider, orderInfo: string): Promise<boolean> {
-  const charge = await chargeFor(orderInfo)
-  if (!charge) return false
+export async function pay(provider: PaymentProvider, orderInfo: string): Promise<PaymentOutcome> {
+  const charge = await chargeFor(orderInfo).catch(() => undefined)
+  if (!charge) return 'cancelled'
   const text = `${charge.title} ¥${charge.amount.toFixed(2)}`
   const outcome = await simulate({ title: NAMES[provider], text })
-  return outcome === 'done' && (await redeemCharge(orderInfo))
+  if (outcome !== 'done') return 'cancelled'
+  // From here on the provider has the money, whatever becomes of its word.
+  return (await redeemCharge(orderInfo).catch(() => false)) ? 'paid' : 'unknown'
 }

@@ -74,7 +74,9 @@ export async function chargeFor(code: string): Promise<Charge | undefined> {
 /** The payment provider has the money and tells the service, which alone decides what is paid. */
 export async function redeemCharge(code: string): Promise<boolean> {
   const url = `${ADDRESS}/charge/${encodeURIComponent(code)}`
-  const { paid } = (await (await fetch(url, { method: 'POST' })).json()) as { paid: boolean }
+  const response = await fetch(url, { method: 'POST' })
+  if (!response.ok) throw new Error(`no confirmation: ${response.status}`)
+  const { paid } = (await response.json()) as { paid: boolean }
   return paid
 }
 

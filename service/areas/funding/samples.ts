@@ -1,3 +1,4 @@
+import { PAID, REFUNDING } from '@/areas/order/orderRecord'
 import {
   GOODS,
   IN_REVIEW,
@@ -7,7 +8,7 @@ import {
 } from '@/areas/funding/projectRecord'
 import { seconds } from '../../core/clock'
 import { art, db, nextId } from '../../core/db'
-import { orders, PAID, REFUNDING, type Order } from '../order/orders'
+import { orders, type Order } from '../order/orders'
 import type { Join, StoredGoods, StoredProject } from './projects'
 
 /** Sample projects in the states in which people meet them, and who supported them so far. */

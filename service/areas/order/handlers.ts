@@ -1,3 +1,4 @@
+import { CLOSED, IN_REVIEW, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
 import { orderType, OrderStatus } from '@/libs/constants'
 import { area, number, page, refuse, text } from '../../core/area'
 import { art, db } from '../../core/db'
@@ -5,20 +6,14 @@ import { addDesk } from '../../core/operator'
 import { creditCoins } from '../user/wallet'
 import {
   buildOrder,
-  CLOSED,
   deleteOrder,
   endOrder,
-  IN_REVIEW,
   onPaid,
   orders,
   ownOrder,
-  PAID,
   payAgain,
   payByTransfer,
-  REFUNDED,
-  REFUNDING,
   settle,
-  UNPAID,
   type Order,
 } from './orders'
 
@@ -103,7 +98,7 @@ const end = (status: typeof CLOSED | typeof REFUNDED) => (order: Order) => endOr
 
 /** What staff decide about an order, by the state in which it waits. */
 const decisions: Record<number, Record<string, (order: Order) => void>> = {
-  [UNPAID]: { 关闭: end(CLOSED) },
+  [UNPAID]: { 到账: settle, 关闭: end(CLOSED) },
   [PAID]: { 申请退款: (order) => void (order.status = REFUNDING) },
   [REFUNDING]: {
     同意退款: end(REFUNDED),

@@ -1,8 +1,18 @@
-import type { OrderLine, OrderRecord } from '@/areas/order/orderRecord'
+import {
+  CLOSED,
+  IN_REVIEW,
+  isPaid,
+  orderSum,
+  PAID,
+  UNPAID,
+  type REFUNDED,
+  type OrderLine,
+  type OrderRecord,
+} from '@/areas/order/orderRecord'
 import { IdolsPayType, PayType } from '@/libs/constants'
 import { dateStr } from '@/libs/core/dates'
-import { addMoney } from '@/libs/core/money'
-import { number, refuse, text, type Call } from '../../core/area'
+import { addMoney, toCents } from '@/libs/core/money'
+import { number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { releaseCard, reserveCard, useUpCard, type Usage } from '../plaza/cards'
@@ -10,18 +20,16 @@ import { sampleOrders } from './samples'
 
 /** The one table of orders, of every kind: how they are built, paid, refunded and deleted. */
 
-export const CLOSED = -1
-export const UNPAID = 0
-export const PAID = 1
-export const REFUNDED = 2
-export const REFUNDING = 3
-export const IN_REVIEW = 4
-
 export interface Order extends OrderRecord {
   /** The transfer screenshot of an order in review. */
   eftimg?: string
   /** What the kind needs when the order is paid. */
   note?: Record<string, unknown>
+}
+
+interface Charge {
+  orderid: number
+  channel: string
 }
 
 type Effect = (order: Order) => void
@@ -36,8 +44,8 @@ export const onDropped = (optype: number, effect: Effect) => void dropped.set(op
 
 export const orders = records(() => ({
   table: sampleOrders(),
-  /** Charges not redeemed yet, by their text. Each pays one order once. */
-  charges: new Map<string, number>(),
+  /** What the payment provider was given, by its text. Each charge pays one order once. */
+  charges: new Map<string, Charge>(),
 }))
 
 const timeText = (time: number) => dateStr(time, 'Y-m-d h:i:s')
@@ -68,11 +76,20 @@ interface Purchase {
 }
 
 /** A fresh charge for an order; what was given out before is worth nothing any more. */
-function charge(order: Order) {
-  for (const [code, id] of orders.charges) if (id === order.id) orders.charges.delete(code)
+function charge({ id: orderid, ordersn }: Order, channel: string) {
+  for (const [code, given] of orders.charges) {
+    if (given.orderid === orderid) orders.charges.delete(code)
+  }
   const code = crypto.randomUUID()
-  orders.charges.set(code, order.id)
-  return { charge: code, ordersn: order.ordersn }
+  orders.charges.set(code, { orderid, channel })
+  return { charge: code, ordersn }
+}
+
+/** What the payer was shown is what they pay, or nothing. */
+function checkPayable({ payable }: Body, amount: number) {
+  if (payable !== undefined && toCents(text(payable)) !== toCents(amount)) {
+    refuse('价格有变动，请确认后重新付款')
+  }
 }
 
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
@@ -92,6 +109,7 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     orderid: id,
   })
   const amount = Math.max(addMoney(total, -discount), 0.01)
+  checkPayable(body, amount)
   const stime = seconds()
   const order: Order = {
     id,
@@ -118,7 +136,7 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     ...more,
   }
   orders.table.unshift(order)
-  return way === TRANSFER ? { ordersn: order.ordersn } : charge(order)
+  return way === TRANSFER ? { ordersn: order.ordersn } : charge(order, order.channel)
 }
 
 /** An order of the caller; nobody sees those of others. */
@@ -131,8 +149,8 @@ export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid
 export function payAgain(call: Call) {
   const order = ownOrder(call)
   if (order.status !== UNPAID) refuse('该订单无需支付')
-  order.channel = text(call.body.channel) || order.channel
-  return charge(order)
+  checkPayable(call.body, orderSum(order))
+  return charge(order, text(call.body.channel))
 }
 
 /** Marks an order as paid, with everything that follows from it. */
@@ -143,19 +161,24 @@ export function settle(order: Order) {
   paid.get(order.optype)?.(order)
 }
 
+const orderOf = (code: string) =>
+  orders.table.find(({ id }) => id === orders.charges.get(code)?.orderid)
+
 /** What a charge is for; only the payment provider asks. */
 export function chargedOrder(code: string): Order | undefined {
-  const id = orders.charges.get(code)
-  return orders.table.find((order) => order.id === id && order.status === UNPAID)
+  const order = orderOf(code)
+  return order?.status === UNPAID ? order : undefined
 }
 
-/** The provider has the money: the order is paid, and the charge is worth nothing any more. */
+/** The provider has the money, and may say so more than once. Gives whether the order is paid. */
 export function redeem(code: string): boolean {
-  const order = chargedOrder(code)
-  orders.charges.delete(code)
+  const order = orderOf(code)
   if (!order) return false
-  settle(order)
-  return true
+  if (order.status === UNPAID) {
+    order.channel = orders.charges.get(code)!.channel
+    settle(order)
+  }
+  return isPaid(order)
 }
 
 /** Pays an unpaid order by the screenshot of a transfer, which staff then look at. */

@@ -37,6 +37,8 @@ test('an order costs what the service asks of its buyer, whatever the phone says
   expect(newest()).toMatchObject({ amount: 54588, status: 0 })
   expect(() => build([{ ...book(shelter), nums: -1 }])).toThrow('起预定')
   expect(() => build([])).toThrow('没有要支付的物品')
+  expect(() => build([book(shelter)], FAN, { payable: 1 })).toThrow('价格有变动')
+  build([book(shelter)], FAN, { payable: '294.00' })
 
   build([book(shelter)], HEAD)
   expect(newest().amount).toBe(255)

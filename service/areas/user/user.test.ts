@@ -37,7 +37,7 @@ test('a wallet is never overdrawn, and its balance is the sum of its ledger', ()
 test('bought coins are in the wallet once, however often the provider tells of the payment', () => {
   const purchase = { paytype: 6, channel: 'alipaygs', goodsid: 2, nsize: 1 }
   const { charge } = call<{ charge: string }>('/payment/build', purchase)
-  expect([redeem(charge), redeem(charge)]).toEqual([true, false])
+  expect([redeem(charge), redeem(charge)]).toEqual([true, true])
   expect(walletOf(db.users[SECOND]!.id).last_coin).toBe(110)
 })
 

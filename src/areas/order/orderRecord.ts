@@ -115,6 +115,25 @@ export interface OrderRecord {
 export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'premoney'>): number =>
   addMoney(amount, premoney || 0)
 
+/* The states of an order, by the table `OrderStatus`. */
+
+export const CLOSED = -1
+export const UNPAID = 0
+export const PAID = 1
+export const REFUNDED = 2
+export const REFUNDING = 3
+/** Staff look at the screenshot of a transfer, or at the request for a refund. */
+export const IN_REVIEW = 4
+
+type State = Pick<OrderRecord, 'status' | 'channel'>
+
+/** Whether the money has come. That of a transfer in review has not. */
+export const isPaid = ({ status, channel }: State): boolean =>
+  Number(status) > UNPAID && !(Number(status) === IN_REVIEW && channel === 'transfer')
+
+/** Nothing will come of it any more. */
+export const isClosed = ({ status }: State): boolean => Number(status) === CLOSED
+
 /** What every order builder answers. */
 export interface OrderCharge extends ApiReply {
   /** For the payment provider, which gets it as it is. */

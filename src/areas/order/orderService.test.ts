@@ -12,7 +12,7 @@ beforeEach(() => void vi.clearAllMocks())
 const lost = () => {
   throw new TypeError('Failed to fetch')
 }
-const way = { paytype: 6, channel: 'alipaygs' }
+const way = { paytype: 6, channel: 'alipaygs', payable: 5 }
 const edit = () => service.editAddress({ id: 1, address: {} as never })
 const pay = () => service.doContinuePay({ ...way, orderid: 1 })
 const coins = () => service.buildOrder({ ...way, remark: '', goodsid: 0, nsize: 1 })

@@ -1,3 +1,4 @@
+import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import { ask, call, showToast, succeeded, write, type Amount } from '@/libs/core'
 import type { Address } from '@/state/userSrv'
@@ -7,9 +8,11 @@ import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
 /* Reading an order says nothing when it fails: the page shows that there is none. */
 
-async function readOrder(path: string, body: object): Promise<OrderRecord | false | undefined> {
+/** False when there is no such order, null when no answer came. */
+async function readOrder(path: string, body: object): Promise<OrderRecord | false | null> {
   const reply = await ask<{ order?: OrderRecord }>(path, body, { ofUser: true })
-  return succeeded(reply) && reply.order
+  if (!reply) return null
+  return (succeeded(reply) && reply.order) || false
 }
 
 /** One of the user's orders; `issegs` says whether it lies in the archive. */
@@ -54,22 +57,16 @@ export const changeWish = (body: { id: number; remark: string; weixin: string; p
 
 /* Payment */
 
-interface Channel {
-  /** Id and code of the payment channel. */
-  paytype: number
-  channel: string
-}
-
 /** Orders coins. Gives whatever the service answered; its caller shows a refusal. */
 export async function buildOrder(
-  body: Channel & { remark: string; goodsid: number; nsize: Amount },
+  body: PayChoice & { remark: string; goodsid: number; nsize: Amount },
 ): Promise<OrderCharge | null> {
   return (await ask<OrderCharge>('/payment/build', body)) ?? null
 }
 
 /** Asks for a fresh charge, with which an unpaid order is paid. */
 export async function doContinuePay(
-  body: Channel & { orderid: number | string },
+  body: PayChoice & { orderid: number },
 ): Promise<OrderCharge | false> {
   const reply = await call<OrderCharge>(APIPATH.user_conpay, body)
   return reply ?? false

@@ -1,11 +1,18 @@
-import type { OrderCharge } from '@/areas/order/orderRecord'
+import { isClosed, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
+import { orderDetail } from '@/areas/order/orderService'
 import type { Screenshot } from '@/areas/order/resourceOrderService'
 import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from '@/libs/core'
 import { upfile } from '@/libs/startup'
 import { emit } from '@/platform/events'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { openPage } from '@/platform/pages'
-import { pay, paymentProviders, type PaymentProvider } from '@/platform/payment'
+import {
+  pay,
+  paymentProviders,
+  type PaymentOutcome,
+  type PaymentProvider,
+} from '@/platform/payment'
+import { useUserSrv } from '@/state/userSrv'
 
 declare module '@/platform/events' {
   interface AppEvents {
@@ -18,24 +25,52 @@ declare module '@/platform/events' {
 export interface PayChoice {
   paytype: number
   channel: string
-  /** The discount card, 0 for none. */
+  /** The discount card, 0 for none; only where cards can be used. */
   vcardid?: number
+  /** What the payer was shown. The service refuses an order that costs something else by now. */
+  payable: number
 }
 
-interface AppPayment {
+export interface AppPayment {
   channel: string
-  /** Builds the order, or opens an unpaid one again. */
+  /**
+   * Builds the order, or opens an unpaid one again. Gives null when no answer came, and false for a
+   * refusal that the payer has read already.
+   */
   order: () => Promise<OrderCharge | null | false>
-  /** The provider has the charge; the outcome is still open. */
+  /** The provider has the charge: an order exists, whatever becomes of the payment. */
   started?: () => void
+  /** The money has gone through. It runs at once, also when page and panel are gone by then. */
+  paid?: () => void
+  /** The service said no: what the page shows may be out of date. */
+  refused?: () => void
   /** Said when the money has gone through. */
   thanks?: string
   /** Where the payer goes then; to the payment-success page if nothing else is said. */
   next?: (ordersn: string) => void | Promise<void>
 }
 
-/** How long a payer can read the thanks before the next page opens. */
+/** How long a payer can read a text before the next page opens, in seconds. */
 const READING = 2
+
+let paying = false
+
+/**
+ * One payment at a time in the whole app: who closes one that is under way and begins another must not
+ * order the same twice.
+ */
+async function alone<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+  if (paying) {
+    showToast('订单提交中...')
+    return undefined
+  }
+  paying = true
+  try {
+    return await work()
+  } finally {
+    paying = false
+  }
+}
 
 async function providerFor(channel: string): Promise<PaymentProvider | undefined> {
   const provider = channel.includes('alipay') ? 'alipay' : 'wxpay'
@@ -49,41 +84,79 @@ async function providerFor(channel: string): Promise<PaymentProvider | undefined
   return undefined
 }
 
+/** An order has been paid: its page follows, and the balance, to which it may have brought coins. */
+export function tellPaid() {
+  emit('onOrderPaid')
+  void useUserSrv().loadWallet()
+}
+
+/** Without an answer the order may exist all the same, and hold what it is for. */
+async function go2Orders() {
+  emit('hidePop')
+  showToast('未收到下单结果，请先在我的订单中查看')
+  await sleep(READING)
+  openPage('/pages/mine/order')
+}
+
+/** The page of the payment tells once it is clear. */
+function go2Result(ordersn: string) {
+  emit('hidePop')
+  showToast('暂未收到支付结果，请勿重复付款')
+  openPage('/pages/paysuccess', { s: ordersn })
+}
+
+/** Pauses between the questions about a payment without a clear outcome, in seconds. */
+const PAUSES = [0, 1, 2, 3, 4]
+
+/** Asks the service what became of a payment; `unknown` when it cannot tell for now. */
+async function askOutcome(ordersn: string): Promise<PaymentOutcome> {
+  void showLoading('支付结果确认中...')
+  for (const pause of PAUSES) {
+    await sleep(pause)
+    const order = await orderDetail(ordersn)
+    if (order && isPaid(order)) return 'paid'
+    if (order && isClosed(order)) return 'cancelled'
+  }
+  return 'unknown'
+}
+
 /**
  * Pays through a provider of the phone. It ends when the payer has moved on or can try again; the
  * panel that started it may be gone by then. Nothing is ordered that the phone cannot pay, and nothing
  * counts as paid because the app says so.
  */
-export async function payInApp({
+export const payInApp = ({
   channel,
   order,
   started,
+  paid,
+  refused,
   thanks = '支付成功...',
   next = (ordersn) => void openPage('/pages/paysuccess', { s: ordersn }),
-}: AppPayment): Promise<boolean> {
-  const provider = await providerFor(channel)
-  if (!provider) return false
+}: AppPayment) =>
+  alone(async () => {
+    const provider = await providerFor(channel)
+    if (!provider) return
 
-  const reply = await order()
-  if (!reply || Number(reply.code) !== 0) {
-    showToast((reply && reply.msg) || '请求支付业务逻辑处理失败.')
-    return false
-  }
-  const paid = pay(provider, reply.charge).catch((error) => {
-    writeLog(1, error)
-    return false
+    const reply = await order()
+    if (reply === null) return go2Orders()
+    if (!reply || !succeeded(reply)) {
+      if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
+      return refused?.()
+    }
+    const { charge, ordersn } = reply
+    const payment = pay(provider, charge)
+    started?.()
+    const said = await payment
+    const outcome = said === 'unknown' ? await askOutcome(ordersn) : said
+    if (outcome === 'cancelled') return showToast('支付已取消')
+    if (outcome === 'unknown') return go2Result(ordersn)
+    paid?.()
+    tellPaid()
+    showToast(thanks)
+    await sleep(READING)
+    await next(ordersn)
   })
-  started?.()
-  if (!(await paid)) {
-    showToast('支付已取消')
-    return false
-  }
-  emit('onOrderPaid')
-  showToast(thanks)
-  await sleep(READING)
-  await next(reply.ordersn)
-  return true
-}
 
 interface TransferPayment {
   /** The screenshot of the transfer, as it was picked. */
@@ -98,19 +171,27 @@ interface TransferPayment {
 }
 
 /** Pays by the screenshot of a transfer, which staff then look at. Gives whether it was taken. */
-export async function payByTransfer(payment: TransferPayment): Promise<boolean> {
-  const { image, order, waiting, thanks, failed, refused } = payment
-  const end = (text?: string) => (text ? showToast(text) : void hideLoading())
-  void showLoading(waiting)
-  try {
+export async function payByTransfer({
+  image,
+  order,
+  waiting,
+  thanks,
+  failed,
+  refused,
+}: TransferPayment): Promise<boolean> {
+  const taken = await alone(async () => {
+    void showLoading(waiting)
     const { thumb, serialno } = await upfile(image, 'eftimg')
     if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
     const reply = await order({ eftimg: thumb, serialno })
-    end(succeeded(reply) ? thanks : reply?.msg || refused)
+    if (!reply) return void (await go2Orders())
+    const text = succeeded(reply) ? thanks : reply.msg || refused
+    if (text) showToast(text)
+    else void hideLoading()
     return succeeded(reply)
-  } catch (error) {
+  }).catch((error) => {
     writeLog(3, error)
-    end(error instanceof ApiError ? error.msg : failed)
-    return false
-  }
+    showToast(error instanceof ApiError ? error.msg : failed)
+  })
+  return !!taken
 }

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ResourceOrder } from '@/areas/order/resourceOrderService'
 import { getStorage, setStorage } from '@/platform/storage'
-import { fakeService, later } from '@/testing'
+import { fakeService } from '@/testing'
 import { cartAmount, checkOut, orderCheckout } from './checkout'
 import { useResSrv, type ResourceCartEntry } from './resSrv'
 
@@ -26,7 +26,7 @@ test.each([
 })
 
 const BUILD = '/resource/order/build'
-const order = { paytype: 6, channel: 'alipaygs', items: [] as ResourceCartEntry[] } as ResourceOrder
+const order = { paytype: 6, channel: 'alipaygs', items: [entry(1)] } as ResourceOrder
 const cart = () =>
   useResSrv()
     .getEntries()
@@ -39,24 +39,21 @@ test('entries leave the cart when their order exists, and only then', async () =
   expect(await orderCheckout(order)).toMatchObject({ msg: '已被预订' })
   expect(cart()).toEqual([1, 2])
 
-  fakeService({ [BUILD]: { code: 0 } })
+  // Meanwhile another one comes into the cart, and the same placement for other days.
+  const later = { ...entry(1), reserve: '2026/05/01~2026/05/02' }
+  fakeService({
+    [BUILD]: () => {
+      useResSrv().setEntries([entry(1), entry(2), entry(3), later])
+      return { code: 0 }
+    },
+  })
   await orderCheckout(order)
-  expect(cart()).toEqual([2])
-  expect(useResSrv().cart).toBe(1)
+  expect(cart()).toEqual([2, 3, 1])
+  expect(useResSrv().cart).toBe(3)
   expect(getStorage('dzPay')).toBeUndefined()
 
   // Without word of what was left out, nothing is taken away.
   setStorage('dzPay', { list: [entry(2)] })
   await orderCheckout(order)
-  expect(cart()).toEqual([2])
-})
-
-test('a second order waits for the first one', async () => {
-  const first = later()
-  const sent = fakeService({ [BUILD]: first.reply })
-  const orders = [orderCheckout(order), orderCheckout(order)]
-  expect(await orders[1]).toMatchObject({ msg: '订单提交中...' })
-  first.answer({ code: 0 })
-  expect(await orders[0]).toMatchObject({ code: 0 })
-  expect(sent).toHaveLength(1)
+  expect(cart()).toEqual([1, 2, 3, 1])
 })

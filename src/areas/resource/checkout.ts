@@ -35,21 +35,18 @@ export function cancelCheckout() {
   removeStorage(Storage.onPaySurplus)
 }
 
-let ordering = false
+const isSame = (one: ResourceCartEntry) => (other: ResourceCartEntry) =>
+  one.id === other.id && one.reserve === other.reserve && one.nums === other.nums
 
-/**
- * Orders entries, which leave the cart as soon as the order exists. It builds one order at a time: who
- * closes a payment that is under way and starts another must not order the same twice.
- */
+/** Orders entries, which leave the cart as soon as the order exists. What came in meanwhile stays. */
 export async function orderCheckout(order: ResourceOrder): Promise<OrderCharge | null> {
-  if (ordering) return { code: 1, msg: '订单提交中...', charge: '', ordersn: '' }
-  ordering = true
   const others = getStorage<ResourceCartEntry[]>(Storage.onPaySurplus)
   const reply = await buildOrder(order)
-  ordering = false
   if (succeeded(reply)) {
     cancelCheckout()
-    if (others) useResSrv().setEntries(others)
+    const resSrv = useResSrv()
+    const left = resSrv.getEntries().filter((entry) => !order.items.some(isSame(entry)))
+    if (others) resSrv.setEntries(left.map((entry) => others.find(isSame(entry)) ?? entry))
   }
   return reply
 }

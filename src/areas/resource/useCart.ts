@@ -20,6 +20,12 @@ export function useCart() {
   /** The stored cart of which the rows are made. */
   let shown = ''
 
+  /** With their prices, and without those that can't be ordered any more. */
+  const priced = <Entry extends ResourceCartEntry>(entries: Entry[]) =>
+    entries
+      .map((entry) => ({ ...entry, price: Number(prices[entry.id] ?? -1) }))
+      .filter(({ price }) => price !== -1)
+
   async function refresh() {
     // The payment may go on over this page; what it needs stays where it is.
     if (!inFront()) return
@@ -41,10 +47,16 @@ export function useCart() {
       }
       prices = found
     }
-    rows.value = cart
-      .map((entry) => ({ ...entry, price: Number(prices[entry.id] ?? -1), isSelect: false }))
-      .filter(({ price }) => price !== -1)
+    rows.value = priced(cart.map((entry) => ({ ...entry, isSelect: false })))
     state.value = 'ready'
+  }
+
+  /** Prices may have changed since; what is selected and typed stays. */
+  async function reprice() {
+    const found = await loadPrices({ resourceids: rows.value.map(({ id }) => id).join(',') })
+    if (!found) return
+    prices = found
+    rows.value = priced(rows.value)
   }
 
   /** Stations pay other prices than fans. */
@@ -60,5 +72,12 @@ export function useCart() {
   useEvent('onUserOnline', priceAnew)
   useEvent('onUserOffline', priceAnew)
 
-  return { rows, state, refresh, selected, total: computed(() => cartAmount(selected.value)) }
+  return {
+    rows,
+    state,
+    refresh,
+    reprice,
+    selected,
+    total: computed(() => cartAmount(selected.value)),
+  }
 }

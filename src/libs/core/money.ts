@@ -49,7 +49,7 @@ export function deduction(amount: Amount, card?: DiscountCard | null): number {
 
 /** What is left to pay when a card has been taken off. It never makes a payment free. */
 export const amountDue = (price: Amount, card?: DiscountCard | null): number =>
-  Math.max(Number(price) - deduction(price, card), 0.01)
+  Math.max(addMoney(price, -deduction(price, card)), 0.01)
 
 const fixed = (card: DiscountCard) => (card.ostype === 1 ? Number(card.ratio) : 0)
 

@@ -1,0 +1,118 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { OrderCharge } from '@/areas/order/orderRecord'
+import type { PaymentOutcome } from '@/platform/payment'
+import { fakeService, later } from '@/testing'
+import { payInApp } from './payment'
+
+vi.mock('@/platform/notice', () => ({ showText: vi.fn(), showLoading: vi.fn() }))
+const { showText } = await import('@/platform/notice')
+vi.mock('@/platform/payment', () => ({ paymentProviders: async () => ['alipay'], pay: vi.fn() }))
+const { pay } = await import('@/platform/payment')
+vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), replacePage: vi.fn() }))
+const { openPage } = await import('@/platform/pages')
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+})
+afterEach(() => void vi.useRealTimers())
+
+const said = () => vi.mocked(showText).mock.calls.map(([text]) => text)
+const went = () => vi.mocked(openPage).mock.calls.map(([path]) => path)
+
+const built: OrderCharge = { code: 0, charge: 'c', ordersn: '7' }
+const order = (status: number) => ({ code: 0, order: { status, channel: 'alipaygs' } })
+const lost = () => {
+  throw new TypeError('Failed to fetch')
+}
+const RESULT = '/pages/paysuccess'
+const ORDERS = '/pages/mine/order'
+
+test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[], string[], string]>(
+  [
+    ['the provider says yes', built, 'paid', lost, ['支付成功...'], [RESULT], 'started paid'],
+    ['the payer says no', built, 'cancelled', lost, ['支付已取消'], [], 'started'],
+    [
+      'only the service says yes',
+      built,
+      'unknown',
+      order(1),
+      ['支付成功...'],
+      [RESULT],
+      'started paid',
+    ],
+    ['only the service says no', built, 'unknown', order(-1), ['支付已取消'], [], 'started'],
+    [
+      'nobody can tell',
+      built,
+      'unknown',
+      order(0),
+      ['暂未收到支付结果，请勿重复付款'],
+      [RESULT],
+      'started',
+    ],
+    [
+      'nobody answers',
+      built,
+      'unknown',
+      lost,
+      ['暂未收到支付结果，请勿重复付款'],
+      [RESULT],
+      'started',
+    ],
+    [
+      'no answer to the order',
+      null,
+      'paid',
+      lost,
+      ['未收到下单结果，请先在我的订单中查看'],
+      [ORDERS],
+      '',
+    ],
+    ['a refusal', { ...built, code: 7, msg: '已售罄' }, 'paid', lost, ['已售罄'], [], 'refused'],
+    [
+      'one without a word',
+      { ...built, code: 7 },
+      'paid',
+      lost,
+      ['请求支付业务逻辑处理失败.'],
+      [],
+      'refused',
+    ],
+    ['one that was told already', false, 'paid', lost, [], [], 'refused'],
+  ],
+)('%s', async (_, reply, outcome, answer, texts, pages, hooks) => {
+  fakeService({ '/user/order/detail': answer, '/user/wallet': { code: 0 } })
+  vi.mocked(pay).mockResolvedValue(outcome)
+  const heard: string[] = []
+  const hook = (name: string) => () => void heard.push(name)
+  const payment = payInApp({
+    channel: 'alipaygs',
+    order: async () => reply,
+    started: hook('started'),
+    paid: hook('paid'),
+    refused: hook('refused'),
+  })
+  await vi.runAllTimersAsync()
+  await payment
+  expect(said()).toEqual(texts)
+  expect(went()).toEqual(pages)
+  expect(heard.join(' ')).toBe(hooks)
+})
+
+test('while one payment is under way, no other one orders anything', async () => {
+  const first = later<OrderCharge>()
+  const orders = vi.fn(first.reply)
+  vi.mocked(pay).mockResolvedValue('cancelled')
+  const payment = { channel: 'alipaygs', order: orders }
+  const payments = [payInApp(payment), payInApp(payment)]
+  await payments[1]
+  expect(said()).toEqual(['订单提交中...'])
+  first.answer(built)
+  await payments[0]
+  expect(orders).toHaveBeenCalledOnce()
+  await payInApp(payment)
+  expect(orders).toHaveBeenCalledTimes(2)
+})

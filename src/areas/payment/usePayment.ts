@@ -1,0 +1,99 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import type { OrderCharge } from '@/areas/order/orderRecord'
+import { useBusy } from '@/components/useBusy'
+import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
+import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
+import { emit } from '@/platform/events'
+import { openPage } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { useSquareSrv } from '@/state/squareSrv'
+import { useUserSrv } from '@/state/userSrv'
+import { payInApp, type AppPayment, type PayChoice } from './payment'
+
+/** What is paid for, and what differs from one payment to the next. */
+export interface Purchase extends Pick<
+  AppPayment,
+  'started' | 'paid' | 'refused' | 'thanks' | 'next'
+> {
+  /** What it costs, before a discount card. */
+  price: Amount
+  /** Pays with the channels of funding projects. */
+  isidols?: boolean
+  /** The payer begins without a channel; else Alipay is marked. */
+  unmarked?: boolean
+  /** Where a discount card must be good for; without it none can be used. */
+  ustype?: number
+  /** The part of the sum that a channel costs on top. */
+  feeRatio?: (channel: PayChannel) => number
+  /** Tells what is missing: gives its text, or false when the payer has read it already. */
+  check?: (channel: PayChannel) => string | boolean | undefined
+  /** Builds the order; see `payInApp` for what it gives. */
+  order: (choice: PayChoice) => Promise<OrderCharge | null | false>
+  /** Hands the purchase over, and gives the page that takes the screenshot of a transfer. */
+  transfer?: () => string
+  /** Hands the purchase over, and gives the page that pays from the funds of a fan station. */
+  station?: (choice: PayChoice) => string
+}
+
+/** The right to spend the money of a station. */
+const SPEND = 'F003'
+
+/**
+ * The road from the choice of a channel to the payment, as every panel and checkout page takes it:
+ *
+ *     const { channel, total, busy, pay } = usePayment(() => ({ price: price.value, order }))
+ *     <PayChannels v-model="channel" isnew />
+ *     <button :disabled="busy" @click="pay">确认支付</button>
+ */
+export function usePayment(purchase: () => Purchase) {
+  const squareSrv = useSquareSrv()
+  const userSrv = useUserSrv()
+  const { busy, run } = useBusy()
+
+  const { isidols, unmarked } = purchase()
+  const preset = (isidols ? IdolsPayType : PayType).app[0]
+  const channel = ref<PayChannel | undefined>(unmarked ? undefined : preset)
+
+  const card = computed(() => (purchase().ustype ? squareSrv.setCard : null))
+  const due = computed(() => amountDue(purchase().price, card.value))
+  const fee = computed(() => {
+    const ratio = channel.value && purchase().feeRatio?.(channel.value)
+    return ratio ? timesMoney(due.value, ratio) : 0
+  })
+  const total = computed(() => addMoney(due.value, fee.value))
+  /** The same without the card. */
+  const full = computed(() => addMoney(purchase().price, fee.value))
+
+  /** A card is chosen for one payment, not for the next one. */
+  onScopeDispose(() => squareSrv.initSet({ setCard: null }))
+
+  /** The card goes along before the popup closes, since closing it forgets the card. */
+  function handOver(page: string) {
+    setStorage('vcard', card.value)
+    emit('hidePop')
+    openPage(page)
+  }
+
+  const pay = () =>
+    run(async () => {
+      // The panel may be gone before the payment is over.
+      const { check, order, transfer, station, ustype, ...told } = { ...purchase() }
+      if (!channel.value) return showToast('请选择支付渠道哟!')
+      const problem = check?.(channel.value)
+      if (problem === false) return
+      if (typeof problem === 'string') return showToast(problem)
+
+      const { id: paytype, channel: code } = channel.value
+      const choice: PayChoice = { paytype, channel: code, payable: total.value }
+      if (ustype) choice.vcardid = card.value?.id ?? 0
+      if (code === 'transfer' && transfer) return handOver(transfer())
+      if (code === 'prjpay' && station) {
+        if (userSrv.getMethod(SPEND)) return handOver(station(choice))
+        return showToast('您并无提现操作权限,无法进行购买.')
+      }
+      if (!/alipay|wx/.test(code)) return showToast('支付渠道对接中...')
+      await payInApp({ ...told, channel: code, order: () => order(choice) })
+    })
+
+  return { channel, due, fee, total, full, card, busy, pay }
+}
