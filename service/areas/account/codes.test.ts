@@ -3,7 +3,7 @@ import { handlers, type Call } from '../../core/area'
 import { moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
-import { takeCode } from './codes'
+import { demandCheck, takeCode } from './codes'
 
 beforeEach(() => {
   resetRecords()
@@ -65,4 +65,17 @@ test('a code ends with time, with a newer one, and with five wrong tries', async
   const { code: late } = await send()
   moveClock(11 * 60_000)
   expect(() => takeCode(late, 'verify', MINE)).toThrow('短信验证码已失效')
+})
+
+test('who was checked by SMS needs no code for an hour, with the same sign-in alone', async () => {
+  const me = db.users[0]!
+  const act = (token: string, body = {}) => demandCheck({ body, me, token } as Call)
+  expect(() => act('mine')).toThrow('请获取短信验证码')
+  const { code } = await send()
+  act('mine', code)
+  moveClock(3599_000)
+  act('mine', { smsid: 0, scode: '' })
+  expect(() => act('another')).toThrow('请获取短信验证码')
+  moveClock(1000)
+  expect(() => act('mine')).toThrow('请获取短信验证码')
 })

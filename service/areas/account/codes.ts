@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import sharp from 'sharp'
 import { smsTemplates, type CodePurpose } from '@/areas/account/smsTemplates'
-import { area, refuse, text, type Body } from '../../core/area'
+import { area, refuse, text, type Body, type Call } from '../../core/area'
 import { now } from '../../core/clock'
 import { nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -26,6 +26,8 @@ const TRIES = 5
 const kept = records(() => ({
   captchas: new Map<string, Secret>(),
   codes: new Map<string, Code>(),
+  /** When somebody was last checked by SMS, by the token of their sign-in. */
+  checks: new Map<string, number>(),
 }))
 
 const secret = (text: string): Secret => ({ text, until: now() + LIFETIME, tries: TRIES })
@@ -111,6 +113,22 @@ export function takeCode(
   kept.codes.delete(text(smsid))
 }
 
+/** For how long a check counts that was passed before, with the same sign-in. */
+const CHECKED = 60 * 60_000
+
+/**
+ * Demands that the user has been checked by SMS: by the code that comes along, or within the last hour
+ * with this sign-in. Then the app sends no `smsid`.
+ */
+export function demandCheck({ body, me, token }: Call) {
+  if (Number(body.smsid)) {
+    takeCode(body, 'verify', me)
+    kept.checks.set(token, now())
+  } else if (now() - (kept.checks.get(token) ?? -Infinity) >= CHECKED) {
+    refuse('请获取短信验证码')
+  }
+}
+
 area({
   '/captcha/image': async ({ body }) => {
     kept.captchas.delete(text(body.ssid))
@@ -138,7 +156,10 @@ area({
     return { smsid }
   },
 
-  '/user/safe/checkcode': ({ body, me }) => takeCode(body, 'verify', me),
+  '/user/safe/checkcode': ({ body, me, token }) => {
+    takeCode(body, 'verify', me)
+    kept.checks.set(token, now())
+  },
 })
 
 addDesk('codes', {
