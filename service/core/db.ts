@@ -105,6 +105,22 @@ export function endSessions({ id }: UserRecord, but?: string) {
   }
 }
 
+const partings: ((gone: UserRecord) => void)[] = []
+
+/** What an area forgets when somebody deletes their account. */
+export const onGone = (forget: (gone: UserRecord) => void) => void partings.push(forget)
+
+/**
+ * Deletes an account. Its record stays without a name, so that what others see of it still loads: a
+ * question, an order, a follower.
+ */
+export function deleteAccount(user: UserRecord) {
+  endSessions(user)
+  partings.forEach((forget) => forget(user))
+  const nothing = { phone: '', email: '', avatar: '', password: '', answers: {}, links: [] }
+  Object.assign(user, { nickname: '已注销用户', ...nothing })
+}
+
 export const userOf = (token: string) => {
   const id = db.sessions.get(token)
   return db.users.find((record) => record.id === id)

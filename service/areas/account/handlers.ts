@@ -3,6 +3,7 @@ import { VCheck, VError, type Rule } from '@/libs/validator'
 import { area, refuse, text, type Body } from '../../core/area'
 import {
   db,
+  deleteAccount,
   endSessions,
   hashSecret,
   isSecret,
@@ -11,6 +12,7 @@ import {
   type OutsideAccount,
   type UserRecord,
 } from '../../core/db'
+import { stationOf } from '../station/stations'
 import { phoneNumber, takeCode } from './codes'
 import { provenAccount } from './outside'
 
@@ -156,8 +158,8 @@ area({
   },
 
   '/user/index/unregister': ({ body, me }) => {
+    if (stationOf(me.id)) refuse('您是粉丝站成员，需要先解绑粉丝站才能注销账号哦')
     if (me.phone) takeCode(body, 'verify', me)
-    endSessions(me)
-    db.users = db.users.filter((user) => user !== me)
+    deleteAccount(me)
   },
 })

@@ -2,7 +2,7 @@ import { dateStr } from '@/libs/core/dates'
 import type { JoinedStar, LevelEntry } from '@/state/userRecord'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { art, nextId, records } from '../../core/db'
+import { art, nextId, onGone, records } from '../../core/db'
 
 /** The stars, and who joined their communities. */
 
@@ -87,6 +87,10 @@ export function joinStars(userid: number, starids: number[]) {
   )
   stars.members = [...stars.members.filter((member) => member.userid !== userid), ...after]
 }
+
+onGone(({ id }) => {
+  stars.members = stars.members.filter(({ userid }) => userid !== id)
+})
 
 /** Checks a user in for a star, once a day; gives how many days in a row that makes. */
 export function checkIn(userid: number, id: number): number {

@@ -1,7 +1,7 @@
 import { stationType } from '@/libs/constants'
 import type { SentStation, StationPapers, SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
-import { art, db, nextId, records } from '../../core/db'
+import { art, db, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { stars } from '../star/stars'
 import { sendNotice } from '../user/notices'
@@ -113,6 +113,14 @@ const subscribed = ({ id, userid, name, avatar }: StationRecord): SubscribedStat
   activitys: 0,
 })
 
+function unsubscribe(userid: number, station?: number) {
+  stations.subscribers = stations.subscribers.filter(
+    (row) => row.userid !== userid || (station !== undefined && row.station !== station),
+  )
+}
+
+onGone(({ id }) => unsubscribe(id))
+
 area({
   '/user/site/certify': ({ me, body }) => {
     const before = stationOf(me.id)
@@ -139,6 +147,13 @@ area({
     }
     if (before) Object.assign(before, fields)
     else stations.list.push(apply(me.id, fields))
+  },
+
+  '/user/site/subscrib': ({ me, body }) => {
+    const { id } =
+      stations.list.find((row) => row.id === number(body.sid)) ?? refuse('粉丝站不存在')
+    unsubscribe(me.id, id)
+    if (number(body.status)) stations.subscribers.push({ userid: me.id, station: id })
   },
 
   '/user/site/mysubscribs': ({ me, body }) => {

@@ -1,6 +1,6 @@
 import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
-import { nextId, records, type UserRecord } from '../../core/db'
+import { nextId, onGone, records, type UserRecord } from '../../core/db'
 
 /** The address books. */
 
@@ -36,6 +36,10 @@ const kept = records(() => ({
     }),
   ],
 }))
+
+onGone(({ id }) => {
+  kept.addresses = kept.addresses.filter(({ userid }) => userid !== id)
+})
 
 const addressesOf = ({ id }: UserRecord) => kept.addresses.filter(({ userid }) => userid === id)
 

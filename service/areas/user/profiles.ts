@@ -1,7 +1,7 @@
 import { maskPhone } from '@/libs/mask'
 import type { SentUser, UserReply } from '@/state/userRecord'
 import { area, number, refuse, text } from '../../core/area'
-import { db, records, type UserRecord } from '../../core/db'
+import { db, onGone, records, type UserRecord } from '../../core/db'
 import { takeCode } from '../account/codes'
 import { realNameOf, verificationOf } from '../identity/identity'
 import { joinedBy } from '../star/stars'
@@ -56,6 +56,16 @@ const asSent = (me: UserRecord): SentUser => ({
 
 function changeProfile({ id }: UserRecord, fields: Partial<Profile>) {
   kept.profiles.set(id, { ...kept.profiles.get(id), ...fields })
+}
+
+onGone(({ id }) => kept.profiles.delete(id))
+
+export const mottoOf = (userid: number) => kept.profiles.get(userid)?.motto ?? ''
+
+/** Where the wallet of a user is paid out to; empty until they say so. */
+export const payoutOf = ({ id }: UserRecord) => {
+  const { alipay, aliname } = { ...NOTHING_SAID, ...kept.profiles.get(id) }
+  return { alipay, aliname }
 }
 
 /** How the user area numbers the outside platforms. */

@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { handlers, type Call } from '../../core/area'
-import { db, resetRecords } from '../../core/db'
+import { db, newUser, openSession, resetRecords, userOf } from '../../core/db'
 import { operator } from '../../core/operator'
+import '../account/handlers'
 import '../identity/handlers'
 import { identity, readFor, realNameOf } from '../identity/identity'
 import '../order/handlers'
 import { redeem } from '../order/orders'
+import '../star/friends'
 import { stationFor } from '../station/stations'
 import './addresses'
 import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
@@ -85,4 +87,23 @@ test('there is one default address, and nobody changes that of another', () => {
   call('/user/address/setDefault', { id: second!.id }, FAN)
   expect(list().map(({ isdefault }) => isdefault)).toEqual([0, 1])
   expect(() => call('/user/address/delete', { id: first!.id }, HEAD)).toThrow('不存在')
+})
+
+test('who deletes their account is nobody to sign in as, and others still see that there was somebody', () => {
+  const gone = newUser({ nickname: '路过的云', email: 'cloud@zelvo.example' })
+  db.users.push(gone)
+  const who = db.users.length - 1
+  const token = openSession(gone)
+  call('/starv2/mine/dofriends', { isfocus: 1, touserid: db.users[FAN]!.id }, who)
+  const fans = () => {
+    const body = { userid: db.users[FAN]!.id }
+    return call<{ user: { focusus: number } }>('/starv2/index/profile', body).user.focusus
+  }
+  const before = fans()
+  expect(() => call('/user/index/unregister', {}, HEAD)).toThrow('您是粉丝站成员')
+  call('/user/index/unregister', {}, who)
+  expect(fans()).toBe(before - 1)
+  expect(userOf(token)).toBeUndefined()
+  expect(call('/user/exists/account', { data: 'cloud@zelvo.example' })).toEqual({ exists: false })
+  expect(db.users.find(({ id }) => id === gone.id)?.nickname).toBe('已注销用户')
 })
