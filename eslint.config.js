@@ -79,6 +79,10 @@ export default tseslint.config(
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       'vue/no-v-html': 'error',
+      'vue/no-restricted-html-elements': [
+        'error',
+        { element: 'main', message: 'The frame of every page has it.' },
+      ],
       '@typescript-eslint/no-unused-vars': [
         'error',
         { argsIgnorePattern: '^_', varsIgnorePattern: '^_' },
@@ -93,6 +97,10 @@ export default tseslint.config(
   layer('libs', ['pages', 'areas', 'components', 'shell', 'state']),
   layer('platform', ['pages', 'areas', 'components', 'shell', 'state', 'libs']),
   { files: ['src/platform/**'], rules: { 'no-restricted-globals': 'off' } },
+  {
+    files: ['src/shell/PageFrame.vue'],
+    rules: { 'vue/no-restricted-html-elements': 'off' },
+  },
   {
     files: ['scripts/**', 'src/libs/core/messages.ts'],
     rules: { 'no-console': 'off' },

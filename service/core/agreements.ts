@@ -75,7 +75,7 @@ const page = (title: string, sections: Section[]) =>
         }
         p {
           margin: 0;
-          color: #66666f;
+          color: #54545d;
         }
       </style>
       <h1>${title}</h1>

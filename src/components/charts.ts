@@ -52,8 +52,8 @@ type Option = ComposeOption<
   | TooltipComponentOption
 >
 
-const INK = '#66666f'
-const QUIET = '#83838e'
+const INK = '#54545d'
+const QUIET = '#6b6b76'
 const FONT = { fontSize: 11, color: QUIET }
 const DASHES = { show: true, lineStyle: { color: '#ccc', type: [8, 8] as number[] } }
 const COLORS = ['#ffd300', '#718ec9', '#56c391', '#f58139', '#9b6eb1', '#73bce1']

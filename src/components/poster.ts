@@ -109,9 +109,9 @@ export async function drawPoster(poster: Poster): Promise<string> {
     const label = { ...title, size: 24, y: priceLine }
     write(pen, poster.title, title)
     write(pen, poster.label, label)
-    write(pen, poster.price, { ...label, color: '#f0483e', x: priceStart, room: INNER * 0.55 })
+    write(pen, poster.price, { ...label, color: '#d42c25', x: priceStart, room: INNER * 0.55 })
     pen.textAlign = 'right'
-    write(pen, poster.note, { ...label, color: '#83838e', x: WIDTH - MARGIN, room: INNER * 0.3 })
+    write(pen, poster.note, { ...label, color: '#6b6b76', x: WIDTH - MARGIN, room: INNER * 0.3 })
   })
   return path
 }
