@@ -1,12 +1,15 @@
 import type { ServiceContact } from '@/state/configSrv'
 import { area, number } from './area'
-import { art } from './db'
+import { art, poster } from './db'
 import { COURIERS } from './parcels'
 
 const PROVINCES =
   '北京 上海 天津 重庆 河北 山西 辽宁 吉林 黑龙江 江苏 浙江 安徽 福建 江西 山东 河南 湖北 湖南 广东 海南 四川 贵州 云南 陕西 甘肃 青海 台湾 内蒙古 广西 西藏 宁夏 新疆 香港 澳门'.split(
     ' ',
   )
+
+/** An article of the help centre. */
+const help = (id: number) => `/pages/helpcenter/detail?id=${id}`
 
 const config = {
   express: COURIERS,
@@ -16,20 +19,95 @@ const config = {
     { key: '3', val: '超过约定时间未发货' },
     { key: '4', val: '其他原因' },
   ],
-  ratio: { withdraw: 0.006, min: 1, max: 50000, security: { joins: 18326 } },
+  ratio: {
+    // Withdrawals from what a project raised. The plans by their key: 4 is free, 9 is for large sums.
+    isopen: 1,
+    fees: {
+      1: { name: '次日到账', ratio: 0.006 },
+      2: { name: '当日到账', ratio: 0.01 },
+      4: { name: '排队提现', ratio: 0 },
+      9: { name: '超大金额提现', ratio: 0.008, amount: { min: 100000, max: 500000 } },
+    },
+    // Without safe withdrawal, and with it.
+    deposit_limit: [
+      { free: 5000, paied: 50000, month: 200000 },
+      { free: 10000, paied: 100000, month: 0 },
+    ],
+    free_amount: 10000,
+    free_minsize: 12,
+    tips: {
+      msg: '付费提现优先处理,手续费可用优惠卡抵扣',
+      link: help(22),
+      isopen: 1,
+    },
+    security: { joins: 18326 },
+    // Withdrawals from a user's own wallet.
+    wallet_ratio: 0.006,
+    common_award: 5,
+  },
   address: {
     citys: Object.fromEntries(PROVINCES.map((name, index) => [`${index + 1}`, name])),
-    remote: ['27', '30', '32'],
+    remotecitys: ['新疆', '西藏', '内蒙古'].map((name) => `${PROVINCES.indexOf(name) + 1}`),
     notice: '新疆、西藏、内蒙古等地区需补运费差价',
   },
   hclinks: {
-    safe: '/pages/helpcenter/detail?id=12',
-    idolssecurely: '/pages/helpcenter/detail?id=21',
-    zcpro: '/pages/helpcenter/detail?id=33',
+    // Raising money.
+    safe: help(12),
+    idolssecurely: help(21),
+    zcpro: help(33),
+    jzproc: help(34),
+    pklink: help(35),
+    // Fan stations.
+    stationsafety: help(36),
+    scorestation: help(37),
+    // Stars and their fans.
+    starweibo: help(41),
+    starsuperlink: help(42),
+    starsign: help(43),
+    scoreuser: help(44),
+    guess1: help(45),
+    guess2: help(46),
+    // Trade.
+    mall: help(51),
+    marksend: help(52),
+    // Coins.
+    minekivbi: '/pages/index/plaza/index',
+    kivbigain: help(61),
+    kivbipay: help(62),
+    zhenaizhi: help(63),
+    // Charity and campaigns.
+    benefitindex: help(71),
+    benefitliststar: help(72),
+    gypetsrules: help(73),
+    mzone: help(74),
   },
-  stars: { occupation: ['歌手', '演员', '偶像', '主持人', '运动员', '声优'] },
-  skill: { tags: ['修图', '剪辑', '海报设计', '文案', '手账'] },
-  market: { tags: ['专辑', '小卡', '灯牌', '手幅', '海报'], category: [], discount: [] },
+  stars: {
+    occupation: ['歌手', '演员', '偶像', '主持人', '运动员', '声优'],
+    // Both by the number that a star's profile has; 0 is none.
+    constellation: [
+      '',
+      ...'摩羯 水瓶 双鱼 白羊 金牛 双子 巨蟹 狮子 处女 天秤 天蝎 射手'.split(' '),
+    ],
+    ostype: ['', '内地', '港台', '韩国', '日本', '欧美', '其他'],
+  },
+  // By the number of the category; 0 is none.
+  skill: { tags: ['', '修图', '剪辑', '海报设计', '文案', '手账'] },
+  market: {
+    tags: { 1: '专辑', 2: '小卡', 3: '灯牌', 4: '手幅', 5: '海报' },
+    // By the number of the category; 0 is all of them.
+    category: ['全部', '专辑', '小卡', '灯牌', '手幅', '玩偶', '服饰', '杂志', '其他'],
+    adsimg: poster('shopping-bags', '1050x240', '闲置周边不吃灰', '平台担保,放心转手'),
+    // Days until goods count as received.
+    expdays: 15,
+    discount: [],
+  },
+  // Names of the three parts of a score, and the most of each; 0 is none.
+  level: {
+    user: ['', '公益', '追星', '诚信'],
+    umax: [0, 300, 400, 300],
+    site: ['', '运营', '信用', '财务'],
+    smax: [0, 300, 400, 300],
+  },
   answer: {
     questions: [
       '您小学最好的朋友叫什么？',

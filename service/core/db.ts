@@ -39,6 +39,10 @@ export function isSecret(secret: string, hashed: string): boolean {
 /** The address of a sample picture: a gradient with an emoji, drawn when it is asked for. */
 export const art = (emoji: string, size = '400x400') => `/upfile/art/${emoji}/${size}.svg`
 
+/** An advert picture with its headline. */
+export const poster = (emoji: string, size: string, headline: string, line = '') =>
+  `${art(emoji, size)}?title=${encodeURIComponent(headline)}&line=${encodeURIComponent(line)}`
+
 /** Ids that count up, apart for each kind of record. */
 const lastIds = new Map<string, number>()
 const samples: (() => void)[] = []
@@ -84,6 +88,9 @@ export const db = records(() => ({
     user('小满', 'cat-face', '13800000001', { email: 'xiaoman@zelvo.example', answers }),
     user('一只栗子', 'chestnut', '13800000002'),
     user('林夏应援站', 'sunflower', '13800000003'),
+    user('林夏的小行星', 'ringed-planet', '13800000004'),
+    user('阿柚', 'tangerine', '13800000005'),
+    user('北北', 'penguin', '13800000006'),
   ],
   /** User ids by token. */
   sessions: new Map<string, number>(),

@@ -1,11 +1,8 @@
 import type { HomeData, HomeGrid } from '@/state/configSrv'
 import type { Advert } from '@/state/userSrv'
 import { area, number, page } from '../../core/area'
-import { art } from '../../core/db'
-
-/** An advert picture with its headline. */
-const poster = (emoji: string, size: string, headline: string, line = '') =>
-  `${art(emoji, size)}?title=${encodeURIComponent(headline)}&line=${encodeURIComponent(line)}`
+import { art, poster } from '../../core/db'
+import { addToHome } from './homeData'
 
 const splash = (emoji: string, headline: string, line: string): Advert => ({
   ads: poster(emoji, '750x1334', headline, line),
@@ -105,7 +102,7 @@ const grid = (heading: string, tiles: Tile[]): HomeGrid => ({
   })),
 })
 
-const homeData: HomeData = {
+addToHome((): HomeData => ({
   color: { btn: '#ffd300', font: '#313131' },
   ioscheck: 0,
   items: 1,
@@ -133,12 +130,10 @@ const homeData: HomeData = {
   starMedias: [],
   boxIcon: {},
   starConfig: {},
-}
+}))
 
 area({
   '/ads': ({ body }) => ({ ads: adverts.get(number(body.ostype)) ?? [] }),
-
-  '/indexv2/configv4': () => ({ datas: homeData }),
 
   '/indexv2/openads': ({ body }) => ({ list: page(adverts.get(SPLASH)!, body) }),
 

@@ -104,6 +104,11 @@ export const identity = records(() => ({
       alipay: 'linxia@zelvo.example',
       aliname: '林晚',
     }),
+    passed(10086204, 75, {
+      mobile: '13800000004',
+      alipay: 'planet@zelvo.example',
+      aliname: '周知夏',
+    }),
   ],
   credits: new Map<number, Credit>(),
   /** Verifications by user. */

@@ -12,6 +12,7 @@ import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { now, seconds } from '../../core/clock'
 import { art } from '../../core/db'
 import { addDesk } from '../../core/operator'
+import { addSearch } from '../home/search'
 import { isCertified } from '../station/stations'
 import { REGIONS, TYPES } from './placements'
 import { resourceOf, resources, type Resource } from './resources'
@@ -191,6 +192,8 @@ area({
     wxcli: { img: art('woman-office-worker-light'), realname: '小V', wx: 'zelvo-kf02' },
   }),
 })
+
+addSearch('resource', (query) => offered().filter(matching({ query })).map(toRow))
 
 const withdraw =
   (withdrawn: boolean) =>

@@ -56,6 +56,9 @@ export const stars = records(() => ({
     join(10086201, 3, { signeds: 12, lxsigns: 1, signsmd: day(4), ltscore: 38 }),
     join(10086202, 2),
     join(10086203, 1, { signeds: 301, lxsigns: 44, signsmd: day(1), ltscore: 812 }),
+    join(10086204, 1, { signeds: 96, lxsigns: 2, signsmd: day(1), ltscore: 530 }),
+    join(10086205, 1, { signeds: 210, lxsigns: 17, signsmd: day(1), ltscore: 640 }),
+    join(10086206, 1, { signeds: 33, signsmd: day(6), ltscore: 120 }),
   ],
 }))
 

@@ -48,6 +48,7 @@ const apply = (userid: number, fields: Partial<StationRecord>): StationRecord =>
 })
 
 const LINK = 'https://weibo.example/linxia-station'
+const PLANET = 'https://douyin.example/linxia-planet'
 const stations = records(() => ({
   list: [
     apply(10086203, {
@@ -59,6 +60,17 @@ const stations = records(() => ({
       status: CERTIFIED,
       weibo: LINK,
       papers: { star: '林夏', starid: 1, thumb: art('sunflower'), weibo: { link: LINK } },
+    }),
+    apply(10086204, {
+      starid: 1,
+      star: '林夏',
+      name: '林夏的小行星',
+      desc: '小小的站,认真做应援',
+      avatar: art('ringed-planet'),
+      status: CERTIFIED,
+      pftype: 2,
+      weibo: PLANET,
+      papers: { star: '林夏', starid: 1, thumb: art('ringed-planet'), douyin: { link: PLANET } },
     }),
   ],
   /** Station ids by subscriber. */

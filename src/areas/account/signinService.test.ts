@@ -5,6 +5,7 @@ import { appSignin, outsideSignin } from './signinService'
 
 vi.mock('@/platform/notice')
 vi.mock('@/platform/oauth')
+vi.mock('@/platform/pages')
 const { showText } = await import('@/platform/notice')
 const { authorize, oauthProviders } = await import('@/platform/oauth')
 

@@ -1,0 +1,25 @@
+import type { HomeData } from '@/state/configSrv'
+import { area } from '../../core/area'
+
+/** What stands on the home page: each area hands in its own part. */
+
+const parts: (() => HomeData)[] = []
+
+/**
+ * Hands in what the home page shows of an area, read anew for each reply. Records that several areas
+ * fill (`hiddenModule`, `boxIcon`, `starConfig`) are put together.
+ */
+export const addToHome = (part: () => HomeData) => void parts.push(part)
+
+const isRecord = (value: unknown) =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+function homeData(): HomeData {
+  const home: Record<string, unknown> = {}
+  for (const [key, value] of parts.flatMap((part) => Object.entries(part()))) {
+    home[key] = isRecord(value) ? { ...(home[key] as object), ...(value as object) } : value
+  }
+  return home
+}
+
+area({ '/indexv2/configv4': () => ({ datas: homeData() }) })
