@@ -50,6 +50,8 @@ export default defineConfig({
   test: {
     include: ['{src,service,art,scripts}/**/*.test.ts'],
     environment: 'jsdom',
+    // A browser of its own for each file, three times as fast as with a process of its own.
+    pool: 'vmForks',
     env: { TZ: 'Asia/Shanghai' },
     // Its modules import styles, which only Vite can read.
     server: { deps: { inline: ['vant'] } },
