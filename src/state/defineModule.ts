@@ -1,12 +1,33 @@
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
 import { listen } from '@/platform/events'
-import { Loads, type LoadOptions, type Paging, type PagingArgs, type State } from './loads'
+import {
+  Loads,
+  type Paging,
+  type PagingArgs,
+  type Place,
+  type RecordOptions,
+  type RowList,
+  type RowOptions,
+  type Rows,
+  type State,
+} from './loads'
 
 export type { Paging, PagingArgs } from './loads'
 
-type RowKey<S> = { [Key in keyof S]: S[Key] extends unknown[] | null ? Key : never }[keyof S]
-type Row<List> = List extends (infer Item)[] | null ? Item : never
+/** A key that has rows, or a key and the name of a list inside it: `'orders'`, `['channels', 7]`. */
+type RowPlace<S> = {
+  [Key in keyof S & string]: S[Key] extends unknown[] | null
+    ? Key
+    : S[Key] extends Record<keyof S[Key], unknown[]>
+      ? readonly [Key, keyof S[Key] & (string | number)]
+      : never
+}[keyof S & string]
+
+type Item<List> = List extends (infer Row extends object)[] | null ? Row : never
+type RowAt<S, At> = At extends readonly [infer Key extends keyof S, infer Name]
+  ? Item<S[Key][Name & keyof S[Key]]>
+  : Item<S[At & keyof S]>
 
 /** What every module can do. */
 export interface Module<S> {
@@ -18,12 +39,17 @@ export interface Module<S> {
    * Loads rows: a first page replaces, a further page is appended. The newest first page wins, and
    * one further page loads at a time. Gives the number of rows that came, or false.
    */
-  loadRows<Key extends RowKey<S> & string>(
-    key: Key,
+  loadRows<const At extends RowPlace<S>>(
+    place: At,
     path: string,
     args?: PagingArgs & object,
-    options?: LoadOptions<Row<S[Key]>>,
+    options?: RowOptions<RowAt<S, At>>,
   ): Promise<number | false>
+  /** A list for `<RefreshList :of>`: the rows, and the action that loads them. */
+  listOf<const At extends RowPlace<S>, Args extends PagingArgs>(
+    place: At,
+    load: (args: Args) => Promise<unknown>,
+  ): RowList<RowAt<S, At>, Args>
   /**
    * Loads one record. The key is null while it loads, and only the record asked for last is kept.
    * Gives whether it came.
@@ -32,10 +58,10 @@ export interface Module<S> {
     key: Key,
     path: string,
     args?: object,
-    options?: LoadOptions<NonNullable<S[Key]>>,
+    options?: RecordOptions<NonNullable<S[Key]>>,
   ): Promise<boolean>
   /** What is known about the rows under a key. */
-  paging(key: RowKey<S> & string): Paging
+  paging(place: RowPlace<S>): Paging
 }
 
 interface Options<S> {
@@ -83,14 +109,19 @@ export function defineModule<S extends object, A extends object>(
           this[key] = [...((this[key] as unknown[] | null) ?? []), ...(rows as unknown[])]
         }
       },
-      loadRows(...args: Parameters<Loads['rows']>) {
-        return loadsOf(this).rows(...args)
+      loadRows(place: Place, ...args: Parameters<Rows['load']>) {
+        return loadsOf(this)
+          .rows(place)
+          .load(...args)
+      },
+      listOf(place: Place, load: RowList<object, object>['load']) {
+        return loadsOf(this).rows(place).list(load)
       },
       loadRecord(...args: Parameters<Loads['record']>) {
         return loadsOf(this).record(...args)
       },
-      paging(key: string) {
-        return loadsOf(this).paging(key)
+      paging(place: Place) {
+        return loadsOf(this).rows(place).paging
       },
       ...actions,
     } as Record<string, () => unknown>,

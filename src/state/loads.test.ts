@@ -12,10 +12,12 @@ interface Row {
 
 const useShopSrv = defineModule(
   'shopSrv',
-  () => ({ list: [] as Row[], mine: [] as Row[], detail: null as Row | null }),
+  () => ({ list: [] as Row[], total: 0, mine: [] as Row[], detail: null as Row | null }),
   {
     loadList(args: PagingArgs & { kind?: string }) {
-      return this.loadRows('list', '/list', args)
+      return this.loadRows('list', '/list', args, {
+        also: ({ total }: { total: number }) => (this.total = total),
+      })
     },
   },
   { ofUser: ['mine'] },
@@ -52,17 +54,18 @@ test('a first page replaces, a further one is appended, and the end is known', a
 })
 
 test('the newest filter wins, whatever comes first', async () => {
-  const slow = later<ApiReply & { list: Row[] }>()
+  const slow = later<ApiReply & { list: Row[]; total: number }>()
   fakeService({
     '/list': ({ body }: Sent) =>
-      body.kind === 'old' ? slow.reply() : { code: 0, list: rows(100, 2) },
+      body.kind === 'old' ? slow.reply() : { code: 0, list: rows(100, 2), total: 2 },
   })
   const shop = useShopSrv()
   const old = shop.loadList({ kind: 'old' })
   await shop.loadList({ kind: 'new' })
-  slow.answer({ code: 0, list: rows(0) })
+  slow.answer({ code: 0, list: rows(0), total: 20 })
   expect(await old).toBe(false)
   expect(shop.list).toEqual(rows(100, 2))
+  expect(shop.total).toBe(2)
   expect(shop.paging('list').loading).toBe(false)
 })
 

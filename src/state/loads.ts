@@ -9,6 +9,8 @@ export interface PagingArgs {
   offset?: number
   /** The same, for the lists that the service counts under this name. */
   start?: number
+  /** The id of the oldest row that is there, for the chats. */
+  minid?: number
   /** 1 reads on in the archive of older rows. */
   issegs?: number
   /** Rows a page; a negative number asks for all of them. */
@@ -28,22 +30,43 @@ export interface Paging {
   filter: string
 }
 
-export interface LoadOptions<Item> {
+/** A list as `<RefreshList :of>` shows it. */
+export interface RowList<Row extends object, Args extends PagingArgs> {
+  readonly rows: readonly Row[]
+  readonly paging: Paging
+  /** Gets the filter, and `ismore` for a further page. */
+  load: (args: Args) => Promise<unknown>
+}
+
+interface LoadOptions {
   /** Field of the reply that holds the rows or the record; a record can also be all of it (`''`). */
   from?: string
-  /** Puts an item into the form in which the screens want it. */
+  /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
+  fail?: string
+  /** Off for the few paths of the service that speak plain JSON. */
+  scramble?: boolean
+}
+
+export interface RecordOptions<Item> extends LoadOptions {
+  /** Puts the record into the form in which the screens want it. */
   shape?: (item: Item) => Item
-  /** Under which name the service is told how many rows are there already. */
-  place?: 'offset' | 'start'
+}
+
+export interface RowOptions<Item> extends LoadOptions {
+  /** Puts a row into the form in which the screens want it; no row at all for one that can't be read. */
+  shape?: (item: Item) => Item | Item[]
+  /**
+   * Under which name the service is told where to go on: by the number of rows that are there, or in a
+   * chat by the id of the oldest. A chat comes newest first, stands oldest first, and grows at its top.
+   */
+  place?: 'offset' | 'start' | 'minid'
   /**
    * For a list in several parts, each counted apart: the places at which a page can begin, given the
    * rows that are held. The next part follows at once where one ends.
    */
   parts?: (held: Item[]) => PagingArgs[]
-  /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
-  fail?: string
-  /** Off for the few paths of the service that speak plain JSON. */
-  scramble?: boolean
+  /** Takes what else the reply has, such as totals. A late answer is not heard here either. */
+  also?(reply: object): void
 }
 
 export type State = Record<string, unknown>
@@ -61,77 +84,71 @@ const nothingKnown = (): Paging => ({
 
 /** The filter of a list request: everything but the place in the list. */
 export function filterOf(args: PagingArgs): string {
-  const { ismore: _, offset: __, start: ___, issegs: ____, limit: _____, ...filter } = args
-  return JSON.stringify(filter)
+  const place = { ismore: 0, offset: 0, start: 0, minid: 0, issegs: 0, limit: 0 }
+  return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
-/**
- * Loads rows and records into the state of one module, so that no late answer lands in the wrong
- * place: neither behind the rows of another filter, nor in the place of a record asked for later, nor
- * with the next user of the phone.
- */
-export class Loads {
-  private pagings = new Map<string, Paging & { asked: number }>()
-  private records = new Map<string, number>()
+/** Where rows are kept. */
+interface Shelf<Row> {
+  rows: Row[]
+}
 
-  constructor(private state: State) {}
+/** Loads the rows of one list, so that no late answer lands behind the rows of another filter. */
+export class Rows<Row = unknown> {
+  readonly paging = reactive(nothingKnown())
+  private asked = 0
 
-  paging(key: string) {
-    let paging = this.pagings.get(key)
-    if (!paging) {
-      paging = reactive({ ...nothingKnown(), asked: 0 })
-      this.pagings.set(key, paging)
-    }
-    return paging
+  constructor(readonly shelf: Shelf<Row>) {}
+
+  /** Forgets what is known about the rows; an answer on its way is dropped. */
+  forget() {
+    this.asked++
+    Object.assign(this.paging, nothingKnown())
   }
 
-  /** Forgets what was loaded under a key; an answer on its way is dropped. */
-  forget(key: string) {
-    const paging = this.paging(key)
-    Object.assign(paging, { ...nothingKnown(), asked: paging.asked + 1 })
-    this.records.set(key, (this.records.get(key) ?? 0) + 1)
-  }
-
-  async rows(
-    key: string,
+  async load(
     path: string,
-    args: PagingArgs & State = {},
-    { from = 'list', place = 'offset', parts, shape, fail, scramble }: LoadOptions<unknown> = {},
+    args: PagingArgs & object = {},
+    options: RowOptions<Row> = {},
   ): Promise<number | false> {
-    const paging = this.paging(key)
+    const { from = 'list', place = 'offset', parts, shape, fail, scramble } = options
+    const { paging, shelf } = this
     const filter = filterOf(args)
     const more = !!args.ismore
     // A further page belongs behind the rows it continues, and there is one at a time.
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
-    const rows = () => (this.state[key] as unknown[] | null) ?? []
-    const held = more ? rows() : []
-    const { [place]: before = held.length, limit = LIMIT } = args
+    const held = more ? shelf.rows : []
+    const isChat = place === 'minid'
+    const oldest = held[0] as { id?: number } | undefined
+    const { [place]: before = isChat ? (oldest?.id ?? 0) : held.length, limit = LIMIT } = args
     const places = parts?.(held) ?? [{ [place]: before }]
-    const asked = ++paging.asked
+    const asked = ++this.asked
     paging.loading = true
 
     let count = 0
     for (const at of places) {
       const body = { ...args, ...at, limit }
-      const reply = await ask<Record<string, unknown[]>>(path, body, { scramble })
-      if (asked !== paging.asked) return false
+      const reply = await ask<Record<string, Row[]>>(path, body, { scramble })
+      if (asked !== this.asked) return false
       if (!succeeded(reply)) {
         Object.assign(paging, { loading: false, failed: true })
         if (fail) showRefusal(reply, fail)
         // The rows of another filter must not pass for the answer to this one.
         if (!more && filter !== paging.filter) {
-          this.state[key] = []
+          shelf.rows = []
           Object.assign(paging, { filter, loaded: false, ended: false })
         }
         return false
       }
+      options.also?.(reply)
       const list = reply[from] ?? []
       const short = limit < 0 || list.length < limit
       const done = !short || at === places.at(-1)
       if (list.length || done) {
-        const present = more || count ? rows() : []
-        this.state[key] = [...present, ...(shape ? list.map(shape) : list)]
+        const present = more || count ? shelf.rows : []
+        const fresh = shape ? list.flatMap(shape) : [...list]
+        shelf.rows = isChat ? [...fresh.reverse(), ...present] : [...present, ...fresh]
         const known = { filter, loaded: true, failed: false, ended: done && short }
         Object.assign(paging, { ...known, loading: !done })
       }
@@ -141,11 +158,63 @@ export class Loads {
     return count
   }
 
+  /** The list for a screen, which loads it with this. */
+  list<Args extends PagingArgs>(load: (args: Args) => Promise<unknown>) {
+    const { shelf, paging } = this
+    return {
+      get rows() {
+        return shelf.rows
+      },
+      paging,
+      load,
+    }
+  }
+}
+
+/** A key of the state that has rows, or a key and the name of a list inside it. */
+export type Place = string | readonly [key: string, name: string | number]
+
+/**
+ * Loads rows and records into the state of one module. Neither a record asked for later nor the next user
+ * of the phone meets a late answer.
+ */
+export class Loads {
+  private lists = new Map<string, Rows>()
+  private records = new Map<string, number>()
+
+  constructor(private state: State) {}
+
+  rows(place: Place): Rows {
+    const [key, name] = [place].flat() as [string, (string | number)?]
+    const id = name === undefined ? key : `${key}/${name}`
+    let rows = this.lists.get(id)
+    if (!rows) {
+      const lists = () => (name === undefined ? this.state : (this.state[key] as State))
+      const field = name ?? key
+      rows = new Rows({
+        get rows() {
+          return (lists()[field] as unknown[] | null | undefined) ?? []
+        },
+        set rows(rows) {
+          lists()[field] = rows
+        },
+      })
+      this.lists.set(id, rows)
+    }
+    return rows
+  }
+
+  /** Forgets what was loaded under a key; an answer on its way is dropped. */
+  forget(key: string) {
+    for (const [id, rows] of this.lists) if (id.split('/')[0] === key) rows.forget()
+    this.records.set(key, (this.records.get(key) ?? 0) + 1)
+  }
+
   async record(
     key: string,
     path: string,
     args: object = {},
-    { from = key, shape, fail, scramble }: LoadOptions<unknown> = {},
+    { from = key, shape, fail, scramble }: RecordOptions<unknown> = {},
   ): Promise<boolean> {
     const asked = (this.records.get(key) ?? 0) + 1
     this.records.set(key, asked)

@@ -23,10 +23,9 @@ test('a room is read from its newest page back, and one unreadable message does 
   })
   const imSrv = useImSrv()
   const room = () => imSrv.channels[7]!.map(({ msg }) => msg.text)
-  const load = (minid: number) => imSrv.loadChannel({ orefid: 7, minid, limit: 3 })
-  expect(await load(0)).toBe(7)
-  expect(await load(7)).toBe(6)
-  expect(await load(6)).toBe(0)
+  const load = (ismore = false) => imSrv.loadChannel({ orefid: 7, limit: 3, ismore })
+  await load()
+  await load(true)
   expect(room()).toEqual(['6', '7', '9'])
 
   imSrv.receive({ apcode: 254, msg: JSON.stringify(sent(10)) })
@@ -35,7 +34,7 @@ test('a room is read from its newest page back, and one unreadable message does 
   imSrv.receive({ apcode: 254, msg: 'no record' })
   expect(room().at(-1)).toBe('10')
   expect(imSrv.channels[0]).toHaveLength(1)
-  await load(0)
+  await load()
   expect(room()).toEqual(['7', '9'])
 })
 

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, parseAttachments, succeeded, timeStamp } from '@/libs/core'
+import { parseAttachments, timeStamp } from '@/libs/core'
 import { emit } from '@/platform/events'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { HeadCount, ImPacket } from './imClient'
@@ -61,11 +61,12 @@ declare module '@/platform/events' {
 const SAID = 254
 export const CHAT_ROOM = 4
 
-type SentRow = Omit<ChannelRow, 'msg'> & { msg: string }
+/** What was said comes as JSON text. */
+type SentRow = Partial<Omit<ChannelRow, 'msg'> & { msg: unknown }>
 
 /** Reads what was said; a row that cannot be read is none. */
-function readRow(sent: Partial<SentRow>): ChannelRow[] {
-  const msg = parseAttachments<ChannelMessage>(sent.msg)
+function readRow(sent: SentRow): ChannelRow[] {
+  const msg = parseAttachments<ChannelMessage>(sent.msg as string)
   if (!msg.text || !msg.user) return []
   const { orefid = 0, oreftype = 0, stime } = sent
   return [{ ...sent, orefid, oreftype, stime: stime || timeStamp(), msg: msg as ChannelMessage }]
@@ -92,23 +93,11 @@ export const useImSrv = defineModule(
       return this.loadRecord('stats', '/skill/webim/stats', args)
     },
 
-    /**
-     * Loads the newest page of a room, or the one before the message `minid`. Gives the `minid` for the
-     * page before it, 0 when nothing came.
-     */
-    async loadChannel(args: { orefid: number; minid: number; limit: number }): Promise<number> {
-      const body = { oreftype: CHAT_ROOM, offset: 0, ...args }
-      const reply = await ask<{ list: SentRow[] }>('/skill/webim/chmsgs', body)
-      if (!succeeded(reply)) return 0
-      const list = reply.list.flatMap(readRow).reverse()
-      this.attchsMore({ list, minid: args.minid, chnid: args.orefid })
-      return reply.list.at(-1)?.id ?? 0
-    },
-
-    /** Puts older messages in front of those of a room; without a `minid` they replace them. */
-    attchsMore({ list, minid, chnid }: { list: ChannelRow[]; minid: number; chnid: number }) {
-      const present = minid < 1 ? [] : (this.channels[chnid] ?? [])
-      this.channels[chnid] = [...list, ...present]
+    /** Loads the newest messages of a room, or with `ismore` the page before those that are there. */
+    loadChannel(args: { orefid: number } & PagingArgs) {
+      const body = { oreftype: CHAT_ROOM, ...args }
+      const options = { place: 'minid', shape: readRow } as const
+      return this.loadRows(['channels', args.orefid], '/skill/webim/chmsgs', body, options)
     },
 
     /** Takes what the chat connection hands on; only what was said in a room counts. */

@@ -29,7 +29,7 @@ export function useChatRoom(starid: () => number, limit: number) {
       })
       if (!here) return
       await imSrv.loadStats({ chlid: star })
-      await imSrv.loadChannel({ orefid: star, minid: 0, limit })
+      await imSrv.loadChannel({ orefid: star, limit })
       if (!here) return
       imClient.reset(CHAT_ROOM, star)
       imClient.sethooks('onmessage', receive)

@@ -1,0 +1,16 @@
+import { reactive } from 'vue'
+import { Rows, type PagingArgs, type RowList, type RowOptions } from '@/state/loads'
+
+/**
+ * A list that belongs to the page alone, such as the comments on what it shows:
+ *
+ *     const comments = useRows<Comment, { id: number }>('/comment/list')
+ *     <RefreshList v-slot="{ row }" :of="comments" :args="{ id }">
+ */
+export function useRows<Row extends object, Filter extends object = object>(
+  path: string,
+  options?: RowOptions<Row>,
+): RowList<Row, Filter & PagingArgs> {
+  const rows = new Rows(reactive({ rows: [] as Row[] }) as { rows: Row[] })
+  return rows.list((args: Filter & PagingArgs) => rows.load(path, args, options))
+}
