@@ -9,6 +9,26 @@ test.each([
   ['<a href="//evil.example">x</a>', '<a>x</a>'],
   ['<a href="https://zelvo.example/a">x</a>', '<a href="https://zelvo.example/a">x</a>'],
   ['<svg><a xlink:href="javascript:alert(1)"><text>x</text></a></svg>', ''],
+  [
+    '<img src="//img.example/a.png" width="600">',
+    '<img src="https://img.example/a.png" width="600">',
+  ],
+  [
+    '<section><font color="#d42c25">一</font></section>',
+    '<section><font color="#d42c25">一</font></section>',
+  ],
+  [
+    '<table><tbody><tr><td colspan="2" align="center">x</td></tr></tbody></table>',
+    '<table><tbody><tr><td colspan="2" align="center">x</td></tr></tbody></table>',
+  ],
+  [
+    '<video src="/upfile/a.mp4" autoplay onplay="alert(1)"></video>',
+    '<video src="/upfile/a.mp4" controls="" playsinline="" preload="metadata"></video>',
+  ],
+  [
+    '<video src="javascript:alert(1)"></video>',
+    '<video controls="" playsinline="" preload="metadata"></video>',
+  ],
   ['<form action="/x"><input name="p"></form>', ''],
 ])('%s', async (html, clean) => {
   expect(await richText(html)).toBe(clean)

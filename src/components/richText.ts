@@ -1,14 +1,22 @@
 import type { Config } from 'dompurify'
 
+const words = (text: string) => text.trim().split(/\s+/)
+
+const TAGS = words(`
+  a abbr article aside b blockquote br caption center code dd del div dl dt em figcaption figure font footer
+  h1 h2 h3 h4 h5 h6 header hr i img ins li mark ol p pre s section small source span strike strong sub sup
+  table tbody td tfoot th thead tr u ul video
+`)
+/** They say how something looks. What they say is no address and is not judged as one. */
+const LOOKS = words('align bgcolor color colspan face height rowspan size target valign width')
+
 const ALLOWED: Config = {
-  ALLOWED_TAGS:
-    'a abbr b blockquote br code del div em figcaption figure h1 h2 h3 h4 h5 h6 hr i img ins li ol p pre s small span strong sub sup table tbody td tfoot th thead tr u ul'.split(
-      ' ',
-    ),
-  ALLOWED_ATTR: 'href title src alt width height style align colspan rowspan target'.split(' '),
+  ALLOWED_TAGS: TAGS,
+  ALLOWED_ATTR: [...LOOKS, ...words('alt href poster src style title')],
+  ADD_URI_SAFE_ATTR: LOOKS,
   ALLOW_DATA_ATTR: false,
   // Web pages, pages of the app and pictures; no scripts.
-  ALLOWED_URI_REGEXP: /^(?:https?:|\/(?!\/)|#|data:image\/(?:png|jpe?g|gif|webp);)/i,
+  ALLOWED_URI_REGEXP: /^(?:https?:|\/|#|data:image\/(?:png|jpe?g|gif|webp);)/i,
 }
 
 /**
@@ -18,8 +26,17 @@ const ALLOWED: Config = {
 export async function richText(html: string, imageUrl = (path: string) => path): Promise<string> {
   const { default: purify } = await import('dompurify')
   const body = purify.sanitize(html, { ...ALLOWED, RETURN_DOM: true })!
-  for (const picture of body.querySelectorAll('img[src]')) {
-    picture.setAttribute('src', imageUrl(picture.getAttribute('src')!))
+  for (const name of ['src', 'poster']) {
+    for (const media of body.querySelectorAll(`[${name}]`)) {
+      // `//host/…` is written for a web page; the app has no scheme to share with it.
+      const path = media.getAttribute(name)!.replace(/^\/\//, 'https://')
+      media.setAttribute(name, imageUrl(path))
+    }
+  }
+  for (const link of body.querySelectorAll('a[href^="//"]')) link.removeAttribute('href')
+  for (const video of body.querySelectorAll('video')) {
+    for (const name of ['controls', 'playsinline']) video.setAttribute(name, '')
+    video.setAttribute('preload', 'metadata')
   }
   return body.innerHTML
 }
