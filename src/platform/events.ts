@@ -6,8 +6,6 @@ import { onScopeDispose } from 'vue'
  * `declare module '@/platform/events' { interface AppEvents { … } }`.
  */
 export interface AppEvents {
-  /** Closes every open popup. */
-  hidePop: void
   /** The update popup looks again whether it has to show. */
   onAppLaunchChk: void
   /** The chat service is connected and the user signed in to it. */

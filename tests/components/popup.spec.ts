@@ -1,17 +1,30 @@
 import { expect, test } from '../phone'
 
 test('a popup gives way to the next one, and closes by a tap beside it', async ({ phone }) => {
-  await phone.page.clock.install()
   await phone.openPiece('popup')
-  const popup = phone.front.getByRole('dialog', { name: '例子' })
-  await phone.tap('center')
-  await expect(popup).toContainText('弹窗 1')
+  const popup = phone.front.getByRole('dialog')
+  await phone.tap('中间')
   await phone.tap('换一个')
-  await expect(popup).toContainText('弹窗 7')
-  // A late "closed" of the first one must not take the second away.
-  await phone.page.clock.runFor(1000)
-  await expect(popup).toContainText('弹窗 7')
+  await expect(popup).toHaveAccessibleName('底部')
   await phone.page.touchscreen.tap(180, 200)
+  await expect(popup).toHaveCount(0)
+
+  await phone.tap('必须回答')
+  await expect(popup).toBeVisible()
+  await phone.page.touchscreen.tap(180, 100)
+  await phone.page.keyboard.press('Escape')
+  await phone.tap('知道了')
+  await expect(popup).toHaveCount(0)
+})
+
+test('a popup longer than the screen scrolls, and can still be closed', async ({ phone }) => {
+  await phone.openPiece('popup')
+  await phone.tap('六十行')
+  const popup = phone.front.getByRole('dialog')
+  await popup.getByText('第 60 行').scrollIntoViewIfNeeded()
+  await expect(popup.getByText('第 60 行')).toBeInViewport()
+  await expect(popup.getByRole('button', { name: '关闭' })).toBeInViewport({ ratio: 1 })
+  await phone.page.touchscreen.tap(180, 20)
   await expect(popup).toHaveCount(0)
 })
 

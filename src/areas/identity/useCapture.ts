@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { doFaceVerify, doFaceVerifyCheck, faceCheckNotify } from '@/areas/account/accountService'
 import { useBusy } from '@/components/useBusy'
+import { usePopup } from '@/components/usePopup'
 import { showToast } from '@/libs/core'
 import { stream } from '@/libs/startup'
 import { useTimers } from '@/platform/clock'
@@ -42,7 +43,7 @@ export function useCapture({ card, idno, submitted }: Options) {
   const { after } = useTimers()
   const { busy: starting, run: start } = useBusy()
   const { busy: submitting, run: submit } = useBusy()
-  const open = ref(false)
+  const { pop, showPop, hidePop } = usePopup<'steps'>()
   const phase = ref<Phase>('front')
   /** What was read off the card. */
   const person = reactive({ realname: '', idnostr: '' })
@@ -62,7 +63,7 @@ export function useCapture({ card, idno, submitted }: Options) {
   /** Shows a step, and gives what its plug-in calls with the answer. */
   function begin<Fields>(step: Phase, work: (res: PluginResult<Fields>['res']) => unknown) {
     phase.value = step
-    open.value = true
+    showPop('steps')
     const mine = ++current
     return (_: unknown, { res }: PluginResult<Fields>) => {
       if (mine !== current) return
@@ -101,7 +102,7 @@ export function useCapture({ card, idno, submitted }: Options) {
     datas.verso = verso
     Object.assign(ocrText, { validDate, authority })
     phase.value = 'ready'
-    after(250, () => open.value && void checkFace())
+    after(250, () => pop.value && void checkFace())
   }
 
   const checkFace = () =>
@@ -111,7 +112,7 @@ export function useCapture({ card, idno, submitted }: Options) {
     })
 
   async function takeFace({ similarity, liveRate, userImageString }: Partial<FaceFields>) {
-    open.value = false
+    hidePop()
     phase.value = 'front'
     if (!isAlike(similarity)) return showToast('人脸核身检测匹配度低于50%,请重试.')
     await submit(async () => {
@@ -134,7 +135,7 @@ export function useCapture({ card, idno, submitted }: Options) {
   }
 
   return {
-    open,
+    pop,
     phase,
     text: computed(() => phases[phase.value]),
     person,
@@ -149,7 +150,7 @@ export function useCapture({ card, idno, submitted }: Options) {
       after(2000, () => (shielded.value = resting.value = false))
     },
     close() {
-      open.value = false
+      hidePop()
       ignoreAll()
     },
   }

@@ -48,6 +48,8 @@ export interface AppPayment {
   thanks?: string
   /** Where the payer goes then; to the payment-success page if nothing else is said. */
   next?: (ordersn: string) => void | Promise<void>
+  /** Closes the popup that takes the payment: the payer has to look elsewhere what became of it. */
+  close?: () => void
 }
 
 /** How long a payer can read a text before the next page opens, in seconds. */
@@ -91,16 +93,16 @@ export function tellPaid() {
 }
 
 /** Without an answer the order may exist all the same, and hold what it is for. */
-async function go2Orders() {
-  emit('hidePop')
+async function go2Orders(close?: () => void) {
+  close?.()
   showToast('未收到下单结果，请先在我的订单中查看')
   await sleep(READING)
   openPage('/pages/mine/order')
 }
 
 /** The page of the payment tells once it is clear. */
-function go2Result(ordersn: string) {
-  emit('hidePop')
+function go2Result(ordersn: string, close?: () => void) {
+  close?.()
   showToast('暂未收到支付结果，请勿重复付款')
   openPage('/pages/paysuccess', { s: ordersn })
 }
@@ -133,13 +135,14 @@ export const payInApp = ({
   refused,
   thanks = '支付成功...',
   next = (ordersn) => void openPage('/pages/paysuccess', { s: ordersn }),
+  close,
 }: AppPayment) =>
   alone(async () => {
     const provider = await providerFor(channel)
     if (!provider) return
 
     const reply = await order()
-    if (reply === null) return go2Orders()
+    if (reply === null) return go2Orders(close)
     if (!reply || !succeeded(reply)) {
       if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
       return refused?.()
@@ -150,7 +153,7 @@ export const payInApp = ({
     const said = await payment
     const outcome = said === 'unknown' ? await askOutcome(ordersn) : said
     if (outcome === 'cancelled') return showToast('支付已取消')
-    if (outcome === 'unknown') return go2Result(ordersn)
+    if (outcome === 'unknown') return go2Result(ordersn, close)
     paid?.()
     tellPaid()
     showToast(thanks)
@@ -158,7 +161,7 @@ export const payInApp = ({
     await next(ordersn)
   })
 
-interface TransferPayment {
+interface TransferPayment extends Pick<AppPayment, 'close'> {
   /** The screenshot of the transfer, as it was picked. */
   image: Picture
   order: (screenshot: Screenshot) => Promise<OrderCharge | null>
@@ -178,13 +181,14 @@ export async function payByTransfer({
   thanks,
   failed,
   refused,
+  close,
 }: TransferPayment): Promise<boolean> {
   const taken = await alone(async () => {
     void showLoading(waiting)
     const { thumb, serialno } = await upfile(image, 'eftimg')
     if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
     const reply = await order({ eftimg: thumb, serialno })
-    if (!reply) return void (await go2Orders())
+    if (!reply) return void (await go2Orders(close))
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
     else void hideLoading()

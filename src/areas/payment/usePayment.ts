@@ -1,9 +1,9 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import { useBusy } from '@/components/useBusy'
+import { useOwnPopup } from '@/components/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
 import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
-import { emit } from '@/platform/events'
 import { openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { useSquareSrv } from '@/state/squareSrv'
@@ -49,6 +49,7 @@ export function usePayment(purchase: () => Purchase) {
   const squareSrv = useSquareSrv()
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
+  const { close } = useOwnPopup()
 
   const { isidols, unmarked } = purchase()
   const preset = (isidols ? IdolsPayType : PayType).app[0]
@@ -70,7 +71,7 @@ export function usePayment(purchase: () => Purchase) {
   /** The card goes along before the popup closes, since closing it forgets the card. */
   function handOver(page: string) {
     setStorage('vcard', card.value)
-    emit('hidePop')
+    close()
     openPage(page)
   }
 
@@ -92,7 +93,7 @@ export function usePayment(purchase: () => Purchase) {
         return showToast('您并无提现操作权限,无法进行购买.')
       }
       if (!/alipay|wx/.test(code)) return showToast('支付渠道对接中...')
-      await payInApp({ ...told, channel: code, order: () => order(choice) })
+      await payInApp({ ...told, channel: code, order: () => order(choice), close })
     })
 
   return { channel, due, fee, total, full, card, busy, pay }
