@@ -11,7 +11,7 @@ const PROVINCES =
 /** An article of the help centre. */
 const help = (id: number) => `/pages/helpcenter/detail?id=${id}`
 
-const config = {
+export const config = {
   express: COURIERS,
   refunds: [
     { key: '1', val: '不想要了' },

@@ -106,7 +106,7 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     userid: me.id,
     usage,
     amount: total,
-    orderid: id,
+    use: `order/${id}`,
   })
   const amount = Math.max(addMoney(total, -discount), 0.01)
   checkPayable(body, amount)
@@ -157,7 +157,7 @@ export function payAgain(call: Call) {
 export function settle(order: Order) {
   order.status = PAID
   order.paytime = timeText(seconds())
-  useUpCard(order.id)
+  useUpCard(`order/${order.id}`)
   paid.get(order.optype)?.(order)
 }
 
@@ -191,7 +191,7 @@ export function payByTransfer(call: Call) {
 
 /** Nothing will come of an order: closed, refunded or deleted. A card that is not used up is free again. */
 export function drop(order: Order) {
-  releaseCard(order.id)
+  releaseCard(`order/${order.id}`)
   dropped.get(order.optype)?.(order)
 }
 

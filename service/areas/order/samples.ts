@@ -130,7 +130,12 @@ function order(userid: number, index: number): Order {
 function useCard(unpaid: Order) {
   const { userid, amount, id: orderid } = unpaid
   give(userid, discountCard('八元充值卡', 1, 8))
-  unpaid.discount = reserveCard(cards.held[0]!.id, { userid, usage: 0, amount, orderid })
+  unpaid.discount = reserveCard(cards.held[0]!.id, {
+    userid,
+    usage: 0,
+    amount,
+    use: `order/${orderid}`,
+  })
   unpaid.amount = addMoney(amount, -unpaid.discount)
 }
 

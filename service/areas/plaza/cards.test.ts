@@ -10,7 +10,7 @@ import {
 } from './cards'
 
 const ME = 1
-const payment = { userid: ME, usage: 2, amount: 100, orderid: 1 } as const
+const payment = { userid: ME, usage: 2, amount: 100, use: 'order/1' } as const
 
 /** A fresh card of mine, alone. */
 function hold(...gift: Parameters<typeof discountCard>) {
@@ -35,11 +35,11 @@ test('a card is used once, and comes back only from an order that was never paid
   const id = hold('八折卡', 2, 20, { ustype: 2 })
   expect(reserveCard(id, payment)).toBe(20)
   expect(countUsable(ME, 2)).toBe(0)
-  expect(() => reserveCard(id, { ...payment, orderid: 2 })).toThrow()
-  releaseCard(1)
+  expect(() => reserveCard(id, { ...payment, use: 'order/2' })).toThrow()
+  releaseCard('order/1')
   expect(countUsable(ME, 2)).toBe(1)
   reserveCard(id, payment)
-  useUpCard(1)
-  releaseCard(1)
+  useUpCard('order/1')
+  releaseCard('order/1')
   expect(countUsable(ME, 2)).toBe(0)
 })

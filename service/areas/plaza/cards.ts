@@ -61,10 +61,13 @@ export const discountCard = (
   ...terms,
 })
 
+/** What a card is used for: an order or a withdrawal, by its id. */
+export type CardUse = `${'order' | 'withdrawal'}/${number}`
+
 export interface HeldCard extends OwnedCard {
   userid: number
-  /** The unpaid order for which it is used; the card comes back when the order goes. */
-  orderid?: number
+  /** What it is used for while that may still fail; then the card comes back. */
+  heldBy?: CardUse
   /** The item of the plaza that was exchanged for it, and when. */
   vcardid?: number
   stime: number
@@ -117,32 +120,29 @@ export const freeCards = (userid: number, usage: number): HeldCard[] =>
 export const countUsable = (userid: number, usage: number): number =>
   freeCards(userid, usage).filter((card) => !cardObstacle(card, Infinity, seconds())).length
 
-/** Takes a card off an amount and uses it for an order; refuses one that can't be used here. */
+/** Takes a card off an amount and holds it for what is paid; refuses one that can't be used here. */
 export function reserveCard(
   id: number,
-  {
-    userid,
-    usage,
-    amount,
-    orderid,
-  }: { userid: number; usage: Usage; amount: number; orderid: number },
+  { userid, usage, amount, use }: { userid: number; usage: Usage; amount: number; use: CardUse },
 ): number {
   if (!id) return 0
   const card = freeCards(userid, usage).find((free) => free.id === id) ?? refuse('该技能卡无法使用')
   const obstacle = cardObstacle(card, amount, seconds())
   if (obstacle) refuse(`该技能卡${obstacle}`)
-  Object.assign(card, { isuse: 1, orderid })
+  Object.assign(card, { isuse: 1, heldBy: use })
   return deduction(amount, card)
 }
 
-/** The order is paid: its card is used up for good. */
-export function useUpCard(orderid: number) {
-  const card = cards.held.find((used) => used.orderid === orderid)
-  if (card) card.orderid = undefined
+const heldFor = (use: CardUse) => cards.held.find(({ heldBy }) => heldBy === use)
+
+/** The order is paid, or the withdrawal: its card is used up for good. */
+export function useUpCard(use: CardUse) {
+  const card = heldFor(use)
+  if (card) card.heldBy = undefined
 }
 
-/** The order is gone: its card can be used again. */
-export function releaseCard(orderid: number) {
-  const card = cards.held.find((used) => used.orderid === orderid)
-  if (card) Object.assign(card, { isuse: 0, orderid: undefined })
+/** Nothing came of it: its card can be used again. */
+export function releaseCard(use: CardUse) {
+  const card = heldFor(use)
+  if (card) Object.assign(card, { isuse: 0, heldBy: undefined })
 }

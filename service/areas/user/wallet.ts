@@ -1,6 +1,6 @@
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth, Withdrawal } from '@/state/userRecord'
+import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
 import { area, page, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
@@ -56,16 +56,6 @@ const ledger = records(() => ({
     ],
     (amount, remark, stime) => ({ userid: FAN, amount, remark, stime }),
   ) as Owned<MoneyEntry>[],
-  withdrawals: [
-    {
-      userid: FAN,
-      addtime: seconds() - 12 * DAY,
-      amount: 100,
-      servicefee: 0.6,
-      status: 1,
-      remark: '提现成功',
-    },
-  ] as Owned<Withdrawal>[],
 }))
 
 const of =
@@ -74,7 +64,6 @@ const of =
     row.userid === userid
 
 export const coinsOf = (userid: number) => ledger.coins.filter(of(userid))
-export const withdrawalsOf = (userid: number) => ledger.withdrawals.filter(of(userid))
 
 /** The money flow of a user, a row a month. */
 export function monthsOf(userid: number): WalletMonth[] {
@@ -120,5 +109,4 @@ area({
   '/user/wallet': ({ me }) => ({ wallet: walletOf(me.id) }),
   '/user/coins/detailv2': ({ me, body }) => ({ datas: page(coinsOf(me.id), body) }),
   '/skill/wallet/logger': ({ me, body }) => ({ list: page(monthsOf(me.id), body) }),
-  '/skill/wallet/dolist': ({ me, body }) => ({ list: page(withdrawalsOf(me.id), body) }),
 })

@@ -1,0 +1,43 @@
+import type { Withdrawal } from '@/state/userRecord'
+import { toCents } from '@/libs/core/money'
+import { area, page, refuse, text } from '../../core/area'
+import { config } from '../../core/config'
+import { payoutOf } from './profiles'
+import { creditMoney, debitMoney, walletOf } from './wallet'
+import { onFailed, openWithdrawal, withdrawalsOf } from './withdrawals'
+
+/** Withdrawals out of the wallets. */
+
+onFailed('wallet', ({ userid, amount }) => creditMoney(userid, amount, '提现失败退回'))
+
+area({
+  '/skill/wallet/deposit': (call) => {
+    const { me, body } = call
+    const amount = Number(text(body.amount))
+    if (!(amount > 0) || toCents(amount) / 100 !== amount) refuse('提现金额必须大于0')
+    const { alipay, aliname } = payoutOf(me)
+    if (!alipay) refuse('请先绑定提现支付宝')
+    if (walletOf(me.id).last_amount < amount) refuse('钱包余额不足')
+    openWithdrawal(call, {
+      source: 'wallet',
+      refid: me.id,
+      amount,
+      ratio: config.ratio.wallet_ratio,
+      alipay,
+      aliname,
+    })
+    debitMoney(me.id, amount, '钱包提现')
+  },
+
+  '/skill/wallet/dolist': ({ me, body }) => ({
+    list: page(withdrawalsOf('wallet', me.id), body).map(
+      ({ stime, amount, servicefee, status, remark }): Withdrawal => ({
+        addtime: stime,
+        amount,
+        servicefee,
+        status,
+        remark,
+      }),
+    ),
+  }),
+})

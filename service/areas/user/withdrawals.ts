@@ -1,0 +1,195 @@
+import { addMoney, timesMoney } from '@/libs/core/money'
+import { number, refuse, text, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId, records } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { releaseCard, reserveCard, useUpCard } from '../plaza/cards'
+import { sendNotice } from './notices'
+
+/**
+ * Money that leaves the app, out of whatever holds it: a wallet, a funding project. What is asked for is
+ * gone from there at once; staff pay it out, or it fails and comes back.
+ */
+
+export const UNDER_WAY = 0
+export const PAID_OUT = 1
+export const FAILED = 2
+/** All supervisors have to approve it before it is under way. */
+export const SUPERVISED = 3
+
+export const APPROVED = 1
+export const REFUSED = 2
+
+export interface Decision {
+  userid: number
+  /** 0 while it is open. */
+  status: number
+  stime: number
+}
+
+export type Source = 'wallet' | 'project'
+
+export interface Withdrawal {
+  id: number
+  source: Source
+  /** What it is taken out of: the owner of the wallet, the project. */
+  refid: number
+  /** Who asked for it. */
+  userid: number
+  amount: number
+  /** The fee that is kept back, and what a discount card took off it. */
+  servicefee: number
+  coinfee: number
+  /** Where it goes to. */
+  alipay: string
+  aliname: string
+  /** What it is for; once it has failed, why. */
+  remark: string
+  status: number
+  supervisors: Decision[]
+  stime: number
+  /** What the source wants to remember, such as the fee plan. */
+  note?: Record<string, unknown>
+}
+
+const DAY = 86400
+const FAN = 10086201
+
+const withdrawal = (
+  fields: Pick<Withdrawal, 'source' | 'refid' | 'userid' | 'amount'> & Partial<Withdrawal>,
+): Withdrawal => ({
+  id: nextId('withdrawal', 9001),
+  servicefee: 0,
+  coinfee: 0,
+  alipay: '',
+  aliname: '',
+  remark: '',
+  status: UNDER_WAY,
+  supervisors: [],
+  stime: seconds(),
+  ...fields,
+})
+
+const kept = records(() => ({
+  list: [
+    withdrawal({
+      source: 'wallet',
+      refid: FAN,
+      userid: FAN,
+      amount: 100,
+      servicefee: 0.6,
+      alipay: 'xiaoman@zelvo.example',
+      aliname: '陈小满',
+      status: PAID_OUT,
+      remark: '提现成功',
+      stime: seconds() - 12 * DAY,
+    }),
+  ],
+}))
+
+/** What was asked for out of one wallet or project, the newest first. */
+export const withdrawalsOf = (source: Source, refid: number) =>
+  kept.list.filter((row) => row.source === source && row.refid === refid)
+
+export const findWithdrawal = (id: unknown) => kept.list.find((row) => row.id === number(id))
+
+const failed = new Map<Source, (gone: Withdrawal) => void>()
+
+/** What happens when a withdrawal fails or is taken back: the money is there again. */
+export const onFailed = (source: Source, effect: (gone: Withdrawal) => void) =>
+  void failed.set(source, effect)
+
+interface Request {
+  source: Source
+  refid: number
+  amount: number
+  /** The fee as a fraction of the amount. */
+  ratio: number
+  alipay: string
+  aliname: string
+  /** Users who all have to approve it first. */
+  supervisors?: number[]
+  note?: Record<string, unknown>
+}
+
+/**
+ * Opens a withdrawal, with the fee less what the discount card of the call takes off. The caller has
+ * seen to it that there is so much money, and takes it out.
+ */
+export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal {
+  const { ratio, supervisors = [], ...fields } = request
+  if (!fields.alipay) refuse('请先绑定提现支付宝')
+  const id = nextId('withdrawal', 9001)
+  const fee = timesMoney(fields.amount, ratio)
+  const coinfee = addMoney(
+    reserveCard(number(body.vcardid), {
+      userid: me.id,
+      usage: 1,
+      amount: fee,
+      use: `withdrawal/${id}`,
+    }),
+  )
+  const opened = withdrawal({
+    ...fields,
+    id,
+    userid: me.id,
+    servicefee: addMoney(fee, -coinfee),
+    coinfee,
+    remark: text(body.remark),
+    status: supervisors.length ? SUPERVISED : UNDER_WAY,
+    supervisors: supervisors.map((userid) => ({ userid, status: 0, stime: 0 })),
+  })
+  kept.list.unshift(opened)
+  return opened
+}
+
+const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status === SUPERVISED
+
+/** Ends a withdrawal that has been paid out, or that has failed for the reason given. */
+export function endWithdrawal(ended: Withdrawal, status: 1 | 2, remark = ended.remark) {
+  if (!isOpen(ended)) refuse('该提现已处理完成')
+  Object.assign(ended, { status, remark })
+  if (status === PAID_OUT) return useUpCard(`withdrawal/${ended.id}`)
+  releaseCard(`withdrawal/${ended.id}`)
+  failed.get(ended.source)?.(ended)
+}
+
+/** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */
+export function decideWithdrawal(waiting: Withdrawal, userid: number, status: number, why = '') {
+  const mine = waiting.supervisors.find((row) => row.userid === userid)
+  if (waiting.status !== SUPERVISED || !mine || mine.status) refuse('您无需审核该提现')
+  if (status !== APPROVED && status !== REFUSED) refuse('请选择通过或拒绝')
+  Object.assign(mine, { status, stime: seconds() })
+  if (status === REFUSED) endWithdrawal(waiting, FAILED, why || '监督员拒绝了该提现')
+  else if (waiting.supervisors.every((row) => row.status === APPROVED)) waiting.status = UNDER_WAY
+}
+
+/* Staff. */
+
+const STATES = ['待转账', '已到账', '失败', '监管审核']
+const SOURCES: Record<Source, string> = { wallet: '钱包', project: '经费' }
+
+addDesk('withdrawals', {
+  title: '提现',
+  form: { why: '失败原因' },
+  rows: () =>
+    kept.list.map(({ id, userid, source, amount, servicefee, alipay, aliname, status }) => ({
+      id,
+      text: `${db.users.find((user) => user.id === userid)?.nickname ?? userid} · ${SOURCES[source]} ¥${amount} (手续费 ¥${servicefee}) → ${alipay}/${aliname} · ${STATES[status]}`,
+      actions: status === UNDER_WAY ? ['打款', '失败'] : [],
+    })),
+  actions: {
+    打款({ id }) {
+      const row = findWithdrawal(id)
+      if (row?.status !== UNDER_WAY) return
+      endWithdrawal(row, PAID_OUT, row.source === 'wallet' ? '提现成功' : undefined)
+      sendNotice(row.userid, '提现成功', `${row.amount} 元已转入您的支付宝账号`)
+    },
+    失败({ id, why }) {
+      const row = findWithdrawal(id)
+      if (row?.status !== UNDER_WAY) return
+      endWithdrawal(row, FAILED, why || '支付宝账号与收款人姓名不一致')
+      sendNotice(row.userid, '提现失败', `${row.amount} 元已退回,原因:${row.remark}`)
+    },
+  },
+})
