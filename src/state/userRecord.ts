@@ -253,7 +253,8 @@ export interface UserReply {
   station?: SentStation | null
 }
 
-const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
+/** Stands in for the avatar of a user who has none. */
+export const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
 
 export const toWallet = (wallet: SentWallet): Wallet => ({
   ...wallet,

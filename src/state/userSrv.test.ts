@@ -79,12 +79,15 @@ test('the next user of the phone finds nothing of the last one', async () => {
   expect(userSrv.config.webims).toBe(0)
 })
 
-test('the wallet and masked texts never go back to the service', async () => {
+test('masked texts and the picture for nobody never go back to the service', async () => {
   const sent = fakeService({ '/user/editinfo': reply({ user: { alipay: '13800000001' } }) })
   const userSrv = useUserSrv()
-  userSrv.initSet({ mine: { id: 7, phone: '138****0001', alipay: '1380****01', motto: '旧' } })
+  const avatar = '/static/image/null/DefaultAvatar.png'
+  userSrv.initSet({
+    mine: { id: 7, avatar, phone: '138****0001', alipay: '1380****01', motto: '旧' },
+  })
   expect(await userSrv.editInfo({ ...userSrv.mine, motto: '新' })).toBe(true)
-  expect(sent[0]!.body).toMatchObject({ id: 7, motto: '新' })
+  expect(sent[0]!.body).toMatchObject({ id: 7, motto: '新', avatar: '' })
   expect(sent[0]!.body).not.toHaveProperty('phone')
   expect(sent[0]!.body).not.toHaveProperty('alipay')
   expect(userSrv.mine.alipay).toBe('1380****01')

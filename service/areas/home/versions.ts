@@ -1,5 +1,7 @@
+import type { Release } from '@/areas/home/appUpdate'
 import type { VersionItem } from '@/libs/startup'
 import { area } from '../../core/area'
+import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 
@@ -7,9 +9,37 @@ import { addDesk } from '../../core/operator'
 
 const PACKAGE = '/upfile/app/zelvo.apk'
 
+const DAY = 86400
+const daysAgo = (days: number) => seconds() - days * DAY
+const notes = (...lines: string[]) => `<ul>${lines.map((line) => `<li>${line}</li>`).join('')}</ul>`
+
 const releases = records(() => ({
   newest: { version: 372, vercode: '3.7.2', memo: '当前版本' } as VersionItem,
+  /** The newest first. */
+  log: [
+    {
+      stime: daysAgo(6),
+      vercode: '3.7.2',
+      remark: notes('钱包提现可以使用技能卡抵扣手续费', '修复了应援日历在跨月时的显示问题'),
+    },
+    {
+      stime: daysAgo(41),
+      vercode: '3.7.0',
+      remark: notes(
+        '粉丝站管理后台全面安全升级',
+        '订单列表可以按类型筛选，<a href="/pages/helpcenter/index">了解更多</a>',
+      ),
+    },
+    {
+      stime: daysAgo(97),
+      vercode: '3.6.5',
+      remark: notes('新增 Kiv币广场', '图片加载更快，更省流量'),
+    },
+  ] as Release[],
 }))
+
+/** What somebody typed, as the text of a page. */
+const asHtml = (typed = '') => typed.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 addDesk('versions', {
   title: '新版本',
@@ -24,11 +54,14 @@ addDesk('versions', {
   actions: {
     发布: ({ version, vercode, memo, url, isupdate }) => {
       releases.newest = { version: Number(version), vercode, memo, url, isupdate: Number(isupdate) }
+      releases.log.unshift({ stime: seconds(), vercode: vercode ?? '', remark: asHtml(memo) })
     },
   },
 })
 
 area({
+  '/tools/verlog': () => ({ list: releases.log }),
+
   '/tools/bootStrap': ({ origin }) => {
     const { newest } = releases
     // The package is a sample: nothing can install it.

@@ -4,8 +4,8 @@ import {
   isPaid,
   orderSum,
   PAID,
+  REFUNDED,
   UNPAID,
-  type REFUNDED,
   type OrderLine,
   type OrderRecord,
 } from '@/areas/order/orderRecord'
@@ -138,6 +138,17 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
   orders.table.unshift(order)
   return way === TRANSFER ? { ordersn: order.ordersn } : charge(order, order.channel)
 }
+
+const FUNDING = 5
+
+/** What a user has given to the funding projects for a star. */
+export const supportOf = (userid: number, starid: number): number =>
+  addMoney(
+    ...orders.table
+      .filter((order) => order.optype === FUNDING && order.userid === userid)
+      .filter((order) => order.starid === starid && isPaid(order) && order.status !== REFUNDED)
+      .map(orderSum),
+  )
 
 /** An order of the caller; nobody sees those of others. */
 export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid)): Order {

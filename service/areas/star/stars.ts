@@ -3,6 +3,7 @@ import type { JoinedStar, LevelEntry } from '@/state/userRecord'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, nextId, onGone, records } from '../../core/db'
+import { supportOf } from '../order/orders'
 
 /** The stars, and who joined their communities. */
 
@@ -72,7 +73,8 @@ function asJoined({ userid, ...member }: Membership): JoinedStar {
   ).length
   const level = grade(member.ltscore)
   const levels = { llevel: level, lgylevel: level, lcxlevel: level, lzjlevel: level }
-  return { ...member, userid, star, avatar, status, ...levels, rank: rank + 1, amounts: 0 }
+  const amounts = supportOf(userid, member.starid)
+  return { ...member, userid, star, avatar, status, ...levels, rank: rank + 1, amounts }
 }
 
 /** The stars that a user joined, in the user's order. */

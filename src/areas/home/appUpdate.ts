@@ -1,6 +1,14 @@
 import type { VersionItem } from '@/libs/startup'
 import { appVersion } from '@/platform/device'
 
+/** A version in the log. */
+export interface Release {
+  stime: number
+  vercode: string
+  /** What is new, as HTML. */
+  remark: string
+}
+
 /** When the person closed the popup of a version. */
 export interface ClosedUpdate {
   vercode?: string

@@ -2,7 +2,13 @@ import { APIPATH } from '@/libs/config'
 import { call, showToast, write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import { definePart } from '../part'
-import { toUser, type OutsideAccount, type SentUser, type User } from '../userRecord'
+import {
+  DEFAULT_AVATAR,
+  toUser,
+  type OutsideAccount,
+  type SentUser,
+  type User,
+} from '../userRecord'
 
 /** WeChat has three ways to sign in; for people it is one account. */
 const WECHAT = 3
@@ -39,11 +45,12 @@ export const profile = definePart(
 
     /** Changes the user's own data. */
     async editInfo(user: Partial<User>): Promise<boolean> {
-      // What is masked, or counted by the service, must not come back as if somebody had typed it.
+      // What is masked, counted by the service or filled in here must not come back as if it were theirs.
       const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
+      const avatar = user.avatar === DEFAULT_AVATAR ? '' : user.avatar
       const reply = await call<{ user?: Partial<SentUser> }>(
         APIPATH.user_editinfo,
-        { ...user, ...hidden },
+        { ...user, ...hidden, avatar },
         { fail: '修改用户信息处理异常.', ofUser: true },
       )
       if (!reply) return false
