@@ -123,26 +123,6 @@ export const config = {
   indexdatas: { items: 1 },
 }
 
-/** Permissions that a fan station grants its members. */
-const access = {
-  F001: '查看经费项目',
-  F002: '查看财务',
-  F003: '经费提现与支付',
-  F004: '发起项目',
-  F005: '项目退款',
-  F006: '下载订单',
-  F007: '收款账号',
-  O001: '实名认证',
-  O003: '应援站资料',
-  P000: '账单状态',
-  P001: '编辑账单',
-  P002: '查看账单项目',
-  P003: '查看监督人',
-  S001: '安全提现',
-  S002: '安全提现开关',
-  S003: '设置监督人',
-}
-
 /**
  * Customer service by kind: custom merchandise, support resources, the goods station, working together,
  * things that fans want published.
@@ -160,8 +140,6 @@ export const CONTACTS: Record<number, ServiceContact[]> = {
 
 area({
   '/config': () => config,
-
-  '/config/site': () => ({ access: { roler: ['站长', '管理员', '财务'], access } }),
 
   '/config/airline': ({ body }) => ({ list: CONTACTS[number(body.ostype)] ?? [] }),
 })

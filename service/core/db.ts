@@ -91,6 +91,11 @@ export const db = records(() => ({
     user('林夏的小行星', 'ringed-planet', '13800000004'),
     user('阿柚', 'tangerine', '13800000005'),
     user('北北', 'penguin', '13800000006'),
+    newUser({
+      nickname: '拾光',
+      avatar: art('camera'),
+      links: [{ platform: 'weixin', openid: 'sample', nickname: '拾光', avatar: art('camera') }],
+    }),
   ],
   /** User ids by token. */
   sessions: new Map<string, number>(),
@@ -127,6 +132,9 @@ export function deleteAccount(user: UserRecord) {
   const nothing = { phone: '', email: '', avatar: '', password: '', answers: {}, links: [] }
   Object.assign(user, { nickname: '已注销用户', ...nothing })
 }
+
+/** Nobody can sign in with this account any more. */
+export const isGone = ({ phone, email, links }: UserRecord) => !phone && !email && !links.length
 
 export const userOf = (token: string) => {
   const id = db.sessions.get(token)

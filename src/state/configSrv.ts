@@ -52,6 +52,13 @@ export interface ServiceContact {
   img?: string
 }
 
+/** What the head of a station can grant its administrators. */
+export interface StationCatalogue {
+  /** The names of the roles. */
+  roler: string[]
+  access: { title: string; list: { method: string; title: string; desc: string }[] }[]
+}
+
 export interface StarProfiles {
   occupation?: Named[]
   /** HTML under the Alipay row of every payment. */
@@ -133,7 +140,7 @@ const firstState = {
   /** The security questions that people can choose from; a question is known by its key here. */
   answer: { questions: [] as string[] },
   isdjexam: 0,
-  access: null as unknown,
+  access: null as StationCatalogue | null,
   weixin: null as ServiceContact[] | null,
   starShow: { 1: [], 2: [], 3: [] } as Record<number, unknown[]>,
   starCoopen: [] as unknown[],
@@ -188,7 +195,7 @@ export const useConfigSrv = defineModule('configSrv', () => structuredClone(firs
 
   /** Loads the catalogue of station permissions. */
   async loadSite() {
-    const reply = await cached<{ access: unknown }>({
+    const reply = await cached<{ access: StationCatalogue }>({
       path: APIPATH.tools_station,
       lifetime: 86400,
     })

@@ -112,9 +112,27 @@ export interface Station {
   attchs: StationPapers
   /** The user may do everything there. */
   issuper?: boolean
-  role?: { userid?: number; access?: string[]; isfinance?: boolean }
+  /** The user's own record among its administrators. */
+  role?: StationRole
   isnotify?: number
+  /** 1 when it sits on the council of its star, and while its application waits. */
+  isCouncil?: number
   isCouncilWaitCheck?: number
+  /** Where it is certified: Weibo, Douyin, Tieba, QQ; empty where it isn't. */
+  uidstr?: string
+  didstr?: string
+  tidstr?: string
+  qidstr?: string
+}
+
+/** What somebody may do in a station. */
+export interface StationRole {
+  userid: number
+  /** Position in the names of the roles. */
+  role: number
+  access: string[]
+  /** 1 for who watches over withdrawals. */
+  isfinance: number
 }
 
 /** A star that the user joined. */

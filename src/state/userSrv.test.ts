@@ -54,15 +54,17 @@ test.each([
   expect(useUserSrv().index).toBe(index)
 })
 
+const may = (...access: string[]) => ({ role: { userid: 1, role: 0, access, isfinance: 0 } })
+
 test.each<[string, Partial<Station> | null, boolean]>([
   ['no station', null, true],
   ['the super administrator', { issuper: true }, true],
-  ['a member who holds the right', { role: { access: ['F002'] } }, true],
-  ['a member who holds another', { role: { access: ['F001'] } }, false],
+  ['a member who holds the right', may('F002'), true],
+  ['a member who holds another', may('F001'), false],
   ['a member without rights', {}, false],
-])('%s: may see the finances: %s', (_, station, may) => {
+])('%s: may see the finances: %s', (_, station, allowed) => {
   useUserSrv().initSet({ station: station as Station | null })
-  expect(useUserSrv().getMethod('F002')).toBe(may)
+  expect(useUserSrv().getMethod('F002')).toBe(allowed)
 })
 
 test('the next user of the phone finds nothing of the last one', async () => {

@@ -109,6 +109,8 @@ export const identity = records(() => ({
       alipay: 'planet@zelvo.example',
       aliname: '周知夏',
     }),
+    passed(10086205, 60, { mobile: '13800000005' }),
+    passed(10086206, 51, { mobile: '13800000006' }),
   ],
   credits: new Map<number, Credit>(),
   /** Verifications by user. */
@@ -118,6 +120,13 @@ export const identity = records(() => ({
 }))
 
 export const realNameOf = (userid: number) => identity.names.find((card) => card.userid === userid)
+
+export const isVerified = (userid: number) => {
+  const card = realNameOf(userid)
+  return card?.status === PASSED && card.isverify === 1
+}
+
+export const creditOf = (userid: number) => identity.credits.get(userid)
 
 /** Writes into a user's record; the first time it makes one. */
 export function keepRealName(userid: number, fields: Partial<RealName>): RealName {

@@ -5,26 +5,35 @@ import { art, db, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { stars } from '../star/stars'
 import { sendNotice } from '../user/notices'
+import { HEAD_ROLE } from './rights'
 
-/** Fan stations: who applied for one, who heads it, and what its members may do. */
+/** Fan stations: who applied for one, and whether somebody may do something there. */
 
 const IN_REVIEW = 0
 const CERTIFIED = 1
 const REFUSED = 2
 
-interface Member {
-  userid: number
-  access: string[]
-  isfinance: boolean
-}
+export type Member = NonNullable<SentStation['role']>
 
-interface StationRecord extends Omit<SentStation, 'attchs' | 'issuper' | 'role'> {
+type Marks = 'uidstr' | 'didstr' | 'tidstr' | 'qidstr'
+export interface StationRecord extends Omit<SentStation, 'attchs' | 'issuper' | 'role' | Marks> {
   papers: StationPapers
+  /** The head comes first. */
   members: Member[]
 }
 
-/** Until a station is certified, its owner can only complete the papers and launch projects. */
+/**
+ * Until a station is certified, its head can only complete the papers and launch projects. Afterwards they
+ * can do everything, whatever these say.
+ */
 const IN_REVIEW_RIGHTS = ['O001', 'O003', 'F004', 'F007']
+
+const member = (userid: number, role: number, access: string[], isfinance = 0): Member => ({
+  userid,
+  role,
+  access,
+  isfinance,
+})
 
 /** The field of the papers that holds the link, by platform. */
 const PLATFORMS = ['weibo', 'tieba', 'douyin', 'qqbuluo'] as const
@@ -41,11 +50,15 @@ const apply = (userid: number, fields: Partial<StationRecord>): StationRecord =>
   pftype: 0,
   weibo: '',
   papers: {},
-  members: [],
+  members: [member(userid, HEAD_ROLE, IN_REVIEW_RIGHTS)],
   isnotify: 0,
+  isCouncil: 0,
   isCouncilWaitCheck: 0,
   ...fields,
 })
+
+/** The administrators of the first station. One of them has no phone number. */
+const [FINANCE, PLANNER, DESIGNER] = [10086205, 10086206, 10086207]
 
 const LINK = 'https://weibo.example/linxia-station'
 const PLANET = 'https://douyin.example/linxia-planet'
@@ -60,6 +73,12 @@ const stations = records(() => ({
       status: CERTIFIED,
       weibo: LINK,
       papers: { star: '林夏', starid: 1, thumb: art('sunflower'), weibo: { link: LINK } },
+      members: [
+        member(10086203, HEAD_ROLE, IN_REVIEW_RIGHTS),
+        member(FINANCE, 1, ['F001', 'F002', 'F005', 'F006', 'S001'], 1),
+        member(PLANNER, 2, ['F001', 'F004', 'S001'], 1),
+        member(DESIGNER, 3, ['O003']),
+      ],
     }),
     apply(10086204, {
       starid: 1,
@@ -79,8 +98,7 @@ const stations = records(() => ({
 
 /** The station that a user heads or works for. */
 export const stationOf = (userid: number) =>
-  stations.list.find((row) => row.userid === userid) ??
-  stations.list.find(({ members }) => members.some((member) => member.userid === userid))
+  stations.list.find(({ members }) => members.some((row) => row.userid === userid))
 
 export const stationWith = (id: number): StationRecord =>
   stations.list.find((row) => row.id === id) ?? refuse('应援站不存在')
@@ -88,32 +106,49 @@ export const stationWith = (id: number): StationRecord =>
 /** Whether a user heads a certified station or works for one. */
 export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
 
+/** The marks of a station: the platforms where it has been certified. */
+export function marksOf({ status, pftype, weibo }: StationRecord): Record<Marks, string> {
+  const on = (platform: (typeof PLATFORMS)[number]) =>
+    status === CERTIFIED && PLATFORMS[pftype] === platform ? weibo : ''
+  return { uidstr: on('weibo'), didstr: on('douyin'), tidstr: on('tieba'), qidstr: on('qqbuluo') }
+}
+
 /** The user's station as it is for this user, with their rights. */
 export function stationFor(userid: number): SentStation | null {
   const station = stationOf(userid)
   if (!station) return null
   const { papers, members, ...record } = station
-  const isOwner = station.userid === userid
-  const member = members.find((row) => row.userid === userid)
   return {
     ...record,
+    ...marksOf(station),
     attchs: JSON.stringify(papers),
-    issuper: isOwner && station.status === CERTIFIED,
-    role: member ?? { userid, access: isOwner ? IN_REVIEW_RIGHTS : [], isfinance: false },
+    issuper: station.userid === userid && station.status === CERTIFIED,
+    role: members.find((row) => row.userid === userid),
   }
 }
 
-/** Refuses a call about the user's station for which they lack the right. */
+/**
+ * Refuses a call about the user's station for which they lack the right. Who has no station passes: this is
+ * for what people also do for themselves, such as proving who they are.
+ */
 export function demandRight(userid: number, code: string) {
   const station = stationFor(userid)
   if (station && !station.issuper && !station.role?.access?.includes(code)) refuse('您暂无权限')
 }
 
 /** The station of a user who has the right there; who has no station is refused as well. */
-export function demandStation(userid: number, code: string): StationRecord {
+export function demandStation(userid: number, code?: string): StationRecord {
   const station = stationOf(userid) ?? refuse('您还没有应援站')
-  demandRight(userid, code)
+  if (code) demandRight(userid, code)
   return station
+}
+
+/** The certified station that a user heads; everybody else is refused. */
+export function stationOfHead(userid: number): StationRecord {
+  const station = demandStation(userid)
+  return isCertified(userid) && station.userid === userid
+    ? station
+    : refuse('您非粉丝站站长,无法操作')
 }
 
 const subscribed = ({ id, userid, name, avatar }: StationRecord): SubscribedStation => ({

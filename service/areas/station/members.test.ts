@@ -1,0 +1,75 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { StationMember } from '@/areas/station/teamerSrv'
+import { handlers, type Call } from '../../core/area'
+import { db, resetRecords } from '../../core/db'
+import './members'
+import { demandRight, demandStation, stationFor } from './stations'
+
+beforeEach(resetRecords)
+
+const [FAN, SECOND, HEAD, OTHER_HEAD, FINANCE, PLANNER, NO_PHONE] = db.users.map(({ id }) => id)
+const call = <Reply>(who: number | undefined, path: string, body: object = {}) => {
+  const me = db.users.find(({ id }) => id === who)!
+  return handlers[`/idols/teamer${path}`]!({ body, me, user: me } as Call) as Reply
+}
+const members = (who = HEAD) => call<{ list: StationMember[] }>(who, '').list
+
+test('the head comes first and may do everything; each administrator has what was granted', () => {
+  expect(members().map(({ userid, issuper }) => [userid, issuper])).toEqual([
+    [HEAD, 1],
+    [FINANCE, 0],
+    [PLANNER, 0],
+    [NO_PHONE, 0],
+  ])
+  expect(stationFor(PLANNER!)).toMatchObject({ issuper: false, role: { userid: PLANNER, role: 2 } })
+  demandStation(HEAD!, 'F003')
+  demandStation(PLANNER!, 'F004')
+  expect(() => demandStation(PLANNER!, 'F003')).toThrow('暂无权限')
+  // For the things that people also do without a station.
+  demandRight(FAN!, 'F003')
+  expect(() => demandStation(FAN!)).toThrow('还没有应援站')
+})
+
+test('only the head searches, grants and takes back, and only in their own station', () => {
+  const grant = { userid: FAN, role: 0, access: ['F002', 'X999'], sid: 802 }
+  for (const who of [FAN, FINANCE]) {
+    for (const path of ['/search', '/logger', '/adduser', '/edituser', '/deluser']) {
+      expect(() => call(who, path, { ...grant, query: '小满' }), path).toThrow()
+    }
+  }
+  call(HEAD, '/adduser', grant)
+  expect(stationFor(FAN!)).toMatchObject({ id: 801, role: { access: ['F002'], role: 0 } })
+  // Who belongs to one station can't be taken into another.
+  expect(() => call(OTHER_HEAD, '/adduser', grant)).toThrow('已经是粉丝站成员')
+  expect(() => call(OTHER_HEAD, '/deluser', grant)).toThrow('不是粉丝站管理员')
+  expect(() => call(HEAD, '/deluser', { userid: HEAD })).toThrow('不是粉丝站管理员')
+  call(HEAD, '/deluser', grant)
+  expect(() => members(FAN)).toThrow('还没有应援站')
+  const { list } = call<{ list: { remark: string }[] }>(HEAD, '/logger', { limit: 2 })
+  expect(list.map(({ remark }) => remark)).toEqual(['删除管理员', '新增管理员'])
+})
+
+test.each([
+  ['', []],
+  ['1380000', []],
+  ['13800000001', ['小满']],
+  ['10086202', ['一只栗子']],
+  ['栗子', ['一只栗子']],
+])('a search for %o never helps to guess a number', (query, names) => {
+  const { list } = call<{ list: { nickname: string }[] }>(HEAD, '/search', { query })
+  expect(list.map(({ nickname }) => nickname)).toEqual(names)
+})
+
+test('while withdrawals are watched over, two verified supervisors stay', () => {
+  const supervise = (isfinance: number, ...userids: unknown[]) =>
+    call(HEAD, '/finance', { isfinance, userids })
+  expect(() => supervise(1, NO_PHONE)).toThrow('未绑定手机号')
+  supervise(0, FINANCE)
+  expect(() => call(HEAD, '/isnotify', { issafe: 1 })).toThrow('至少增加2个监督人')
+  supervise(1, FINANCE)
+  call(HEAD, '/isnotify', { issafe: 1 })
+  expect(() => supervise(0, FINANCE)).toThrow('至少增加2个监督人')
+  expect(() => call(HEAD, '/deluser', { userid: PLANNER })).toThrow('至少增加2个监督人')
+  expect(members().filter(({ isfinance }) => isfinance)).toHaveLength(2)
+  expect(stationFor(SECOND!)).toBe(null)
+})

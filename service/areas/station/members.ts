@@ -1,0 +1,212 @@
+import type { FoundUser, StationLogEntry, StationMember } from '@/areas/station/teamerSrv'
+import { maskPhone } from '@/libs/mask'
+import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, isGone, records, type UserRecord } from '../../core/db'
+import { creditOf, isVerified, verificationOf } from '../identity/identity'
+import { isRole, onlyRights } from './rights'
+import {
+  demandStation,
+  stationOf,
+  stationOfHead,
+  type Member,
+  type StationRecord,
+} from './stations'
+
+/**
+ * The administrators of a station: what each of them may do, who watches over its money, and the log of all
+ * changes. The station is always that of the caller, whatever the phone names.
+ */
+
+const [HEAD, ADMINISTRATOR, SECOND, WITHOUT_PHONE] = [10086203, 10086205, 10086206, 10086207]
+const DAY = 86400
+
+interface LogRecord {
+  station: number
+  stime: number
+  opuserid: number
+  userid: number
+  remark: string
+}
+
+/** What happened to the administrators of the first station, again and again. */
+const EVENTS: [userid: number, remark: string][] = [
+  [ADMINISTRATOR, '修改权限：查看项目、安全提现'],
+  [SECOND, '修改角色：策划'],
+  [WITHOUT_PHONE, '修改权限：编辑账单'],
+  [ADMINISTRATOR, '设置为提现监督人'],
+  [SECOND, '设置为提现监督人'],
+  [WITHOUT_PHONE, '新增管理员：美工'],
+  [SECOND, '新增管理员：管理员'],
+  [ADMINISTRATOR, '新增管理员：财务'],
+]
+
+const kept = records(() => ({
+  /** The newest first. */
+  log: Array.from({ length: 26 }, (_, index): LogRecord => {
+    const [userid, remark] = EVENTS[index % EVENTS.length]!
+    return {
+      station: 801,
+      stime: seconds() - (index * 3 + 2) * DAY,
+      opuserid: HEAD,
+      userid,
+      remark,
+    }
+  }),
+}))
+
+function note(
+  station: StationRecord,
+  { id: opuserid }: UserRecord,
+  userid: number,
+  remark: string,
+) {
+  kept.log.unshift({ station: station.id, stime: seconds(), opuserid, userid, remark })
+}
+
+const userOf = (userid: number) => db.users.find(({ id }) => id === userid)!
+
+/** A member as another one sees them. Who may not know a credit score learns only that there is one. */
+function asSent(
+  station: StationRecord,
+  { userid, ...rights }: Member,
+  viewer: UserRecord,
+): StationMember {
+  const { nickname, avatar, phone } = userOf(userid)
+  const { isverify = 0, status = 0, zmscore = 0, iszmchk = 0 } = verificationOf(userid) ?? {}
+  const mayKnow = viewer.id === userid || viewer.id === station.userid
+  return {
+    ...rights,
+    userid,
+    user: { userid, nick: nickname, avatar },
+    issuper: Number(userid === station.userid),
+    phone: phone && maskPhone(phone),
+    isverify,
+    status,
+    zmscore: mayKnow ? zmscore : Math.min(zmscore, 1),
+    iszmchk,
+    zmattchs: Number(!!creditOf(userid)?.zmattchs),
+  }
+}
+
+/** The administrator whom the head wants to change; nobody changes the head. */
+function administrator(station: StationRecord, sent: unknown): Member {
+  const userid = number(sent)
+  const found = station.members.find((member) => member.userid === userid)
+  return found && userid !== station.userid ? found : refuse('该用户不是粉丝站管理员')
+}
+
+const role = (sent: unknown) => (isRole(number(sent)) ? number(sent) : refuse('请选择管理员的角色'))
+
+/** Ids and phone numbers are found only in full, or they could be guessed digit by digit. */
+function findUsers(query: string): UserRecord[] {
+  if (!query) return []
+  const words = query.toLowerCase()
+  return db.users.filter(
+    (user) =>
+      !isGone(user) &&
+      (String(user.id) === query ||
+        user.phone === query ||
+        user.nickname.toLowerCase().includes(words)),
+  )
+}
+
+/** Safe withdrawal needs as many, or a single person could decide about the money. */
+const LEAST = 2
+
+function demandSupervisors({ members }: Pick<StationRecord, 'members'>) {
+  const ready = members.filter(({ userid, isfinance }) => isfinance && isVerified(userid))
+  if (ready.length < LEAST) refuse('至少增加2个监督人且需要绑定实名认证')
+}
+
+function setSupervisors({ me, body }: Call) {
+  const station = demandStation(me.id, 'S003')
+  const isfinance = number(body.isfinance) ? 1 : 0
+  const userids = [body.userids].flat().map(number)
+  const chosen = station.members.filter(({ userid }) => userids.includes(userid))
+  if (!chosen.length) refuse('请选择监督人')
+  for (const { userid } of isfinance ? chosen : []) {
+    const { phone, nickname } = userOf(userid)
+    if (!phone) refuse(`管理员[${nickname}]未绑定手机号，无法设置为监督人`)
+  }
+  const members = station.members.map((member) =>
+    chosen.includes(member) ? { ...member, isfinance } : member,
+  )
+  if (station.isnotify) demandSupervisors({ members })
+  station.members = members
+  for (const { userid } of chosen) {
+    note(station, me, userid, isfinance ? '设置为提现监督人' : '取消提现监督人')
+  }
+}
+
+area({
+  '/idols/teamer': ({ me }) => {
+    const station = demandStation(me.id)
+    return { list: station.members.map((member) => asSent(station, member, me)) }
+  },
+
+  '/idols/teamer/logger': ({ me, body }) => {
+    const { id } = stationOfHead(me.id)
+    const rows = kept.log.filter(({ station }) => station === id)
+    const list = page(rows, body).map(({ stime, opuserid, userid, remark }): StationLogEntry => ({
+      stime,
+      opuser: { nick: userOf(opuserid).nickname },
+      user: { nick: userOf(userid).nickname },
+      remark,
+    }))
+    return { list }
+  },
+
+  '/idols/teamer/search': ({ me, body }) => {
+    stationOfHead(me.id)
+    const found = findUsers(text(body.query).trim())
+    return {
+      list: page(found, body).map(({ id, nickname, avatar }): FoundUser => ({
+        id,
+        nickname,
+        avatar,
+      })),
+    }
+  },
+
+  '/idols/teamer/adduser': ({ me, body }) => {
+    const station = stationOfHead(me.id)
+    const user = db.users.find(({ id }) => id === number(body.userid))
+    if (!user || isGone(user)) refuse('用户不存在')
+    const { id: userid, nickname } = user
+    if (stationOf(userid)) refuse(`${nickname}已经是粉丝站成员`)
+    station.members.push({
+      userid,
+      role: role(body.role),
+      access: onlyRights(body.access),
+      isfinance: 0,
+    })
+    note(station, me, userid, '新增管理员')
+  },
+
+  '/idols/teamer/edituser': ({ me, body }) => {
+    const station = stationOfHead(me.id)
+    const member = administrator(station, body.userid)
+    Object.assign(member, { role: role(body.role), access: onlyRights(body.access) })
+    note(station, me, member.userid, '修改权限')
+  },
+
+  '/idols/teamer/deluser': ({ me, body }) => {
+    const station = stationOfHead(me.id)
+    const gone = administrator(station, body.userid)
+    const members = station.members.filter((member) => member !== gone)
+    if (station.isnotify && gone.isfinance) demandSupervisors({ members })
+    station.members = members
+    note(station, me, gone.userid, '删除管理员')
+  },
+
+  '/idols/teamer/finance': setSupervisors,
+
+  '/idols/teamer/isnotify': ({ me, body }) => {
+    const station = demandStation(me.id, 'S002')
+    const isnotify = number(body.issafe) ? 1 : 0
+    if (isnotify) demandSupervisors(station)
+    station.isnotify = isnotify
+    note(station, me, me.id, isnotify ? '开启安全提现' : '关闭安全提现')
+  },
+})
