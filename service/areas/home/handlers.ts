@@ -139,7 +139,6 @@ area({
 
   // The first pages of the lists that the app loads at its start; their areas are yet to come.
   '/idols/index': () => ({ list: [] }),
-  '/market': () => ({ list: [] }),
   '/skill/getServiceDetail': () => ({ datas: { status: 99 } }),
   '/skill/webim/users': () => ({ list: [] }),
 })

@@ -5,6 +5,7 @@ import { art, db } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { creditCoins } from '../user/wallet'
 import {
+  asShown,
   buildOrder,
   deleteOrder,
   endOrder,
@@ -45,16 +46,16 @@ function matching({ optype, status, query, issegs }: Record<string, unknown>) {
 area({
   '/user/order': ({ me, body }) => {
     const mine = orders.table.filter((row) => row.userid === me.id)
-    return { list: page(mine.filter(matching(body)), body) }
+    return { list: page(mine.filter(matching(body)), body).map(asShown) }
   },
 
-  '/user/order/myorder': (call) => ({ order: ownOrder(call) }),
+  '/user/order/myorder': (call) => ({ order: asShown(ownOrder(call)) }),
 
   '/user/order/detail': ({ me, body }) => {
     const found = orders.table.find(
       ({ ordersn, userid }) => ordersn === text(body.s) && userid === me.id,
     )
-    return { order: found ?? refuse('订单不存在') }
+    return { order: asShown(found ?? refuse('订单不存在')) }
   },
 
   '/user/order/delete': deleteOrder,
@@ -107,6 +108,10 @@ const decisions: Record<number, Record<string, (order: Order) => void>> = {
   [IN_REVIEW]: { 通过: settle, 退回: (order) => void (order.status = UNPAID) },
 }
 
+/** A refund with a ticket is decided there. */
+const actionsOf = ({ status, eventid }: Order) =>
+  status === REFUNDING && eventid ? [] : Object.keys(decisions[status] ?? {})
+
 const decide = (action: string) => [
   action,
   ({ id }: Record<string, string>) => {
@@ -124,7 +129,7 @@ addDesk('orders', {
       .map((row) => ({
         id: row.id,
         text: `${buyer(row)} · ${orderType[row.optype]?.name ?? ''} · ${row.title} ¥${row.amount} · ${OrderStatus[row.status]?.name}`,
-        actions: Object.keys(decisions[row.status] ?? {}),
+        actions: actionsOf(row),
       })),
   actions: Object.fromEntries(Object.values(decisions).flatMap(Object.keys).map(decide)),
 })

@@ -42,6 +42,17 @@ export const onPaid = (optype: number, effect: Effect) => void paid.set(optype, 
 /** What happens when nothing will come of an order: the days that it held are free again, … */
 export const onDropped = (optype: number, effect: Effect) => void dropped.set(optype, effect)
 
+const shown = new Map<number, (order: Order) => Partial<OrderRecord>>()
+
+/** What the buyers of a kind are told beside the order itself, worked out when they look. */
+export const onShown = (optype: number, tell: (order: Order) => Partial<OrderRecord>) =>
+  void shown.set(optype, tell)
+
+export const asShown = (order: Order): OrderRecord => ({
+  ...order,
+  ...shown.get(order.optype)?.(order),
+})
+
 export const orders = records(() => ({
   table: sampleOrders(),
   /** What the payment provider was given, by its text. Each charge pays one order once. */
@@ -132,6 +143,7 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     issegs: 0,
     remark: text(body.remark),
     items,
+    shipfee: postage,
     eftimg,
     ...more,
   }

@@ -43,7 +43,8 @@ onGone(({ id }) => {
 
 const addressesOf = ({ id }: UserRecord) => kept.addresses.filter(({ userid }) => userid === id)
 
-const ownAddress = (me: UserRecord, id: unknown) =>
+/** An address of the user's own book. */
+export const ownAddress = (me: UserRecord, id: unknown) =>
   addressesOf(me).find((row) => row.id === number(id)) ?? refuse('收货地址不存在')
 
 function setDefault(me: UserRecord, chosen: OwnedAddress) {

@@ -1,0 +1,132 @@
+import type { Standing, MarketGoods, Waybill } from '@/areas/market/marketRecord'
+import { AUCTION, DRAW, PUBLISHED } from '@/areas/market/marketRecord'
+import { CLOSED, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
+import { addMoney } from '@/libs/core/money'
+import { refuse } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, records } from '../../core/db'
+import { endOrder, orders, type Order } from '../order/orders'
+import { sampleGoods, sampleSales } from './samples'
+
+/** Second-hand goods, and how their sale stands: that is worked out from the orders for them. */
+
+export const MARKET = 6
+export const ON_SALE = 0
+export const SOLD = 1
+
+type Told =
+  | 'id'
+  | 'idstr'
+  | 'userid'
+  | 'optype'
+  | 'categoryid'
+  | 'title'
+  | 'desc'
+  | 'ads'
+  | 'thumbs'
+  | 'video'
+  | 'amount'
+  | 'oprice'
+  | 'postfee'
+  | 'isgysite'
+  | 'location'
+  | 'ischeck'
+  | 'status'
+
+export interface Goods extends Pick<MarketGoods, Told> {
+  /** Why staff have blocked them. */
+  remark: string
+  /** The star in whose name the proceeds are given away. */
+  star?: string
+  /** When they came to the top of the list, and when a draw or an auction ends; 0 for never. */
+  stime: number
+  etime: number
+  /** When the seller last looked at them. */
+  viewtime: number
+  buyerid: number
+  /** What the seller decided about a draw below its least sum: 1 no, 2 yes. */
+  isreject: number
+  waybill: Waybill | null
+  /** When the parcel left; 0 before. */
+  sent: number
+  /** The buyer has the goods, and the seller the money. */
+  received: boolean
+}
+
+export const market = records(() => {
+  const goods = sampleGoods()
+  const bought = orders.table.filter(({ optype }) => optype === MARKET)
+  sampleSales(goods, bought)
+  return {
+    goods,
+    /** In the order in which they came: of two equal bids the first one leads. */
+    payments: bought.filter(({ status }) => status > UNPAID).reverse(),
+  }
+})
+
+export const findGoods = (id: number) => market.goods.find((row) => row.id === id)
+export const goodsOf = (id: number) => findGoods(id) ?? refuse('该宝贝不存在')
+
+/** The payments that stand: those given back count no more. */
+export const paymentsFor = ({ id }: Goods): Order[] =>
+  market.payments.filter(
+    ({ refid, status }) => refid === id && (status === PAID || status === REFUNDING),
+  )
+
+/** What somebody has paid in full: a card that took something off is not the seller's loss. */
+export const paidSum = (payments: Order[]) =>
+  addMoney(...payments.flatMap(({ items }) => items.map(({ amount }) => amount)))
+
+export const userOf = (userid: number) => {
+  const found = db.users.find(({ id }) => id === userid)
+  return { userid, nick: found?.nickname ?? '', avatar: found?.avatar ?? '' }
+}
+
+/** What each bidder has put in, the highest first; of two equal totals the one that was there first. */
+export function standingsOf(goods: Goods): Standing[] {
+  const totals = new Map<number, { amount: number; since: number }>()
+  paymentsFor(goods).forEach((payment, since) => {
+    const before = totals.get(payment.userid)?.amount ?? 0
+    totals.set(payment.userid, { amount: addMoney(before, paidSum([payment])), since })
+  })
+  return [...totals]
+    .sort(([, one], [, other]) => other.amount - one.amount || one.since - other.since)
+    .map(([userid, { amount }]) => ({ userid, avatar: userOf(userid).avatar, amount }))
+}
+
+/** What the user's next bid must exceed, and what they have paid so far. */
+export function bidTermsOf(goods: Goods, userid: number) {
+  const standings = standingsOf(goods)
+  const paiedAmount = standings.find((row) => row.userid === userid)?.amount ?? 0
+  return { amount: addMoney(standings[0]?.amount ?? 0, -paiedAmount), paiedAmount }
+}
+
+export const isOver = ({ etime }: Goods) => etime > 0 && etime <= seconds()
+
+/** How many take part: the people in a draw, the bids in an auction. */
+export function joinsOf(goods: Goods): number {
+  const payments = paymentsFor(goods)
+  if (goods.optype === DRAW) return new Set(payments.map(({ userid }) => userid)).size
+  return goods.optype === AUCTION ? payments.length : 0
+}
+
+/** Why nobody can buy the goods now, or this user can't. */
+export function saleObstacle(goods: Goods, userid: number): string | undefined {
+  if (goods.userid === userid) return '不能购买自己发布的宝贝'
+  if (goods.status === SOLD) return '该宝贝已售出'
+  if (goods.ischeck !== PUBLISHED) return '该宝贝未上架'
+  return isOver(goods) ? '该宝贝已过期' : undefined
+}
+
+/** Nobody can pay any more for what they have ordered. */
+export function closeUnpaid({ id }: Goods) {
+  const isUnpaid = ({ optype, refid, status }: Order) =>
+    optype === MARKET && refid === id && status === UNPAID
+  for (const order of orders.table.filter(isUnpaid)) endOrder(order, CLOSED)
+}
+
+/** Nothing comes of the sale: who has paid for it has the money back. */
+export function payBack(goods: Goods) {
+  closeUnpaid(goods)
+  for (const payment of paymentsFor(goods)) endOrder(payment, REFUNDED)
+}

@@ -1,0 +1,173 @@
+import {
+  AUCTION,
+  DRAW,
+  FIXED_PRICE,
+  PUBLISHED,
+  type GoodsRow,
+  type MarketConfig,
+  type MarketGoods,
+  type OwnGoods,
+} from '@/areas/market/marketRecord'
+import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { parseAttachments } from '@/libs/core/texts'
+import type { Address } from '@/state/userRecord'
+import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { config } from '../../core/config'
+import {
+  bidTermsOf,
+  goodsOf,
+  isOver,
+  joinsOf,
+  market,
+  paidSum,
+  paymentsFor,
+  SOLD,
+  standingsOf,
+  userOf,
+  type Goods,
+} from './goods'
+import { SALE_DAYS } from './publish'
+import { disputeAbout } from './sales'
+
+/** Looking at the second-hand market, and at one's own goods in it. */
+
+const DAY = 86400
+
+const marketConfig = (): MarketConfig => ({
+  category: config.market.category,
+  gysiteid: 8,
+  gysitename: '山区图书角',
+  marketexp: SALE_DAYS,
+})
+
+const toRow = (goods: Goods): Omit<GoodsRow, 'jusers'> => ({
+  id: goods.id,
+  idstr: goods.idstr,
+  title: goods.title,
+  ads: goods.ads,
+  optype: goods.optype,
+  amount: goods.amount,
+  paystats: goods.optype === DRAW ? paidSum(paymentsFor(goods)) : 0,
+  joinstats: joinsOf(goods),
+  status: goods.status,
+  isexpire: isOver(goods) ? 1 : 0,
+  isgysite: goods.isgysite,
+})
+
+const biddersOf = (goods: Goods) => (goods.optype === AUCTION ? standingsOf(goods) : [])
+
+/** What somebody pays at least. */
+const priceOf = ({ optype, amount }: Goods) => (optype === DRAW ? 1 : amount)
+
+/** The goods that a list asks for; what can still be bought comes first. */
+function found({ query, categoryid, minprice, maxprice }: Body): Goods[] {
+  const words = text(query).trim().toLowerCase()
+  const [category, least, most] = [categoryid, minprice, maxprice].map(number)
+  const isGone = (goods: Goods) => Number(goods.status === SOLD || isOver(goods))
+  return market.goods
+    .filter(
+      (goods) =>
+        goods.ischeck === PUBLISHED &&
+        `${goods.title}${goods.desc}`.toLowerCase().includes(words) &&
+        (!category || goods.categoryid === category) &&
+        priceOf(goods) >= least! &&
+        priceOf(goods) <= (most || Infinity),
+    )
+    .sort((one, other) => isGone(one) - isGone(other) || other.stime - one.stime)
+}
+
+const publicGoods = ({ id, idstr }: Body) =>
+  market.goods.find((goods) => goods.idstr === text(idstr) || goods.id === number(id)) ??
+  refuse('该宝贝不存在')
+
+function toDetail(goods: Goods, origin: string): MarketGoods {
+  const { userid, title, idstr } = goods
+  return {
+    ...toRow(goods),
+    userid,
+    desc: goods.desc,
+    thumbs: goods.thumbs,
+    video: goods.video,
+    oprice: goods.oprice,
+    postfee: goods.postfee,
+    nsize: 1,
+    ischeck: goods.ischeck,
+    lsttime: Math.max(goods.etime - seconds(), 0),
+    categoryid: goods.categoryid,
+    location: goods.location,
+    buyer: goods.buyerid ? userOf(goods.buyerid) : null,
+    iviewtime: goods.viewtime,
+    anoyous: '/static/image/boy.png',
+    sharelink: `${origin}/#/pages/market/detail?idstr=${encodeURIComponent(idstr)}`,
+    sharetext: `我在 @Zelvo 集市看到「${title}」，快来看看！`,
+  }
+}
+
+/** The order by which the goods were sold, also when its money was given back. */
+const soldBy = (goods: Goods) =>
+  [...paymentsFor(goods), ...market.payments].find(
+    ({ refid, userid }) => refid === goods.id && userid === goods.buyerid,
+  )
+
+/** 0 none, 1 the seller has to answer, 2 under way, 3 the buyer has the money back. */
+function refundStatus(goods: Goods, status?: number): number {
+  if (status === REFUNDED) return 3
+  if (status !== REFUNDING) return 0
+  return disputeAbout(goods)?.isreject ? 2 : 1
+}
+
+/** Days until the end of the sale, begun ones too; a fixed price has no end. */
+const daysLeft = ({ optype, etime }: Goods) =>
+  optype === FIXED_PRICE ? 99 : Math.max(Math.ceil((etime - seconds()) / DAY), 0)
+
+function toOwn(goods: Goods): OwnGoods {
+  const order = soldBy(goods)
+  const isPaidBack = ({ refid, status }: { refid: number; status: number }) =>
+    refid === goods.id && status === REFUNDED
+  return {
+    ...toRow(goods),
+    ischeck: goods.ischeck,
+    remark: goods.remark,
+    buyerid: goods.buyerid,
+    refundstatus: refundStatus(goods, order?.status),
+    eventid: order?.eventid ?? 0,
+    shipstatus: goods.received ? 2 : goods.waybill ? 1 : 0,
+    isreject: goods.isreject,
+    isexpire: daysLeft(goods),
+    isreflush: goods.status === SOLD && market.payments.some(isPaidBack) ? 1 : 0,
+    express: goods.waybill,
+    address: order?.attchs ? (parseAttachments<Address>(order.attchs) as Address) : null,
+  }
+}
+
+area({
+  '/market': ({ body }) => ({
+    list: page(found(body), body).map((goods) => ({ ...toRow(goods), jusers: biddersOf(goods) })),
+    config: marketConfig(),
+  }),
+
+  '/market/detail': ({ user, origin, body }) => {
+    const goods = publicGoods(body)
+    const isOwn = goods.userid === user?.id
+    if (isOwn) goods.viewtime = seconds()
+    const { location, ...datas } = toDetail(goods, origin)
+    return { datas: { ...datas, location: location ? JSON.stringify(location) : '' } }
+  },
+
+  '/market/basic': ({ body }) => {
+    const { id, idstr, userid, title, ads, amount } = goodsOf(number(body.id))
+    return { datas: { id, idstr, userid, title, ads, amount } }
+  },
+
+  '/market/auction/stats': ({ body }) => ({ datas: biddersOf(goodsOf(number(body.goodsid))) }),
+
+  '/market/auction/minprice': ({ me, body }) => bidTermsOf(goodsOf(number(body.goodsid)), me.id),
+
+  '/market/mine': ({ me, body }) => {
+    const own = market.goods.filter(({ userid }) => userid === me.id)
+    own.forEach((goods) => (goods.viewtime = seconds()))
+    own.sort((one, other) => other.stime - one.stime)
+    return { list: page(own, body).map(toOwn) }
+  },
+})

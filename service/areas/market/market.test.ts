@@ -1,0 +1,178 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { BidTerms, OwnGoods } from '@/areas/market/marketRecord'
+import type { OrderRecord } from '@/areas/order/orderRecord'
+import { handlers, type Call } from '../../core/area'
+import { catchUp, moveClock, resetClock } from '../../core/clock'
+import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
+import '../order/handlers'
+import { orders, redeem } from '../order/orders'
+import { walletOf } from '../user/wallet'
+import './handlers'
+import './publish'
+
+beforeEach(() => {
+  resetClock()
+  resetRecords()
+})
+
+const [FAN, SELLER, HEAD] = [0, 1, 2]
+const DAYS = 24 * 3600_000
+
+const call = <Reply = object>(path: string, body: object = {}, who = FAN) => {
+  const me = db.users[who]!
+  return handlers[path]!({ body, me, user: me, origin: '' } as Call) as Reply
+}
+const pass = (time: number) => {
+  moveClock(time)
+  catchUp()
+}
+const operate = (desk: string, action: string, id: number) => {
+  const path = `/${desk}/${encodeURIComponent(action)}`
+  return operator.request(path, { method: 'POST', body: JSON.stringify({ id }) })
+}
+
+const offer = {
+  id: 0,
+  optype: 0,
+  categoryid: 5,
+  title: '演唱会小熊',
+  desc: '只拆封看过',
+  ads: '/upfile/art/bear/400x400.svg',
+  amount: 30,
+  postfee: 8,
+}
+/** Puts goods on the list and gives their id. */
+async function sell(more: object = {}) {
+  call('/market/apply', { ...offer, ...more }, SELLER)
+  const [goods] = call<{ list: OwnGoods[] }>('/market/mine', {}, SELLER).list
+  if (!goods!.ischeck) await operate('market', '通过', goods!.id)
+  return goods!.id
+}
+const own = (id: number) =>
+  call<{ list: OwnGoods[] }>('/market/mine', {}, SELLER).list.find((row) => row.id === id)!
+
+const address = (who: number) => {
+  const fields = { name: '木木', tel: '13800000009', citykey: '2', city: '静安', address: '1 号' }
+  return call<{ data: object }>('/user/address/submit', fields, who).data
+}
+const order = (goodsid: number, who = FAN, more: object = {}) => {
+  const way = { paytype: 1, channel: 'alipay', vcardid: 0, address: address(who) }
+  const { charge } = call<{ charge: string }>(
+    '/market/mine/build',
+    { ...way, goodsid, ...more },
+    who,
+  )
+  return { charge, id: orders.table[0]!.id }
+}
+const buy = (goodsid: number, who = FAN, more: object = {}) => {
+  const { charge, id } = order(goodsid, who, more)
+  expect(redeem(charge)).toBe(true)
+  return id
+}
+const bought = (id: number, who = FAN) =>
+  call<{ order: OrderRecord }>('/user/order/myorder', { id }, who).order
+const money = (who: number) => walletOf(db.users[who]!.id).last_amount
+
+test('goods are sold once, to whom pays first, and the seller is paid when they arrive', async () => {
+  const id = await sell()
+  expect(() => order(id, SELLER)).toThrow('不能购买自己')
+  const slower = order(id, HEAD, { amount: 0.01 })
+  expect(bought(slower.id, HEAD)).toMatchObject({ amount: 38, shipfee: 8 })
+  const mine = buy(id)
+  expect(redeem(slower.charge)).toBe(false)
+  expect(bought(slower.id, HEAD).status).toBe(-1)
+  expect(() => order(id, HEAD)).toThrow('已售出')
+  expect(() => call('/market/apply', { ...offer, id }, SELLER)).toThrow('已有人付款')
+
+  const parcel = { goodsid: id, express: 'shunfeng', trackno: 'SF100' }
+  expect(() => call('/market/mine/logistics', parcel, HEAD)).toThrow('暂无权限')
+  call('/market/mine/logistics', parcel, SELLER)
+  expect(bought(mine)).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'SF100' }] })
+  expect(() => call('/market/mine/status', { goodsid: id, status: 2 }, HEAD)).toThrow('没有购买')
+  const before = money(SELLER)
+  pass(15 * DAYS)
+  expect(money(SELLER) - before).toBe(38)
+  expect(bought(mine)).toMatchObject({ shipstatus: 2, isrefunds: 0 })
+  expect(() => call('/market/mine/status', { goodsid: id, status: 2 })).toThrow('已确认收货')
+})
+
+test('of a charity sale the seller has the postage alone', async () => {
+  const id = await sell({ isgysite: 1, star: '林夏' })
+  buy(id)
+  const before = money(SELLER)
+  call('/market/mine/status', { goodsid: id, status: 2 })
+  expect(money(SELLER) - before).toBe(8)
+})
+
+test('a bid must lead, and only who has lost in the end gets the money back', async () => {
+  const id = await sell({ optype: 2, amount: 100 })
+  const least = (who: number) => call<BidTerms>('/market/auction/minprice', { goodsid: id }, who)
+  expect(() => order(id, FAN, { amount: 99 })).toThrow('出价')
+  const late = order(id, HEAD, { amount: 100 })
+  const first = buy(id, FAN, { amount: 100 })
+  expect(() => order(id, HEAD, { amount: 100 })).toThrow('不能少于100元')
+  // Of two equal totals the one that was paid first leads.
+  redeem(late.charge)
+  const stats = () =>
+    call<{ datas: { userid: number; amount: number }[] }>('/market/auction/stats', { goodsid: id })
+  expect(stats().datas.map(({ userid }) => userid)).toEqual([10086201, 10086203])
+  buy(id, HEAD, { amount: 1 })
+  expect(least(FAN)).toEqual({ amount: 1, paiedAmount: 100 })
+  expect(() => order(id, FAN, { amount: 1 })).toThrow('不能少于1元')
+  expect(() => order(id, FAN, { amount: 1.5 })).toThrow('出价')
+  buy(id, FAN, { amount: 2 })
+  const unpaid = order(id, HEAD, { amount: 2 })
+
+  expect(() => call('/market/mine/refundsDirect', { orderid: late.id }, HEAD)).toThrow('无法退款')
+  pass(7 * DAYS)
+  expect(redeem(unpaid.charge)).toBe(false)
+  expect(bought(first)).toMatchObject({ isaward: 1, isrefunds: 0 })
+  call('/market/mine/refundsDirect', { orderid: late.id }, HEAD)
+  expect(bought(late.id, HEAD)).toMatchObject({ status: 2, isaward: 0 })
+})
+
+test('a draw that reached its sum finds its winner; below it the seller decides', async () => {
+  const ids = [await sell({ optype: 1, amount: 3 }), await sell({ optype: 1, amount: 10 })]
+  const [full, short] = ids.map((id) => [buy(id, FAN, { nsize: 2 }), buy(id, HEAD, { nsize: 1 })])
+  const decide = (status: number) =>
+    call('/market/mine/sentSatus', { goodsid: ids[1], status }, SELLER)
+  expect(() => decide(1)).toThrow('无法处理')
+  pass(7 * DAYS)
+  const results = [bought(full![0]!).isaward, bought(full![1]!, HEAD).isaward]
+  expect(results.sort()).toEqual([1, 2])
+  expect(bought(full![0]!).isrefunds).toBe(0)
+
+  expect(own(ids[1]!)).toMatchObject({ isexpire: 0, isreject: 0, paystats: 3, status: 0 })
+  expect(bought(short![0]!).isrefunds).toBe(1)
+  decide(1)
+  expect([bought(short![0]!).status, bought(short![1]!, HEAD).status]).toEqual([2, 2])
+  expect(() => decide(2)).toThrow('无法处理')
+})
+
+test('who asks for the money back has it after consent, silence or a ruling', async () => {
+  const ask = async () => {
+    const goodsid = await sell()
+    const id = buy(goodsid)
+    call('/market/mine/refund', { goodsid, title: '不想要了', data: '买错了', thumbs: [] })
+    expect(bought(id).status).toBe(3)
+    return { goodsid, id, eventid: bought(id).eventid! }
+  }
+  const agreed = await ask()
+  expect(own(agreed.goodsid).refundstatus).toBe(1)
+  call('/market/mine/drawback', { goodsid: agreed.goodsid }, SELLER)
+  const withdrawn = await ask()
+  call('/market/mine/cancelRefunds', { orderid: withdrawn.id })
+  const refused = await ask()
+  call('/hcenter/event/reject', { eventid: refused.eventid, data: '已经寄出' }, SELLER)
+  expect(() => call('/hcenter/event/detail', { eventid: refused.eventid }, HEAD)).toThrow('不存在')
+  const silent = await ask()
+
+  const states = () => [agreed, withdrawn, refused, silent].map(({ id }) => bought(id).status)
+  expect(states()).toEqual([2, 1, 3, 3])
+  pass(2 * DAYS)
+  expect(states()).toEqual([2, 1, 3, 2])
+  await operate('disputes', '买家申请裁决', refused.eventid)
+  await operate('disputes', '裁决不退款', refused.eventid)
+  expect(states()).toEqual([2, 1, 1, 2])
+})

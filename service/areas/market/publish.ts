@@ -1,0 +1,160 @@
+import {
+  BLOCKED,
+  FIXED_PRICE,
+  IN_REVIEW,
+  PUBLISHED,
+  saleModes,
+  type GoodsPlace,
+  type SaleMode,
+} from '@/areas/market/marketRecord'
+import { toCents } from '@/libs/core/money'
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { config } from '../../core/config'
+import { nextId } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { sendNotice } from '../user/notices'
+import { closeUnpaid, findGoods, market, ON_SALE, payBack, userOf, type Goods } from './goods'
+import { checkUntouched, ownGoods } from './sales'
+
+/** Putting goods up for sale, and changing them while nobody has paid. */
+
+/** Days for which a draw or an auction runs. */
+export const SALE_DAYS = 7
+const DAY = 86400
+
+const UPLOAD = /^\/(upfile|static)\//
+const money = (value: unknown) => Math.max(toCents(text(value) || 0) / 100, 0)
+
+/** A place that nobody shall know is not kept. */
+function placeOf(value: unknown): GoodsPlace | null {
+  const { isopen, address, point } = (value ?? {}) as Body
+  if (!number(isopen)) return null
+  const { longitude, latitude } = (point ?? {}) as Body
+  return {
+    isopen: 1,
+    address: text(address).slice(0, 200),
+    point: longitude ? { longitude: number(longitude), latitude: number(latitude) } : '',
+  }
+}
+
+/** What the seller typed and chose, as far as it can be sold. */
+function offerOf(body: Body) {
+  const offer = {
+    optype: number(body.optype) as SaleMode,
+    categoryid: number(body.categoryid),
+    title: text(body.title).trim(),
+    desc: text(body.desc).trim(),
+    ads: text(body.ads),
+    thumbs: (Array.isArray(body.thumbs) ? body.thumbs : []).map(text).slice(0, 9),
+    video: text(body.video),
+    amount: money(body.amount),
+    oprice: money(body.oprice),
+    postfee: money(body.postfee),
+    isgysite: number(body.isgysite) ? 1 : 0,
+    star: text(body.star),
+    location: placeOf(body.location),
+  }
+  if (!saleModes[offer.optype]) refuse('请选择交易模式')
+  if (!config.market.category[offer.categoryid] || !offer.categoryid) refuse('请选择物品分类')
+  if (offer.title.length < 3 || offer.desc.length < 3) refuse('标题和描述至少有3个字符')
+  if (![offer.ads, ...offer.thumbs].every((path) => UPLOAD.test(path))) refuse('请上传二手宣传图')
+  if (offer.amount < 0.01) refuse('商品交易金额太小了哟。')
+  if (offer.isgysite && !offer.star) refuse('请先前往添加明星信息')
+  return offer
+}
+
+/** On the list from now on. A draw or an auction runs for some days. */
+function list(goods: Goods) {
+  const stime = seconds()
+  const etime = goods.optype === FIXED_PRICE ? 0 : stime + SALE_DAYS * DAY
+  Object.assign(goods, { ischeck: PUBLISHED, remark: '', stime, etime })
+}
+
+/** Fixed prices are on the list at once; staff look at all else, and at what they have blocked before. */
+function submit(goods: Goods) {
+  if (goods.optype === FIXED_PRICE && goods.ischeck !== BLOCKED) list(goods)
+  else Object.assign(goods, { ischeck: IN_REVIEW, etime: 0 })
+  return { ischeck: goods.ischeck, idstr: goods.idstr }
+}
+
+function add(userid: number, offer: ReturnType<typeof offerOf>): Goods {
+  const goods: Goods = {
+    ...offer,
+    id: nextId('marketGoods', 7101),
+    idstr: crypto.randomUUID().slice(0, 13),
+    userid,
+    ischeck: IN_REVIEW,
+    remark: '',
+    status: ON_SALE,
+    stime: seconds(),
+    etime: 0,
+    viewtime: seconds(),
+    buyerid: 0,
+    isreject: 0,
+    waybill: null,
+    sent: 0,
+    received: false,
+  }
+  market.goods.unshift(goods)
+  return goods
+}
+
+area({
+  '/market/apply': ({ me, body }) => {
+    const offer = offerOf(body)
+    if (!me.phone) refuse('请先绑定手机号')
+    if (!number(body.id)) return submit(add(me.id, offer))
+
+    const goods = ownGoods(me.id, body.id)
+    checkUntouched(goods)
+    // What is on the list keeps its mode, and a draw or an auction the sum that it began with.
+    if (goods.ischeck === PUBLISHED) {
+      offer.optype = goods.optype
+      if (goods.optype !== FIXED_PRICE) offer.amount = goods.amount
+    }
+    closeUnpaid(goods)
+    Object.assign(goods, offer)
+    return submit(goods)
+  },
+
+  '/market/index/cpgoods': ({ me, body }) => {
+    const { id: _, ...offer } = ownGoods(me.id, body.id)
+    return submit(add(me.id, { ...offer, star: offer.star ?? '' }))
+  },
+
+  '/market/reflush': ({ me, body }) => {
+    const goods = ownGoods(me.id, body.id)
+    if (goods.ischeck !== PUBLISHED || goods.status !== ON_SALE) refuse('该宝贝未在出售中')
+    goods.stime = seconds()
+  },
+})
+
+const review = (work: (goods: Goods) => void) => (fields: Record<string, string>) => {
+  const goods = findGoods(Number(fields.id))
+  if (goods) work(goods)
+}
+
+addDesk('market', {
+  title: '二手物品',
+  rows: () =>
+    market.goods
+      .filter(({ status }) => status === ON_SALE)
+      .sort((one, other) => one.ischeck - other.ischeck || other.stime - one.stime)
+      .map((goods) => ({
+        id: goods.id,
+        text: `${userOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]!.trim()} ¥${goods.amount} · ${['待审核', '出售中', '已屏蔽', '已下架'][goods.ischeck]}`,
+        actions:
+          goods.ischeck === IN_REVIEW ? ['通过', '屏蔽'] : goods.ischeck === 1 ? ['屏蔽'] : [],
+      })),
+  actions: {
+    通过: review((goods) => {
+      list(goods)
+      sendNotice(goods.userid, '宝贝已上架', `「${goods.title}」已通过审核`, '/pages/mine/market')
+    }),
+    屏蔽: review((goods) => {
+      Object.assign(goods, { ischeck: BLOCKED, remark: '图片与描述不符' })
+      payBack(goods)
+    }),
+  },
+})

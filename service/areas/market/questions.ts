@@ -1,0 +1,87 @@
+import type { Question, Reply } from '@/areas/market/marketRecord'
+import { area, number, page, refuse, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { nextId, records } from '../../core/db'
+import { goodsOf, userOf } from './goods'
+
+/** What people ask about goods, for everybody to read, and what the seller answers. */
+
+interface Asked extends Question {
+  goodsid: number
+}
+
+const HOUR = 3600
+const FAN = 10086201
+const CHESTNUT = 10086202
+const STATION = 10086203
+
+const entry = (ruserid: number, msg: string, stime = seconds()) => ({
+  id: nextId('question'),
+  ruserid,
+  ruser: userOf(ruserid),
+  msg,
+  stime,
+})
+
+const answer = (userid: number, said: ReturnType<typeof entry>): Reply => ({
+  ...said,
+  userid,
+  user: { nick: userOf(userid).nick },
+})
+
+function sample(goodsid: number, who: number, hoursAgo: number, msg: string, ...said: string[]) {
+  const stime = seconds() - hoursAgo * HOUR
+  const asked: Asked = { goodsid, ...entry(who, msg, stime), items: [] }
+  const { userid } = goodsOf(goodsid)
+  asked.items = said.map((words, index) =>
+    index % 2
+      ? answer(userid, entry(who, words, stime + (index + 1) * 900))
+      : answer(who, entry(userid, words, stime + (index + 1) * 900)),
+  )
+  return asked
+}
+
+/** The newest question stands first. */
+const questions = records(() => ({
+  list: [
+    sample(7012, FAN, 2, '请问可以当面交易吗？', '可以的，浦东这边都行', '太好了，周末联系你'),
+    sample(7012, STATION, 5, '封套有压痕吗？'),
+    sample(7010, FAN, 20, '有当天的视频吗？', '有的，拍到了掉下来的那一刻'),
+    sample(7013, CHESTNUT, 6, '支持蓝牙场控吗？', '支持，APP 里选第二代'),
+    sample(7001, FAN, 260, '吊牌还在吗？', '在的，一起寄给你'),
+  ] as Asked[],
+}))
+
+/** Questions and the answers to them. */
+const countOf = (goodsid: number) =>
+  questions.list
+    .filter((asked) => asked.goodsid === goodsid)
+    .reduce((sum, { items }) => sum + 1 + items.length, 0)
+
+area({
+  '/market/iask/dolist': ({ body }) => {
+    const goodsid = number(body.goodsid)
+    const asked = questions.list.filter((row) => row.goodsid === goodsid)
+    return { list: page(asked, body), istats: countOf(goodsid) }
+  },
+
+  '/market/iask': ({ me, body }) => {
+    const goods = goodsOf(number(body.goodsid))
+    const msg = text(body.msg).trim()
+    if (!msg) refuse('请输入留言内容')
+    if (msg.length > 500) refuse('留言内容不能超过500字')
+    const said = entry(me.id, msg)
+    if (!number(body.lineid)) {
+      questions.list.unshift({ goodsid: goods.id, ...said, items: [] })
+      return { id: said.id }
+    }
+    const asked = questions.list.find(
+      ({ id, goodsid }) => id === number(body.lineid) && goodsid === goods.id,
+    )
+    if (!asked) refuse('该留言不存在')
+    if (![goods.userid, asked.ruserid].includes(me.id)) refuse('只有卖家和提问者可以回复')
+    const answered = [asked, ...asked.items].find(({ id }) => id === number(body.pid)) ?? asked
+    asked.items.push(answer(answered.ruserid, said))
+    return { id: said.id }
+  },
+})

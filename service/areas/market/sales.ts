@@ -1,0 +1,271 @@
+import { randomInt } from 'node:crypto'
+import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketRecord'
+import { PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
+import { addMoney } from '@/libs/core/money'
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { onTime, seconds } from '../../core/clock'
+import { nextId } from '../../core/db'
+import { parcelOf, sendParcel } from '../../core/parcels'
+import { agree, onOutcome, openDispute, tickets, withdraw } from '../help/tickets'
+import { buildOrder, endOrder, onPaid, onShown, ownOrder, type Order } from '../order/orders'
+import { ownAddress } from '../user/addresses'
+import { sendNotice } from '../user/notices'
+import { creditMoney } from '../user/wallet'
+import {
+  bidTermsOf,
+  closeUnpaid,
+  findGoods,
+  goodsOf,
+  isOver,
+  market,
+  MARKET,
+  ON_SALE,
+  paidSum,
+  payBack,
+  paymentsFor,
+  saleObstacle,
+  SOLD,
+  standingsOf,
+  type Goods,
+} from './goods'
+
+/** How goods are paid, drawn, sent, received, and given back. */
+
+const USAGE = 6
+const DAY = 86400
+/** Days after which a parcel counts as received. */
+const EXPIRY = 15
+/** Refunds of market goods among the disputes. */
+const GOODS = 1
+const OWN_GOODS = '/pages/mine/market'
+const ORDERS = '/pages/mine/order?current=2'
+
+/** The goods belong to somebody; nobody else can pay for them any more. */
+function sell(goods: Goods, buyerid: number) {
+  Object.assign(goods, { status: SOLD, buyerid })
+  closeUnpaid(goods)
+  sendNotice(goods.userid, '宝贝已售出', `「${goods.title}」已售出，请尽快发货`, OWN_GOODS)
+  if (goods.optype === FIXED_PRICE) return
+  const how = goods.optype === DRAW ? '被随机选中' : '出价最高'
+  sendNotice(buyerid, '恭喜您获得宝贝', `您${how}，获得「${goods.title}」，请等待卖家发货`, ORDERS)
+}
+
+onPaid(MARKET, (order) => {
+  const goods = goodsOf(order.refid)
+  market.payments.push(order)
+  if (goods.optype === FIXED_PRICE) sell(goods, order.userid)
+})
+
+/** Every share has the same chance. */
+function draw(goods: Goods) {
+  const payments = paymentsFor(goods)
+  const shares = payments.flatMap(({ userid, items }) => Array<number>(items[0]!.nums).fill(userid))
+  if (!shares.length) refuse('还没有人参与，无法发货')
+  sell(goods, shares[randomInt(shares.length)]!)
+}
+
+/** A draw or an auction is over. Below the least sum of a draw its seller decides. */
+function finish(goods: Goods) {
+  closeUnpaid(goods)
+  if (goods.optype === AUCTION) {
+    const [best] = standingsOf(goods)
+    if (best) sell(goods, best.userid)
+  } else if (paidSum(paymentsFor(goods)) >= goods.amount) draw(goods)
+}
+
+/** The payments that brought the goods to their buyer, and money to their seller. */
+const proceedsOf = (goods: Goods) =>
+  paymentsFor(goods).filter(({ userid }) => goods.optype === DRAW || userid === goods.buyerid)
+
+/** The buyer has the goods: the seller gets the price and the postage, or the postage alone. */
+function receive(goods: Goods) {
+  const proceeds = proceedsOf(goods)
+  const postage = proceeds.map(({ shipfee = 0 }) => shipfee)
+  const sum = addMoney(goods.isgysite ? 0 : paidSum(proceeds), ...postage)
+  goods.received = true
+  if (sum > 0) creditMoney(goods.userid, sum, `集市出售「${goods.title}」`)
+}
+
+const isDisputed = (goods: Goods) => proceedsOf(goods).some(({ status }) => status === REFUNDING)
+
+onTime(() => {
+  for (const goods of market.goods) {
+    if (goods.status === ON_SALE && isOver(goods) && !goods.isreject) finish(goods)
+    const isDue = goods.sent && goods.sent + EXPIRY * DAY <= seconds()
+    if (isDue && !goods.received && proceedsOf(goods).length && !isDisputed(goods)) receive(goods)
+  }
+})
+
+/** Whether the buyer can have the money back: not once the goods are theirs to keep. */
+function isRefundable({ status, userid }: Order, goods: Goods): boolean {
+  if (goods.optype === FIXED_PRICE) return !goods.received && [PAID, REFUNDING].includes(status)
+  if (status !== PAID) return false
+  return goods.optype === DRAW
+    ? goods.status === ON_SALE
+    : goods.status === SOLD && userid !== goods.buyerid
+}
+
+/** How a draw or an auction ended for a buyer: 1 won, 2 drew a blank. */
+function resultOf({ status, userid }: Order, { optype, status: sale, buyerid }: Goods): number {
+  if (optype === FIXED_PRICE || sale !== SOLD || status !== PAID) return 0
+  if (userid === buyerid) return 1
+  return optype === DRAW ? 2 : 0
+}
+
+/** How the goods stand for the buyer of an order. */
+function shown(order: Order): Partial<OrderRecord> {
+  const goods = findGoods(order.refid)
+  if (!goods) return {}
+  const { optype, buyerid, waybill, received } = goods
+  const isTheirs = order.userid === buyerid && [PAID, REFUNDING].includes(order.status)
+  const parcel = isTheirs && waybill ? parcelOf(waybill.trackno) : undefined
+  return {
+    isoptype: optype,
+    isaward: resultOf(order, goods),
+    shipstatus: !isTheirs ? 0 : received ? 2 : parcel ? 1 : 0,
+    logistics: parcel ? [parcel] : [],
+    isrefunds: isRefundable(order, goods) ? 1 : 0,
+  }
+}
+onShown(MARKET, shown)
+
+onOutcome(GOODS, {
+  refund: ({ orderid }) => endOrder(orderOf(orderid), REFUNDED),
+  goOn: ({ orderid }) => void (orderOf(orderid).status = PAID),
+})
+
+const orderOf = (id: number) => market.payments.find((order) => order.id === id)!
+
+/** The dispute about goods, the newest one. */
+export const disputeAbout = ({ id }: Goods) =>
+  tickets.disputes.find(({ reftype, refid }) => reftype === GOODS && refid === id)
+
+/** What a payment is for, at the service's prices: the phone names only shares and bids. */
+function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
+  if (goods.optype === FIXED_PRICE) return { nums: 1, amount: goods.amount }
+  if (goods.optype === DRAW) {
+    const nums = number(nsize)
+    if (!Number.isInteger(nums) || nums < 1 || nums > 9999) refuse('请选择数量')
+    return { nums, amount: nums }
+  }
+  const bid = number(amount)
+  const { amount: least, paiedAmount } = bidTermsOf(goods, userid)
+  const raise = paiedAmount ? bid : addMoney(bid, -goods.amount)
+  if (!Number.isInteger(raise) || raise < 0) refuse('请输入本次出价金额')
+  if (bid <= least) refuse(`当前出价不能少于${least}元`)
+  return { nums: 1, amount: bid }
+}
+
+/** The goods of a call, which must be the caller's own. */
+export function ownGoods(userid: number, id: unknown): Goods {
+  const goods = goodsOf(number(id))
+  return goods.userid === userid ? goods : refuse('您暂无权限')
+}
+
+/** Once somebody has paid, the goods stay as they were offered. */
+export function checkUntouched(goods: Goods) {
+  if (goods.status === SOLD || paymentsFor(goods).length) refuse('已有人付款，无法修改')
+}
+
+function takeDown(goods: Goods) {
+  checkUntouched(goods)
+  goods.ischeck = WITHDRAWN
+  closeUnpaid(goods)
+}
+
+/** The caller's order by which they have the goods. */
+function boughtOrder(userid: number, id: unknown): Order {
+  const goods = goodsOf(number(id))
+  const order = paymentsFor(goods).find((payment) => payment.userid === userid)
+  return order && goods.buyerid === userid ? order : refuse('您没有购买该宝贝')
+}
+
+area({
+  '/market/mine/build': (call) => {
+    const { me, body } = call
+    const goods = goodsOf(number(body.goodsid))
+    const obstacle = saleObstacle(goods, me.id)
+    if (obstacle) refuse(obstacle)
+    const { nums, amount } = purchase(goods, body, me.id)
+    const { isdefault: _, ...address } = ownAddress(me, (body.address as Body | undefined)?.id)
+    const { id: itemid, idstr, title, ads, optype, postfee } = goods
+    const postage = optype === FIXED_PRICE ? postfee : 0
+    const desc = JSON.stringify({ remark: text(body.remark) })
+    return buildOrder(call, {
+      optype: MARKET,
+      title,
+      usage: USAGE,
+      postage,
+      refid: itemid,
+      items: [{ id: nextId('orderLine'), itemid, idstr, name: title, ads, nums, amount, desc }],
+      attchs: JSON.stringify(address),
+    })
+  },
+
+  '/market/mine/status': ({ me, body }) => {
+    if (number(body.status) === 1) return takeDown(ownGoods(me.id, body.goodsid))
+    const order = boughtOrder(me.id, body.goodsid)
+    const goods = goodsOf(order.refid)
+    if (order.status !== PAID) refuse('该订单正在退款中')
+    if (goods.received) refuse('您已确认收货')
+    receive(goods)
+  },
+
+  '/market/mine/sentSatus': ({ me, body }) => {
+    const goods = ownGoods(me.id, body.goodsid)
+    if (goods.optype !== DRAW || goods.status === SOLD || !isOver(goods) || goods.isreject) {
+      refuse('当前无法处理该宝贝')
+    }
+    if (number(body.status) === 2) draw(goods)
+    else payBack(goods)
+    goods.isreject = number(body.status) === 2 ? 2 : 1
+  },
+
+  '/market/mine/logistics': ({ me, body }) => {
+    const goods = ownGoods(me.id, body.goodsid)
+    if (goods.status !== SOLD || !proceedsOf(goods).length) refuse('该宝贝还没有买家')
+    if (goods.received) refuse('买家已确认收货')
+    if (isDisputed(goods)) refuse('买家正在申请退款，请先处理')
+    const expressco = text(body.express)
+    const trackno = text(body.trackno).trim()
+    const express = sendParcel(expressco, trackno)
+    Object.assign(goods, { waybill: { express, expressco, trackno }, sent: seconds() })
+    sendNotice(goods.buyerid, '订单已发货', `您购买的「${goods.title}」已由${express}揽收`, ORDERS)
+  },
+
+  '/market/mine/refund': ({ me, body }) => {
+    const order = boughtOrder(me.id, body.goodsid)
+    const goods = goodsOf(order.refid)
+    if (order.status === REFUNDING) refuse('您已申请退款，请等待处理')
+    if (goods.optype !== FIXED_PRICE || !isRefundable(order, goods)) refuse('该订单无法申请退款')
+    const title = text(body.title)
+    const data = text(body.data).trim()
+    if (!title) refuse('请选择退款理由')
+    if (!data) refuse('请填写您的退款理由描述')
+    const attchs = Array.isArray(body.thumbs) ? body.thumbs.map(text).slice(0, 9) : []
+    const parties = { userid: me.id, refuserid: goods.userid }
+    const about = { reftype: GOODS, refid: goods.id, orderid: order.id } as const
+    order.eventid = openDispute({ ...about, ...parties, title, data, attchs }).id
+    order.status = REFUNDING
+  },
+
+  '/market/mine/drawback': ({ me, body }) => {
+    const dispute = disputeAbout(ownGoods(me.id, body.goodsid))
+    agree(dispute ?? refuse('没有需要处理的退款'))
+  },
+
+  '/market/mine/cancelRefunds': (call) => {
+    const order = ownOrder(call)
+    const dispute = tickets.disputes.find(({ id }) => id === order.eventid)
+    if (order.optype !== MARKET || order.status !== REFUNDING || !dispute)
+      refuse('没有可撤销的退款')
+    withdraw(dispute)
+  },
+
+  '/market/mine/refundsDirect': (call) => {
+    const order = ownOrder(call)
+    const goods = order.optype === MARKET ? goodsOf(order.refid) : refuse('该订单无法退款')
+    if (goods.optype === FIXED_PRICE || !isRefundable(order, goods)) refuse('该订单无法退款')
+    endOrder(order, REFUNDED)
+  },
+})
