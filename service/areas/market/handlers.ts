@@ -5,8 +5,8 @@ import {
   PUBLISHED,
   type GoodsRow,
   type MarketConfig,
-  type MarketGoods,
   type OwnGoods,
+  type SentGoods,
 } from '@/areas/market/marketRecord'
 import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { parseAttachments } from '@/libs/core/texts'
@@ -81,7 +81,7 @@ const publicGoods = ({ id, idstr }: Body) =>
   market.goods.find((goods) => goods.idstr === text(idstr) || goods.id === number(id)) ??
   refuse('该宝贝不存在')
 
-function toDetail(goods: Goods, origin: string): MarketGoods {
+function toDetail(goods: Goods, origin: string): SentGoods {
   const { userid, title, idstr } = goods
   return {
     ...toRow(goods),
@@ -95,7 +95,7 @@ function toDetail(goods: Goods, origin: string): MarketGoods {
     ischeck: goods.ischeck,
     lsttime: Math.max(goods.etime - seconds(), 0),
     categoryid: goods.categoryid,
-    location: goods.location,
+    location: goods.location ? JSON.stringify(goods.location) : '',
     buyer: goods.buyerid ? userOf(goods.buyerid) : null,
     iviewtime: goods.viewtime,
     anoyous: '/static/image/boy.png',
@@ -149,10 +149,8 @@ area({
 
   '/market/detail': ({ user, origin, body }) => {
     const goods = publicGoods(body)
-    const isOwn = goods.userid === user?.id
-    if (isOwn) goods.viewtime = seconds()
-    const { location, ...datas } = toDetail(goods, origin)
-    return { datas: { ...datas, location: location ? JSON.stringify(location) : '' } }
+    if (goods.userid === user?.id) goods.viewtime = seconds()
+    return { datas: toDetail(goods, origin) }
   },
 
   '/market/basic': ({ body }) => {

@@ -58,8 +58,8 @@ export interface MarketGoods extends Omit<GoodsRow, 'jusers'> {
   nsize: number
   /** By the table of `reviewStates`. */
   ischeck: number
-  /** Seconds for which they are still for sale, from when the record came. */
-  lsttime: number
+  /** When a draw or an auction ends, in milliseconds. */
+  end: number
   categoryid: number
   location: GoodsPlace | null
   buyer?: { nick: string; avatar: string } | null
@@ -69,6 +69,14 @@ export interface MarketGoods extends Omit<GoodsRow, 'jusers'> {
   anoyous: string
   sharelink: string
   sharetext: string
+}
+
+/** Goods as the service sends them. */
+export interface SentGoods extends Omit<MarketGoods, 'location' | 'end'> {
+  /** JSON text; empty for none. */
+  location: string
+  /** Seconds for which they are still for sale, from when the record came. */
+  lsttime: number
 }
 
 /** Review states of goods. */

@@ -1,40 +1,98 @@
 import { APIPATH, Storage } from '@/libs/config'
+import { ask, call, parseAttachments, showToast, succeeded } from '@/libs/core'
+import { now } from '@/platform/clock'
 import { getStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type {
+  BidTerms,
+  GoodsPlace,
+  GoodsRow,
+  MarketConfig,
+  MarketGoods,
+  OwnGoods,
+  SentGoods,
+  Standing,
+} from './marketRecord'
 
-export interface MarketGoods {
-  id: number
-  idstr: string
-  title: string
-  amount: number
-  /** 1 when they are sold. */
-  status: number
-  /** Seconds for which they are still for sale, from when the record came. */
-  lsttime: number
-  [field: string]: unknown
-}
+export type * from './marketRecord'
 
-interface GoodsFilter extends PagingArgs {
+export interface GoodsFilter {
+  query?: string
+  /** 0 for all. */
   categoryid?: number
-  isSearch?: unknown
-  [filter: string]: unknown
+  minprice?: string
+  maxprice?: string
+  /** Off the browse list, which stays as it is. */
+  isSearch?: true
 }
+
+/** The goods of a chat: enough to show them and to know whose they are. */
+export type BasicGoods = Pick<MarketGoods, 'id' | 'idstr' | 'userid' | 'title' | 'ads' | 'amount'>
 
 /** The second-hand market. */
 export const useMkSrv = defineModule(
   'mkSrv',
   () => ({
-    list: [] as MarketGoods[],
+    list: [] as GoodsRow[],
     /** Goods that a search found. */
-    Qlist: [] as MarketGoods[],
-    /** The goods that a page shows. */
-    detail: null as MarketGoods | null,
+    Qlist: [] as GoodsRow[],
+    config: null as MarketConfig | null,
+    /** What the user has put up for sale. */
+    mines: [] as OwnGoods[],
     /** Number of entries in the cart of custom merchandise. */
     cart: 0,
   }),
   {
-    async loadList(args: GoodsFilter): Promise<number> {
-      return (await this.loadRows(args.isSearch ? 'Qlist' : 'list', APIPATH.market_list, args)) || 0
+    async loadList(args: GoodsFilter & PagingArgs): Promise<number> {
+      const also = ({ config }: { config?: MarketConfig }) => {
+        if (config) this.config = config
+      }
+      const key = args.isSearch ? 'Qlist' : 'list'
+      return (await this.loadRows(key, APIPATH.market_list, args, { also })) || 0
+    },
+
+    /** The terms of the market come with its lists; no list changes for them. */
+    async needConfig(): Promise<boolean> {
+      if (this.config?.category.length) return true
+      const reply = await ask<{ config?: MarketConfig }>(APIPATH.market_list, { limit: 1 })
+      if (succeeded(reply) && reply.config) this.config = reply.config
+      return !!this.config
+    },
+
+    async loadDetail(goods: { idstr: string; id?: number }): Promise<MarketGoods | undefined> {
+      const reply = await call<{ datas: SentGoods }>(APIPATH.market_detail, goods)
+      if (!reply) return undefined
+      const { location, lsttime, ...datas } = reply.datas
+      return {
+        ...datas,
+        location: location ? (parseAttachments(location) as GoodsPlace) : null,
+        end: now() + lsttime * 1000,
+      }
+    },
+
+    /** What the bidders of an auction have put in, the highest first. */
+    async loadAuctionList(goods: { goodsid: number }): Promise<Standing[] | undefined> {
+      return (await call<{ datas: Standing[] }>(APIPATH.market_auction_stats, goods))?.datas
+    },
+
+    async loadMinprice(goods: { goodsid: number }): Promise<BidTerms | undefined> {
+      return call<BidTerms>(APIPATH.market_auction_minprice, goods, { ofUser: true })
+    },
+
+    async loadBasic(goods: { id: number }): Promise<BasicGoods | undefined> {
+      const fail = '请求数据加载异常,请稍后再试.'
+      return (await call<{ datas: BasicGoods }>(APIPATH.market_detailbasic, goods, { fail }))?.datas
+    },
+
+    loadMyGoods(args: PagingArgs = {}) {
+      return this.loadRows('mines', APIPATH.market_mines, args)
+    },
+
+    /** Brings goods to the top of the list. */
+    async doReflush(goods: { id: number }) {
+      if (await call(APIPATH.market_reflush, goods, { fail: '目前网络拥堵,请重试.' })) {
+        showToast('二手物品已刷新,刷新将会提高排序.')
+      }
     },
 
     /** Counts the cart that lies in the phone's storage. */
@@ -42,4 +100,5 @@ export const useMkSrv = defineModule(
       this.cart = getStorage<unknown[]>(Storage.onMKShopping)?.length ?? 0
     },
   },
+  { ofUser: ['mines'] },
 )

@@ -1,0 +1,102 @@
+import type { OrderCharge } from '@/areas/order/orderRecord'
+import type { PayChoice } from '@/areas/payment/payment'
+import { APIPATH } from '@/libs/config'
+import { ask, call, write, type ApiReply } from '@/libs/core'
+import type { Address } from '@/state/userRecord'
+import type { MarketGoods } from './marketRecord'
+
+/** What sellers and buyers of the market do. Each call shows why it was refused. */
+
+const BUSY = '网络发生的波动，请稍后再试'
+
+/** Goods as their seller offers them. */
+export interface Offer extends Pick<
+  MarketGoods,
+  | 'id'
+  | 'idstr'
+  | 'optype'
+  | 'categoryid'
+  | 'title'
+  | 'desc'
+  | 'ads'
+  | 'thumbs'
+  | 'video'
+  | 'postfee'
+  | 'isgysite'
+  | 'location'
+> {
+  amount: number
+  oprice: number
+  /** The star in whose name the proceeds are given away. */
+  starid: number | ''
+  star: string
+  nsize: 1
+}
+
+/** Puts goods up for sale, or changes them. `ischeck` is 1 when they are on the list at once. */
+export const applyMarket = (offer: Offer) =>
+  call<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer, { fail: BUSY })
+
+/** Asks about goods, or answers: `lineid` is the thread and `pid` what is answered in it. */
+export const doIask = (said: {
+  source: 'app'
+  goodsid: number
+  lineid: number
+  pid: number
+  userid: number
+  msg: string
+}) => call<{ id: number }>(APIPATH.iask_reply, said, { fail: '网络出现了波动，请稍后再试！' })
+
+/** Orders goods. Gives whatever the service answered; the payment shows a refusal. */
+export async function doBuildOrder(
+  order: PayChoice & {
+    ver: 1
+    goodsid: number
+    address: Address
+    remark: string
+    /** Shares of a draw, or the sum of a bid. */
+    nsize?: number
+    amount?: string
+  },
+): Promise<(ApiReply & OrderCharge) | null> {
+  return (await ask<OrderCharge>(APIPATH.market_build, order)) ?? null
+}
+
+/** Puts the same goods up for sale once more. */
+export const doCpgoods = (id: number) => write('/market/index/cpgoods', { id }, { fail: BUSY })
+
+export const TAKE_DOWN = 1
+export const RECEIVED = 2
+
+/** The seller takes goods off the list, or the buyer has received them. */
+export const doStatus = (goodsid: number, status: typeof TAKE_DOWN | typeof RECEIVED) =>
+  write(APIPATH.market_status, { goodsid, status }, { fail: BUSY })
+
+export const REFUSE = 1
+export const AGREE = 2
+
+/** The seller decides about a draw that stayed below its least sum. */
+export const doSentSatus = (goodsid: number, status: typeof REFUSE | typeof AGREE) =>
+  write(APIPATH.market_sentSatus, { goodsid, status }, { fail: BUSY })
+
+export const doLogistics = (parcel: { goodsid: number; express: string; trackno: string }) =>
+  write(APIPATH.market_logistics, parcel, { fail: BUSY })
+
+/** The buyer asks for the money back; the seller has to answer. */
+export const doRefunds = (request: {
+  goodsid: number
+  title: string
+  data: string
+  thumbs: string[]
+}) => write(APIPATH.market_refunds, request, { fail: '网络出现波动，请稍后再试' })
+
+export const doCancelRefunds = (orderid: number) =>
+  write('/market/mine/cancelRefunds', { orderid }, { fail: '网络出现了波动,请重试' })
+
+/** Gives a share or a lost bid back at once. */
+export const doRefundsDirect = (orderid: number) =>
+  write(APIPATH.market_refundsDirect, { orderid }, { fail: '网络出现了波动,请重试' })
+
+/** The seller agrees to a refund. */
+export const doDrawback = (goodsid: number) =>
+  write(APIPATH.market_drawback, { goodsid }, { fail: BUSY })
