@@ -130,6 +130,7 @@ export const pictures: Record<string, Picture> = {
   'mine/refund1.png': stamp('arrow-counter-clockwise', 'waiting'),
   'mine/refund2.png': stamp('hand-coins', 'quiet'),
   'mine/ischeck0.png': stamp('hourglass-medium', 'waiting'),
+  'mine/ischeck1.png': stamp('storefront', 'good'),
   'mine/ischeck2.png': stamp('x', 'bad'),
   'mine/ischeck3.png': stamp('eye-slash', 'quiet'),
   'activity/vov_ischeck0.png': stamp('hourglass-medium', 'waiting'),

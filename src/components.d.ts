@@ -37,6 +37,7 @@ declare module 'vue' {
     IPhListBullets: typeof import('~icons/ph/list-bullets')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhPencilSimpleLine: typeof import('~icons/ph/pencil-simple-line')['default']
+    IPhPlusBold: typeof import('~icons/ph/plus-bold')['default']
     IPhQuestion: typeof import('~icons/ph/question')['default']
     IPhSealPercent: typeof import('~icons/ph/seal-percent')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']

@@ -66,6 +66,17 @@ export interface StarProfiles {
   [field: string]: unknown
 }
 
+/** What the shops of the market have to tell. */
+export interface MarketTerms {
+  /** Names of the categories by their id; 0 stands for all. */
+  category?: string[]
+  /** Kinds of custom merchandise by their id. */
+  tags?: Record<string, string>
+  adsimg?: string
+  /** Days after which goods count as received. */
+  expdays?: number
+}
+
 type ConfigReply = ApiReply & {
   fileUrl?: string
   stars?: { occupation?: (string | Named)[]; [field: string]: unknown }
@@ -136,7 +147,7 @@ const firstState = {
   hclinks: {} as Record<string, string>,
   stars: null as StarProfiles | null,
   skill: { tags: null } as Record<string, unknown>,
-  market: { tags: null, adsimg: null, category: null, discount: null } as Record<string, unknown>,
+  market: {} as MarketTerms,
   /** The security questions that people can choose from; a question is known by its key here. */
   answer: { questions: [] as string[] },
   isdjexam: 0,

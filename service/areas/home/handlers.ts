@@ -26,6 +26,7 @@ const SPLASH = 1
 const FLOATING = 2
 const CAROUSEL = 3
 const BANNER = 4
+const MARKET = 5
 
 /** Adverts by their place. */
 const adverts = new Map<number, Advert[]>([
@@ -86,6 +87,18 @@ const adverts = new Map<number, Advert[]>([
         ),
         issignin: 1,
       },
+    ],
+  ],
+  [
+    MARKET,
+    [
+      advert(
+        'yellow-heart',
+        '1050x240',
+        '旧物换新生,义卖献爱心',
+        '所得款项以他之名捐出',
+        '/pages/benefit/index',
+      ),
     ],
   ],
 ])

@@ -14,6 +14,7 @@ import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
+import { addSearch } from '../home/search'
 import {
   bidTermsOf,
   goodsOf,
@@ -117,9 +118,11 @@ function refundStatus(goods: Goods, status?: number): number {
   return disputeAbout(goods)?.isreject ? 2 : 1
 }
 
-/** Days until the end of the sale, begun ones too; a fixed price has no end. */
-const daysLeft = ({ optype, etime }: Goods) =>
-  optype === FIXED_PRICE ? 99 : Math.max(Math.ceil((etime - seconds()) / DAY), 0)
+/** Days until the end of the sale, begun ones too; all of them for what has not begun. */
+const daysLeft = ({ optype, etime }: Goods) => {
+  if (optype === FIXED_PRICE) return 99
+  return etime ? Math.max(Math.ceil((etime - seconds()) / DAY), 0) : SALE_DAYS
+}
 
 function toOwn(goods: Goods): OwnGoods {
   const order = soldBy(goods)
@@ -140,6 +143,8 @@ function toOwn(goods: Goods): OwnGoods {
     address: order?.attchs ? (parseAttachments<Address>(order.attchs) as Address) : null,
   }
 }
+
+addSearch('market', (query) => found({ query }).map(toRow))
 
 area({
   '/market': ({ body }) => ({

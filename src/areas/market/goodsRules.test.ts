@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { progressOf, saleState, sellerSide } from './goodsRules'
+import type { OwnGoods } from './marketRecord'
+
+test.each([
+  [{ status: 0, ischeck: 1, isexpire: 0 }, undefined],
+  [{ status: 0, ischeck: 1, isexpire: 1 }, '已过期'],
+  [{ status: 0, ischeck: 0, isexpire: 0 }, '未上架'],
+  [{ status: 0, ischeck: 3, isexpire: 1 }, '已过期'],
+  [{ status: 1, ischeck: 1, isexpire: 1 }, '已售出'],
+])('goods %o are %s', (goods, state) => expect(saleState(goods)).toBe(state))
+
+test('a draw never shows more than all of it', () => {
+  expect(progressOf({ paystats: 3, amount: 10 })).toBe(30)
+  expect(progressOf({ paystats: 1999, amount: 2000 })).toBe(99)
+  expect(progressOf({ paystats: 15, amount: 10 })).toBe(100)
+})
+
+const FRESH = { status: 0, ischeck: 1, isexpire: 5, joinstats: 0, amount: 10, paystats: 0 }
+const SOLD = { ...FRESH, status: 1, buyerid: 7, refundstatus: 0, shipstatus: 0, isgysite: 0 }
+const SHORT = { ...FRESH, optype: 1, isexpire: 0, joinstats: 2, paystats: 3, isreject: 0 } as const
+
+test.each<[string, Partial<OwnGoods>, string]>([
+  ['on the list', FRESH, 'refresh edit takeDown'],
+  ['in review', { ...FRESH, ischeck: 0 }, 'edit'],
+  ['taken down', { ...FRESH, ischeck: 3 }, 'edit'],
+  ['with a bid', { ...FRESH, optype: 2, joinstats: 1 }, 'refresh'],
+  ['sold', SOLD, 'again ship chat'],
+  ['paid out', { ...SOLD, shipstatus: 2 }, 'again ship wallet chat'],
+  ['given away', { ...SOLD, shipstatus: 2, isgysite: 1 }, 'again ship chat 已转入公益'],
+  ['to be given back', { ...SOLD, refundstatus: 1 }, 'refund chat'],
+  ['in dispute', { ...SOLD, refundstatus: 2 }, 'chat 退款中'],
+  ['given back', { ...SOLD, refundstatus: 3 }, 'chat 已退款'],
+  ['a draw below its sum', SHORT, 'refuse agree'],
+  ['a draw still running', { ...SHORT, isexpire: 1 }, ''],
+  ['a refused draw', { ...SHORT, isreject: 1 }, '已拒绝'],
+])('the seller of goods %s can: %s', (_, goods, expected) => {
+  const { actions, notes } = sellerSide(goods as OwnGoods)
+  expect([...actions, ...notes].join(' ')).toBe(expected)
+})

@@ -1,0 +1,93 @@
+import {
+  AUCTION,
+  DRAW,
+  PUBLISHED,
+  type GoodsRow,
+  type MarketGoods,
+  type OwnGoods,
+} from './marketRecord'
+
+/** How goods stand, and what their seller can do with them. */
+
+const ON_SALE = 0
+const SOLD = 1
+
+/** How much of its least sum a draw has collected, in whole percent. */
+export const progressOf = ({ paystats, amount }: Pick<GoodsRow, 'paystats' | 'amount'>): number =>
+  amount > 0 ? Math.min(Math.floor((paystats / amount) * 100), 100) : 100
+
+type Sale = Pick<MarketGoods, 'status' | 'ischeck' | 'isexpire'>
+
+/** Why goods can't be bought; nothing when they can. */
+export function saleState({ status, ischeck, isexpire }: Sale): string | undefined {
+  if (status === SOLD) return '已售出'
+  if (isexpire === 1) return '已过期'
+  return ischeck === PUBLISHED ? undefined : '未上架'
+}
+
+/** What the seller can do, in the order in which it is offered. */
+export type SellerAction =
+  | 'refund'
+  | 'again'
+  | 'ship'
+  | 'refresh'
+  | 'edit'
+  | 'takeDown'
+  | 'wallet'
+  | 'chat'
+  | 'refuse'
+  | 'agree'
+
+/** What there is to know and nothing to do about. */
+export type SellerNote = '退款中' | '已退款' | '已转入公益' | '已拒绝' | '退款'
+
+const REFUND_ASKED = 1
+const REFUNDING = 2
+const REFUNDED = 3
+const RECEIVED = 2
+const REFUSED = 1
+
+/**
+ * What stands under goods in the seller's list. `isexpire` is the number of days left there, begun ones
+ * too.
+ */
+export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: SellerNote[] } {
+  const { optype, ischeck, status, refundstatus, shipstatus, isexpire, isreject } = goods
+  const isListed = ischeck === PUBLISHED
+  const isSold = status === SOLD && isListed
+  const isKept = isSold && !refundstatus
+  const isUntouched = status === ON_SALE && goods.joinstats <= 0
+  const isPaidOut = isKept && shipstatus === RECEIVED
+  const isShort = optype === DRAW && goods.paystats < goods.amount && isexpire < 1
+  const mayDecide = isShort && !isreject && goods.joinstats > 0
+
+  const actions: Record<SellerAction, boolean> = {
+    refund: isSold && refundstatus === REFUND_ASKED,
+    again: isKept,
+    ship: isKept,
+    refresh: isListed && status === ON_SALE && isexpire > 1,
+    edit: isUntouched,
+    takeDown: isListed && isUntouched,
+    wallet: isPaidOut && !goods.isgysite,
+    chat: status === SOLD && goods.buyerid > 0,
+    refuse: mayDecide,
+    agree: mayDecide,
+  }
+  const notes: Record<SellerNote, boolean> = {
+    退款中: isSold && refundstatus === REFUNDING,
+    已退款: isSold && refundstatus === REFUNDED,
+    已转入公益: isPaidOut && !!goods.isgysite,
+    已拒绝: optype === DRAW && isreject === REFUSED,
+    退款: optype === AUCTION && goods.isreflush === 1,
+  }
+  const holding = <Key extends string>(table: Record<Key, boolean>) =>
+    (Object.keys(table) as Key[]).filter((key) => table[key])
+  return { actions: holding(actions), notes: holding(notes) }
+}
+
+/** The picture that is stamped over goods in the seller's list. */
+export function sellerStamp({ status, ischeck, refundstatus }: OwnGoods): string {
+  if (status !== SOLD || ischeck !== PUBLISHED) return `/static/image/mine/ischeck${ischeck}.png`
+  if (!refundstatus) return '/static/image/mine/selling.png'
+  return `/static/image/mine/refund${refundstatus === REFUNDED ? 2 : 1}.png`
+}

@@ -1,0 +1,17 @@
+import { APIPATH } from '@/libs/config'
+import { ask, isLogin, openWebpage, succeeded } from '@/libs/core'
+import type { Advert } from '@/state/userSrv'
+
+/**
+ * The adverts of a place: 1 splash, 3 home carousel, 4 home banner, 5 second-hand market, 6 official mall.
+ * False when they don't come.
+ */
+export async function ads(ostype: number): Promise<Advert[] | false> {
+  const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype })
+  return succeeded(reply) && (reply.ads ?? [])
+}
+
+/** Follows an advert; some are for signed-in users only. */
+export function openAdvert({ link, title, isinner, issignin }: Advert) {
+  if (!issignin || isLogin()) openWebpage(link, title, isinner)
+}
