@@ -1,22 +1,18 @@
 import { watch } from 'vue'
-import { useBusy } from '@/components/useBusy'
-import { useLeave } from '@/components/useLeave'
 import { useRecord } from '@/components/useRecord'
-import { getToken, isLogin, showToast } from '@/libs/core'
+import { getToken, isLogin } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { onLoad, usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
-import { doDelete, myOrder } from './orderService'
+import { myOrder } from './orderService'
 
 /**
  * The order that an order page is about, by the `id` and `issegs` of its address. It is read again
- * each time the page comes to the front: it may have been paid meanwhile.
+ * each time the page comes to the front: it may have been paid meanwhile. `<OrderPage :of>` draws it.
  */
 export function useOrder() {
   const issegs = parseInt(usePage().query.issegs ?? '') || 0
   const userSrv = useUserSrv()
-  const leave = useLeave()
-  const { busy: deleting, run } = useBusy()
   const { load, ...order } = useRecord(async (id) => !!getToken() && myOrder({ id, issegs }))
   const { record } = order
 
@@ -24,21 +20,13 @@ export function useOrder() {
   onLoad(() => void isLogin())
   useEvent('onOrderPaid', () => void (record.value && load()))
 
-  /** Deletes the order and leaves the page; until then a second tap does nothing. */
-  const remove = () =>
-    run(async () => {
-      const { id, userid } = record.value!
-      if (!(await doDelete({ s: `${id};${userid};${issegs};` }))) return
-      showToast('订单删除成功')
-      userSrv.doDeleteOrder({ id })
-      await leave(1000)
-    })
-
   return {
     ...order,
+    /** 1 for an order of the archive. The service finds it only with this, so it goes along everywhere. */
+    issegs,
     /** Also for the retry: who is signed out is led to the sign-in. */
     load: async () => void (isLogin() && (await load())),
-    remove,
-    deleting,
   }
 }
+
+export type OpenOrder = ReturnType<typeof useOrder>
