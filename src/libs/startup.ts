@@ -1,5 +1,5 @@
 import { appVersion, systemInfo } from '@/platform/device'
-import { fileExists, removeFile, saveDownload, toUrl } from '@/platform/files'
+import { removeFile, savedFile, saveDownload } from '@/platform/files'
 import { emit, listen } from '@/platform/events'
 import { compressImage, releaseFile } from '@/platform/media'
 import { hideLoading, showLoading } from '@/platform/notice'
@@ -204,28 +204,20 @@ export async function stream(
 
 /* Pictures of which the phone keeps a copy. */
 
-const copyKey = (address: string) => `img-${md5Str(address)}`
-
-async function copyOf(address: string): Promise<string> {
-  const key = copyKey(address)
-  const kept = getStorage<string>(key)
-  if (kept && (await fileExists(kept))) return toUrl(kept)
-  removeStorage(key)
-  const path = await saveDownload(address).catch((error) => {
-    writeLog(3, error)
-    throw 'downloadFile File Error'
-  })
-  setStorage(key, path)
-  return toUrl(path).catch(async () => {
-    await forgetImage(address)
-    throw 'Save File Error'
-  })
-}
-
 /** Copies being looked up or downloaded; who wants the same picture waits for the same one. */
 const coming = new Map<string, Promise<string>>()
 
-/** Gives the address of a local copy of a picture, which is downloaded once and kept. */
+async function copyOf(address: string): Promise<string> {
+  const name = md5Str(address)
+  const kept = await savedFile(name)
+  if (kept) return kept
+  return saveDownload(address, name).catch((error) => {
+    writeLog(3, error)
+    throw 'downloadFile File Error'
+  })
+}
+
+/** Gives the path of a local copy of a picture, which is downloaded once and kept. */
 export function loadImage(address: string): Promise<string> {
   let copy = coming.get(address)
   if (!copy) {
@@ -237,8 +229,7 @@ export function loadImage(address: string): Promise<string> {
 
 /** Drops the copy of a picture, such as one that cannot be shown. */
 export async function forgetImage(address: string) {
-  const kept = getStorage<string>(copyKey(address))
-  removeStorage(copyKey(address))
+  const kept = await savedFile(md5Str(address))
   if (kept) await removeFile(kept)
 }
 

@@ -16,3 +16,29 @@ export function onScrolledPast(element: () => HTMLElement | null, tell: (past: n
   addEventListener('scroll', scrolled, options)
   onScopeDispose(() => removeEventListener('scroll', scrolled, options))
 }
+
+const awaited = new WeakMap<Element, () => void>()
+let observer: IntersectionObserver | undefined
+
+function observe() {
+  // One screen ahead, also in boxes that scroll on their own.
+  const ahead = { rootMargin: '100%', scrollMargin: '100%' }
+  return new IntersectionObserver((entries) => {
+    for (const { isIntersecting, target } of entries) if (isIntersecting) awaited.get(target)?.()
+  }, ahead)
+}
+
+/** Calls once, when an element is in sight or will soon be, unless the returned function is called first. */
+export function whenNear(element: Element, come: () => void): () => void {
+  observer ??= observe()
+  const stop = () => {
+    awaited.delete(element)
+    observer!.unobserve(element)
+  }
+  awaited.set(element, () => {
+    stop()
+    come()
+  })
+  observer.observe(element)
+  return stop
+}

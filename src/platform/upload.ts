@@ -1,4 +1,4 @@
-import { toUrl } from './files'
+import { readFile } from './files'
 import { TIMEOUT, type HttpResponse } from './http'
 
 export interface Upload {
@@ -27,7 +27,7 @@ export async function upload({
 }: Upload): Promise<HttpResponse> {
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.set(key, String(value))
-  form.set(field, await (await fetch(await toUrl(path))).blob(), name)
+  form.set(field, await readFile(path), name)
   return new Promise((resolve, reject) => {
     // Unlike `fetch`, it tells how far it has come.
     const request = new XMLHttpRequest()
