@@ -30,7 +30,17 @@ const OFFERS: Record<Capability, string[]> = {
   advert: ['local'],
   installer: ['local'],
   apps: ['qq'],
+  address: ['local'],
 }
+
+/** Addresses that the phone knows, with their coordinates. */
+const PLACES = [
+  [121.55, 31.21, { province: '上海市', city: '上海市', district: '浦东新区', street: '锦绣路' }],
+  [120.02, 30.28, { province: '浙江省', city: '杭州市', district: '余杭区', street: '文一西路' }],
+  [116.4, 39.9, { province: '北京市', city: '北京市', district: '东城区', street: '东长安街' }],
+  [113.33, 23.13, { province: '广东省', city: '广州市', district: '天河区', street: '天河路' }],
+  [104.08, 30.65, { province: '四川省', city: '成都市', district: '锦江区', street: '春熙路' }],
+] as const
 
 const offers = new Map<string, boolean>(
   Object.entries(OFFERS).flatMap(([capability, names]) =>
@@ -133,6 +143,14 @@ export const operator = new Hono()
     const title = '夏日汽水节'
     const picture = `${art('tropical-drink', '1050x240')}?title=${encodeURIComponent(title)}`
     return json({ title, picture })
+  })
+  // The phone looks up the address of a point: the nearest one that it knows.
+  .get('/phone/address', ({ req, json }) => {
+    const [longitude = 0, latitude = 0] = (req.query('at') ?? '').split(',').map(Number)
+    const away = ([east, north]: readonly [number, number, ...unknown[]]) =>
+      Math.hypot(east - longitude, north - latitude)
+    const [, , place] = PLACES.toSorted((one, other) => away(one) - away(other))[0]!
+    return json(place)
   })
   // The provider that reads ID cards and faces.
   .post('/phone/identity/:key/:part', ({ req, json }) => {

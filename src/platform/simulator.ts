@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { setClockAhead } from './clock'
 import { systemInfo } from './device'
+import type { PlaceName, Point } from './location'
 import type { PushMessage } from './push'
 
 /**
@@ -11,7 +12,16 @@ import type { PushMessage } from './push'
 const ADDRESS: string = import.meta.env.VITE_SIMULATOR
 
 export type Capability =
-  'push' | 'payment' | 'oauth' | 'ocr' | 'face' | 'share' | 'advert' | 'installer' | 'apps'
+  | 'push'
+  | 'payment'
+  | 'oauth'
+  | 'ocr'
+  | 'face'
+  | 'share'
+  | 'advert'
+  | 'installer'
+  | 'apps'
+  | 'address'
 
 /** 完成, 取消 or 失败. */
 export type Outcome = 'done' | 'cancelled' | 'failed'
@@ -84,6 +94,13 @@ export async function redeemCharge(code: string): Promise<boolean> {
 export async function advertFor(placement: string) {
   const response = await fetch(`${ADDRESS}/advert/${encodeURIComponent(placement)}`)
   return response.ok ? (response.json() as Promise<{ picture: string; title: string }>) : undefined
+}
+
+/** The phone looks up what stands at a point; nothing where it can't. */
+export async function addressAt(point: Point): Promise<PlaceName | undefined> {
+  if (!(await phoneOffers('address')).length) return undefined
+  const response = await fetch(`${ADDRESS}/address?at=${point.longitude},${point.latitude}`)
+  return response.ok ? (response.json() as Promise<PlaceName>) : undefined
 }
 
 /** The provider of ID cards and faces reads for the phone; `key` comes from the service. */
