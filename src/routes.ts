@@ -13,7 +13,13 @@ export interface Route {
   refresh?: true
   /** Fills the page until it has been fetched. */
   cover?: string
+  /** Whom the page is for. It opens once they are there, with the user loaded; without it, for everybody. */
+  needs?: Needs
 }
+
+/** A signed-in user, one with a fan station, or one whose role there has a right. */
+export type Needs = 'user' | 'station' | Right
+type Right = `${'F' | 'M' | 'O' | 'P' | 'S'}${number}`
 
 /** The first page of a launch. */
 export const ENTRY = 'pages/start'
@@ -61,12 +67,12 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/index/plaza/apply': { title: '发布福利品' },
   'pages/index/plaza/list_card': { title: '福利社' },
   'pages/index/plaza/myCard': { title: '我的卡片' },
-  'pages/index/plaza/setCard': { title: '选择卡片' },
+  'pages/index/plaza/setCard': { title: '选择卡片', needs: 'user' },
   'pages/index/plaza/detail_auction': { title: '拍卖详情' },
   'pages/index/plaza/detail_convert': { title: '兑换详情' },
   'pages/index/plaza/detail_draw': { title: '抽奖详情' },
   'pages/resource/index': { bar: false },
-  'pages/resource/order': { title: '我的订单' },
+  'pages/resource/order': { title: '我的订单', needs: 'user' },
   'pages/resource/batchs': { title: '意向清单' },
   'pages/benefit/index': { title: 'Zelvo公益屋', button: 'share' },
   'pages/benefit/detail': { title: '公益屋详细' },
@@ -86,11 +92,11 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/resource/classic': { title: '应援案例汇总' },
   'pages/resource/list': { title: '应援资源部', button: 'share', scroll: false },
   'pages/resource/reserve': { bar: false },
-  'pages/resource/transfer': { title: '应援资源转账截图' },
-  'pages/site-certify': { title: '应援站合作' },
-  'pages/identity-certify': { title: '实名认证' },
-  'pages/identity-user': { title: '实名认证' },
-  'pages/identity-payment': { title: '提现绑定' },
+  'pages/resource/transfer': { title: '应援资源转账截图', needs: 'user' },
+  'pages/site-certify': { title: '应援站合作', needs: 'user' },
+  'pages/identity-certify': { title: '实名认证', needs: 'O001' },
+  'pages/identity-user': { title: '实名认证', needs: 'user' },
+  'pages/identity-payment': { title: '提现绑定', needs: 'F007' },
   'pages/zhima-credit': { title: '芝麻信用认证' },
   'pages/mine/index': { title: '我的' },
   'pages/mine/attention': { title: '订阅关注' },
@@ -116,8 +122,8 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/mine/setPassword': { title: '修改密码' },
   'pages/mine/setSecurityQuestion': { title: '设置密保' },
   'pages/mine/setEmail': { title: '设置登录邮箱' },
-  'pages/mine/order': { title: '我的订单', refresh: true },
-  'pages/mine/order/kivbi': { title: '订单详情' },
+  'pages/mine/order': { title: '我的订单', refresh: true, needs: 'user' },
+  'pages/mine/order/kivbi': { title: '订单详情', needs: 'user' },
   'pages/mine/market': { title: '二手市场' },
   'pages/mine/skill': { title: '我的技能' },
   'pages/mine/address': { title: '收货地址管理' },
@@ -268,5 +274,5 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/mine/payment/idols_auction': { title: '支付订单' },
   'pages/mine/payment/idols_sign': { title: '支付订单' },
   'pages/mine/payment/idols_coopen': { title: '支付订单' },
-  'pages/other/kivbiPay': { title: 'Kiv币充值' },
+  'pages/other/kivbiPay': { title: 'Kiv币充值', needs: 'user' },
 }

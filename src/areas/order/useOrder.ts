@@ -1,8 +1,7 @@
 import { watch } from 'vue'
 import { useRecord } from '@/components/useRecord'
-import { getToken, isLogin } from '@/libs/core'
 import { useEvent } from '@/platform/events'
-import { onLoad, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { myOrder } from './orderService'
 
@@ -13,19 +12,16 @@ import { myOrder } from './orderService'
 export function useOrder() {
   const issegs = parseInt(usePage().query.issegs ?? '') || 0
   const userSrv = useUserSrv()
-  const { load, ...order } = useRecord(async (id) => !!getToken() && myOrder({ id, issegs }))
-  const { record } = order
+  const order = useRecord((id) => myOrder({ id, issegs }))
+  const { record, load } = order
 
   watch(record, (fresh) => fresh && userSrv.setOrder(fresh))
-  onLoad(() => void isLogin())
   useEvent('onOrderPaid', () => void (record.value && load()))
 
   return {
     ...order,
     /** 1 for an order of the archive. The service finds it only with this, so it goes along everywhere. */
     issegs,
-    /** Also for the retry: who is signed out is led to the sign-in. */
-    load: async () => void (isLogin() && (await load())),
   }
 }
 
