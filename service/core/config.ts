@@ -123,6 +123,11 @@ export const config = {
   indexdatas: { items: 1 },
 }
 
+/** Whether it costs more to send something to a province. */
+export const isRemote = (citykey = '') => config.address.remotecitys.includes(citykey)
+
+export const provinceName = (citykey = '') => config.address.citys[citykey] ?? ''
+
 /**
  * Customer service by kind: custom merchandise, support resources, the goods station, working together,
  * things that fans want published.

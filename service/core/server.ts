@@ -6,6 +6,7 @@ import { catchUp } from './clock'
 import './config'
 import { userOf } from './db'
 import { operator } from './operator'
+import { pages } from './pages'
 import { tracking } from './parcels'
 import './pieces'
 import { uploads } from './uploads'
@@ -60,6 +61,7 @@ export const service = new Hono()
   })
   .route('/', agreements)
   .route('/', tracking)
+  .route('/', pages)
   .route('/', uploads)
   .route('/operator', operator)
   .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))

@@ -142,7 +142,11 @@ const firstState = {
   express: {} as Record<string, string>,
   refunds: [] as { key: string; val: string }[],
   ratio: {} as Record<string, unknown>,
-  address: {} as { citys?: Record<string, string>; [field: string]: unknown },
+  address: {} as {
+    citys?: Record<string, string>
+    remotecitys?: string[]
+    [field: string]: unknown
+  },
   /** Help and rule links by name. */
   hclinks: {} as Record<string, string>,
   stars: null as StarProfiles | null,
