@@ -34,7 +34,7 @@ area({
 
   '/idols/detail': (call) => {
     const { user, body } = call
-    if (number(body.edit)) return { datas: toProject(ownProject(call, body.id, 'F004'), true) }
+    if (number(body.edit)) return { datas: toProject(ownProject(call.me, body.id, 'F004'), true) }
     const project = projectOf(body.id)
     if (!isLauncher(user?.id, project)) {
       if (project.status !== ONLINE) refuse('活动不存在')

@@ -6,9 +6,9 @@ import {
   type Ranking,
 } from '@/areas/funding/projectRecord'
 import { addMoney } from '@/libs/core/money'
-import { number, refuse, type Call } from '../../core/area'
+import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { records } from '../../core/db'
+import { records, type UserRecord } from '../../core/db'
 import { stars } from '../star/stars'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { sampleJoins, sampleProjects } from './samples'
@@ -98,9 +98,9 @@ const SITE_SCORE = 640
 export const projectOf = (id: unknown): StoredProject =>
   funding.projects.find((row) => row.id === number(id)) ?? refuse('活动不存在')
 
-/** A project of the caller's own station, for which they need the right. */
-export function ownProject({ me }: Call, id: unknown, right: string): StoredProject {
-  const { id: sid } = demandStation(me.id, right)
+/** A project of the user's own station, for which they may need a right. */
+export function ownProject(user: UserRecord, id: unknown, right?: string): StoredProject {
+  const { id: sid } = demandStation(user.id, right)
   const project = projectOf(id)
   return project.sid === sid ? project : refuse('活动不存在')
 }

@@ -255,7 +255,7 @@ const crowd = ({ id: yyaid, start, goods }: StoredProject, count: number): Join[
   Array.from({ length: count }, (_, index) => {
     // The first fans come back more often.
     const [nick, emoji] = FANS[(index * index) % FANS.length]!
-    const row = goods[(index * 3) % goods.length]!
+    const row = goods[(index * index) % goods.length]!
     return {
       orderid: 0,
       yyaid,

@@ -79,6 +79,8 @@ interface Purchase {
   /** Where a discount card must be good for. */
   usage?: Usage
   postage?: number
+  /** What comes on top of the price: a guarantee. */
+  premoney?: number
   refid?: number
   starid?: number
   remarks?: string
@@ -106,6 +108,7 @@ function checkPayable({ payable }: Body, amount: number) {
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
 export function buildOrder({ me, body }: Call, purchase: Purchase) {
   const { id = newOrderId(), optype, title, items, usage = 0, postage = 0, ...more } = purchase
+  const { premoney = 0 } = more
   const way = `${number(body.paytype)}/${text(body.channel)}`
   if (!PROVIDERS.has(way) && way !== TRANSFER) refuse('不支持该支付方式')
   if (!items.length) refuse('没有要支付的物品')
@@ -120,7 +123,7 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     use: `order/${id}`,
   })
   const amount = Math.max(addMoney(total, -discount), 0.01)
-  checkPayable(body, amount)
+  checkPayable(body, orderSum({ amount, premoney }))
   const stime = seconds()
   const order: Order = {
     id,
@@ -131,7 +134,8 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     amount,
     // To the cent what is missing in the sum.
     discount: addMoney(total, -amount),
-    premoney: 0,
+    premoney,
+    shipfee: postage,
     channel: text(body.channel),
     stime,
     addtime: timeText(stime),

@@ -136,7 +136,7 @@ export function demandRight(userid: number, code: string) {
   if (station && !station.issuper && !station.role?.access?.includes(code)) refuse('您暂无权限')
 }
 
-/** The station of a user who has the right there; who has no station is refused as well. */
+/** The station of a user, who may need a right there; who has no station is refused as well. */
 export function demandStation(userid: number, code?: string): StationRecord {
   const station = stationOf(userid) ?? refuse('您还没有应援站')
   if (code) demandRight(userid, code)

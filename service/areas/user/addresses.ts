@@ -8,7 +8,7 @@ interface OwnedAddress extends Address {
   userid: number
 }
 
-const FAN = 10086201
+const [FAN, FRIEND] = [10086201, 10086202]
 
 const address = (userid: number, fields: Omit<Address, 'id'>): OwnedAddress => ({
   id: nextId('address', 401),
@@ -33,6 +33,14 @@ const kept = records(() => ({
       city: '杭州市余杭区',
       address: '文一西路 969 号 3 号楼前台',
       isdefault: 0,
+    }),
+    address(FRIEND, {
+      name: '栗子',
+      tel: '13800000002',
+      citykey: '30',
+      city: '拉萨市城关区',
+      address: '北京中路 36 号 2 单元 301',
+      isdefault: 1,
     }),
   ],
 }))

@@ -96,6 +96,8 @@ export interface OrderRecord {
   /** 0 not sent yet, 1 on the way, 2 received. */
   shipstatus?: number
   logistics?: Parcel[]
+  /** What was bought as a text: a code, a link. */
+  virtualTxts?: string[]
   /** 1 while the buyer can ask for a refund. */
   isrefunds?: number
   /** The ticket of a refund that somebody has to answer. */

@@ -1,0 +1,58 @@
+import type { LaunchedProject } from '@/areas/funding/consoleRecord'
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { amountOf } from './launching'
+import { donationOf, joinsOf, ownProject, soldOf, type StoredProject } from './projects'
+
+/** What a station sees and decides about a project that it launched. */
+
+const DAY = 86400
+
+/** 0 without deposit goods, 1 while their balances are open, 2 when they are set. */
+const prepaidState = ({ goods, balanced }: StoredProject) =>
+  goods.some(({ isprepaid }) => isprepaid) ? (balanced ? 2 : 1) : 0
+
+function toLaunched(project: StoredProject): LaunchedProject {
+  const { id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode } = project
+  const left = (project.expire - seconds()) / DAY
+  return {
+    ...{ id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode },
+    isopen: reserve ? 1 : 0,
+    isupdate: left > 0 ? 1 : 0,
+    iswithdraw: 0,
+    lstday: Math.max(Math.ceil(left), 0),
+    ostday: Math.floor(left),
+    donation: donationOf(project),
+    value: Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0),
+    joinstat: joinsOf(project).length,
+    isprepaid: prepaidState(project),
+    goods: project.goods.map(({ id, name, price, isprepaid, bprice }) => ({
+      ...{ id, name, price, isprepaid, bprice },
+    })),
+    isaddressv2: project.isaddress,
+    isaddress: project.chaddress,
+  }
+}
+
+area({
+  '/idols/mine/status': ({ me, body }) => ({ datas: toLaunched(ownProject(me, body.id)) }),
+
+  '/idols/mine/isaddress': ({ me, body }) => {
+    ownProject(me, body.yyaid, 'F004').chaddress = number(body.chaddress) ? 1 : 0
+  },
+
+  '/idols/mine/setprepaied': ({ me, body }) => {
+    const project = ownProject(me, body.id, 'F004')
+    if (prepaidState(project) !== 1) refuse('定金补款已经提交')
+    if (project.expire - seconds() > DAY) refuse('只能在活动结束后提交')
+    const sent = (body.goods ?? {}) as Body
+    const balances = project.goods
+      .filter(({ isprepaid }) => isprepaid)
+      .map((goods) => {
+        if (!text(sent[goods.id]).trim()) refuse('请填写补款金额，若无需补款请填0')
+        return { goods, bprice: amountOf(sent[goods.id], `「${goods.name}」的补款金额`) }
+      })
+    for (const { goods, bprice } of balances) goods.bprice = bprice
+    project.balanced = true
+  },
+})

@@ -1,0 +1,194 @@
+import {
+  BATTLE,
+  GOODS,
+  IN_REVIEW,
+  ONLINE,
+  REFUSED,
+  UNLIMITED,
+  type ProjectKind,
+} from '@/areas/funding/projectRecord'
+import { idolsStatus } from '@/libs/constants'
+import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { addDesk } from '../../core/operator'
+import { demandStation, stationWith } from '../station/stations'
+import { sendNotice } from '../user/notices'
+import { funding, ownProject, soldOf, type StoredGoods, type StoredProject } from './projects'
+import { newGoods, newProject } from './samples'
+
+/** How projects are launched, changed and reviewed. The service refuses what the forms let through. */
+
+const flag = (value: unknown) => (number(value) ? 1 : 0)
+
+/** A time as the forms write it. The app's people live by Shanghai time. */
+function timeOf(value: unknown): number {
+  const time = Date.parse(`${text(value).replace(' ', 'T')}:00+08:00`)
+  return Number.isNaN(time) ? refuse('请填写正确的活动时间') : time / 1000
+}
+
+/** An amount as it was typed; an empty one is 0. */
+export function amountOf(value: unknown, name: string): number {
+  const typed = text(value).trim() || '0'
+  return /^\d+(\.\d{1,2})?$/.test(typed) ? Number(typed) : refuse(`${name}应为数字，最多两位小数`)
+}
+
+export function countOf(value: unknown, name: string): number {
+  const typed = text(value).trim() || '0'
+  return /^\d+$/.test(typed) ? Number(typed) : refuse(`${name}应为整数`)
+}
+
+/** What every form has. */
+function commonFields(body: Body): Partial<StoredProject> {
+  const title = text(body.title).trim() || refuse('请填写活动标题')
+  const ads = text(body.ads) || refuse('请上传活动宣传图')
+  const start = timeOf(body.start)
+  const expire = timeOf(body.expire)
+  if (expire <= start) refuse('活动结束时间应晚于开始时间')
+  const remarks = (Array.isArray(body.remarks) ? (body.remarks as Body[]) : []).map((row) => ({
+    name: text(row.name).trim(),
+    isempty: flag(row.isempty),
+  }))
+  return {
+    title,
+    ads,
+    desc: text(body.desc),
+    attachs: { thumbs: (Array.isArray(body.thumbs) ? body.thumbs : []).map(text).slice(0, 9) },
+    start,
+    expire,
+    privacy: flag(body.privacy),
+    cryptcode: text(body.cryptcode),
+    ishidden: flag(body.ishidden),
+    isshowsales: flag(body.isshowsales),
+    issurpass: flag(body.issurpass),
+    isremark: flag(body.isremark),
+    remarks,
+  }
+}
+
+function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods {
+  const name = text(row.name).trim() || refuse('寄卖商品名称不能为空')
+  const price = amountOf(row.price, `「${name}」的价格`)
+  const quantity = countOf(row.store, `「${name}」的库存`)
+  if (price < 0.01 || price > 99999) refuse('价格应在0.01-99999之间')
+  if (quantity < 1 || quantity > UNLIMITED) refuse('库存数量应在1-99999之间')
+  if (quantity < sold) refuse(`「${name}」已售出${sold}件，库存不能更少`)
+  const isvirtual = flag(row.isvirtual)
+  const data = text(row.data)
+  if (isvirtual && !data.trim()) refuse('请输入虚拟商品信息')
+  const fields = {
+    name,
+    price,
+    quantity,
+    icon: text(row.icon) || refuse('请上传寄卖物品图片哟'),
+    memo: text(row.memo),
+    maxbuy: countOf(row.maxbuy, `「${name}」的限购`),
+    issurpass: flag(row.issurpass),
+    isprepaid: flag(row.isprepaid),
+    isvirtual,
+    isonlyone: flag(row.isonlyone),
+    data,
+  }
+  if (!before) return newGoods(fields)
+  // What somebody has paid for stays what it was.
+  const { name: _, price: __, icon: ___, ...free } = fields
+  return { ...before, ...(sold ? free : fields) }
+}
+
+/** The goods of a form. Those that are stored already keep their place and what is fixed about them. */
+function goodsRows(sent: unknown, before?: StoredProject): StoredGoods[] {
+  const sold = before ? soldOf(before) : {}
+  const rows = (Array.isArray(sent) ? (sent as Body[]) : []).map((row) => {
+    const stored = before?.goods.find(({ id }) => id === number(row.id))
+    const fresh = goodsRow(row, stored, stored && sold[stored.id])
+    if (!stored || before?.status !== ONLINE) return fresh
+    const { isprepaid, isvirtual, isonlyone, data } = stored
+    return { ...fresh, isprepaid, isvirtual, isonlyone, data }
+  })
+  const kept = (before?.goods ?? []).filter(({ id }) => !rows.some((row) => row.id === id))
+  const goods = [...kept, ...rows]
+  return goods.length ? goods : refuse('请添加商品')
+}
+
+/** The fields of a project that sells goods. */
+export function saleFields({ body }: Call, before?: StoredProject): Partial<StoredProject> {
+  const isOnline = before?.status === ONLINE
+  return {
+    ...(!isOnline && {
+      isaddress: flag(body.isaddress),
+      postage: amountOf(body.postfee, '邮费'),
+      remtepostage: amountOf(body.remtepostage, '邮费'),
+    }),
+    amount: amountOf(body.amount, '目标金额'),
+    goods: goodsRows(body.goods, before),
+  }
+}
+
+type FormReader = (call: Call, before?: StoredProject) => Partial<StoredProject>
+const forms = new Map<ProjectKind, FormReader>()
+
+/** What the form of a kind has of its own. */
+export const onLaunch = (kind: ProjectKind, read: FormReader) => void forms.set(kind, read)
+
+for (const kind of [GOODS, BATTLE] as const) onLaunch(kind, saleFields)
+
+function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
+  const ostype = (before?.ostype ?? number(call.body.ostype)) as ProjectKind
+  const read = forms.get(ostype) ?? refuse('不支持该活动类型')
+  return { ostype, ...commonFields(call.body), ...read(call, before) }
+}
+
+area({
+  '/idols/apply': (call) => {
+    const { me, body } = call
+    if (!number(body.id)) {
+      const { id: sid } = demandStation(me.id, 'F004')
+      const project = newProject({ sid, ...readForm(call) })
+      funding.projects.unshift(project)
+      return { id: project.id }
+    }
+    const project = ownProject(call.me, body.id, 'F004')
+    if (project.status === ONLINE) refuse('活动已上线，请重新打开后修改')
+    Object.assign(project, readForm(call, project), { status: IN_REVIEW, memo: '' })
+    return { id: project.id }
+  },
+
+  '/idols/editinfo': (call) => {
+    const project = ownProject(call.me, call.body.id, 'F004')
+    if (project.status !== ONLINE) refuse('活动还未上线')
+    if (project.expire <= seconds()) refuse('该活动已经结束，不再允许修改任何内容')
+    Object.assign(project, readForm(call, project))
+    return { id: project.id }
+  },
+
+  '/idols/mine/delete': (call) => {
+    const project = ownProject(call.me, call.body.yyaid, 'F004')
+    const id = number(call.body.id)
+    if (project.status === ONLINE) refuse('活动已上线，商品无法删除')
+    if (soldOf(project)[id]) refuse('商品已有人购买，无法删除')
+    project.goods = project.goods.filter((row) => row.id !== id)
+  },
+})
+
+const REASON = '宣传图与活动内容不符，请更换后重新提交'
+
+const decide =
+  (status: number, title: string) =>
+  ({ id, memo = REASON }: Record<string, string>) => {
+    const project = funding.projects.find((row) => row.id === Number(id))
+    if (!project || project.status !== IN_REVIEW) return
+    Object.assign(project, { status, memo: status === REFUSED ? memo : '' })
+    const msg = status === REFUSED ? `「${project.title}」：${memo}` : `「${project.title}」已上线`
+    const { userid } = stationWith(project.sid)
+    sendNotice(userid, title, msg, `/pages/idols/waiting?id=${project.id}`)
+  }
+
+addDesk('projects', {
+  title: '经费活动',
+  rows: () =>
+    funding.projects.map(({ id, title, sid, status }) => ({
+      id,
+      text: `${stationWith(sid).name} · ${title} · ${idolsStatus[status]?.name}`,
+      actions: status === IN_REVIEW ? ['通过', '拒绝'] : [],
+    })),
+  actions: { 通过: decide(ONLINE, '活动审核通过'), 拒绝: decide(REFUSED, '活动审核未通过') },
+})

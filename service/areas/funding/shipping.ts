@@ -1,0 +1,152 @@
+import type { Context } from 'hono'
+import { html } from 'hono/html'
+import type { RemarkField } from '@/areas/order/orderRecord'
+import { PAID } from '@/areas/order/orderRecord'
+import type { Address } from '@/state/userRecord'
+import { area, Refusal } from '../../core/area'
+import { provinceName } from '../../core/config'
+import { records, userOf } from '../../core/db'
+import { pages } from '../../core/pages'
+import { COURIERS, sendParcel } from '../../core/parcels'
+import { orders, type Order } from '../order/orders'
+import { ownProject, projectOf, type StoredProject } from './projects'
+import { FUNDING } from './support'
+
+/** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
+
+const toShip = ({ id }: StoredProject) =>
+  orders.table.filter(
+    ({ optype, refid, status }) => optype === FUNDING && refid === id && status === PAID,
+  )
+
+const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<Address>
+
+const placeOf = ({ citykey, city = '', address = '' }: Partial<Address>) =>
+  `${provinceName(citykey)}${city} ${address}`
+
+const goodsOf = ({ items }: Order) => items.map(({ name, nums }) => `${name} ×${nums}`).join('；')
+
+/** A cell of the list. A table program must not take what a supporter wrote for a formula. */
+const cell = (value: string) => `"${value.replace(/^(?=[=+\-@\t\r])/, "'").replaceAll('"', '""')}"`
+
+function shippingList(project: StoredProject): string {
+  const rows = toShip(project).map((order) => {
+    const address = addressOf(order)
+    const remarks = JSON.parse(order.remarks || '[]') as RemarkField[]
+    return [
+      order.ordersn,
+      goodsOf(order),
+      address.name ?? '',
+      address.tel ?? '',
+      placeOf(address),
+      remarks.map(({ name, value }) => `${name}：${value}`).join('；'),
+      order.paytime,
+    ]
+  })
+  const head = ['订单编号', '商品', '收件人', '电话', '地址', '备注', '付款时间']
+  return [head, ...rows].map((row) => row.map(cell).join(',')).join('\r\n')
+}
+
+pages.get('/idols/mine/shipexport', (context) => {
+  const { s, __sid = '' } = context.req.query()
+  const user = userOf(__sid)
+  if (!user) return context.text('登录已失效,请重新登录', 401)
+  try {
+    const list = shippingList(ownProject(user, s, 'F006'))
+    // The mark at the front tells table programs how the characters are written.
+    return context.body(`\ufeff${list}`, 200, { 'Content-Type': 'text/csv; charset=utf-8' })
+  } catch (error) {
+    if (error instanceof Refusal) return context.text(error.msg, 403)
+    throw error
+  }
+})
+
+/* The page where the parcels are entered, on a computer and without the app. */
+
+const links = records(() => ({
+  /** Project ids by the key in a link. Each opens the page once, and sends it once. */
+  open: new Map<string, number>(),
+}))
+
+function newKey(project: number): string {
+  const key = crypto.randomUUID()
+  links.open.set(key, project)
+  return key
+}
+
+function takeKey(key: string): StoredProject | undefined {
+  const id = links.open.get(key)
+  links.open.delete(key)
+  return id === undefined ? undefined : projectOf(id)
+}
+
+const parcelRow = (order: Order) => html`
+  <tr>
+    <td>${order.ordersn}</td>
+    <td>${goodsOf(order)}</td>
+    <td>${addressOf(order).name}　${placeOf(addressOf(order))}</td>
+    <td>
+      <select name="express-${order.id}" aria-label="快递公司">
+        ${Object.entries(COURIERS).map(
+          ([name, code]) => html`<option value="${code}">${name}</option>`,
+        )}
+      </select>
+      <input name="trackno-${order.id}" placeholder="运单号" aria-label="运单号" />
+    </td>
+  </tr>
+`
+
+function answer(context: Context, project: StoredProject | undefined, said = '') {
+  const waiting = project ? toShip(project).filter(({ shipstatus }) => !shipstatus) : []
+  return context.html(
+    html`<!doctype html>
+      <html lang="zh-CN">
+        <meta charset="utf-8" />
+        <title>上传物流</title>
+        <body style="max-width: 1100px; margin: 0 auto; padding: 24px; font: 15px/1.75 system-ui">
+          <h1 style="font-size: 22px">${project?.title ?? '链接已失效，请至后台重新复制'}</h1>
+          <p role="status">${said}</p>
+          ${project && !waiting.length ? html`<p>没有待发货的订单</p>` : ''}
+          ${
+            project && waiting.length
+              ? html`<form method="post" action="/idols/parcels/${newKey(project.id)}">
+                  <table cellpadding="8">
+                    ${waiting.map(parcelRow)}
+                  </table>
+                  <button>提交</button>
+                </form>`
+              : ''
+          }
+        </body>
+      </html>`,
+  )
+}
+
+pages
+  .get('/idols/parcels/:key', (context) => answer(context, takeKey(context.req.param('key'))))
+  .post('/idols/parcels/:key', async (context) => {
+    const project = takeKey(context.req.param('key'))
+    if (!project) return answer(context, undefined)
+    const form = await context.req.parseBody()
+    const field = (name: string, { id }: Order) => String(form[`${name}-${id}`] ?? '').trim()
+    let sent = 0
+    try {
+      for (const order of toShip(project)) {
+        const trackno = field('trackno', order)
+        if (!trackno || order.shipstatus) continue
+        const express = sendParcel(field('express', order), trackno)
+        Object.assign(order, { shipstatus: 1, logistics: [{ express, trackno }] })
+        sent++
+      }
+    } catch (error) {
+      if (error instanceof Refusal) return answer(context, project, error.msg)
+      throw error
+    }
+    return answer(context, project, `已提交${sent}个包裹`)
+  })
+
+area({
+  '/idols/mine/dolink': ({ me, body, origin }) => ({
+    link: `${origin}/idols/parcels/${newKey(ownProject(me, body.yyaid, 'F006').id)}`,
+  }),
+})

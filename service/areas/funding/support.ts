@@ -1,0 +1,140 @@
+import { guaranteeOf, postageOf } from '@/areas/funding/checkoutSum'
+import { BATTLE, GOODS, ONLINE, type ProjectKind } from '@/areas/funding/projectRecord'
+import type { OrderLine } from '@/areas/order/orderRecord'
+import { addMoney, timesMoney } from '@/libs/core/money'
+import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { isRemote } from '../../core/config'
+import { nextId } from '../../core/db'
+import { buildOrder, onDropped, onPaid, type Order } from '../order/orders'
+import { ownAddress } from '../user/addresses'
+import {
+  donationOf,
+  funding,
+  projectOf,
+  SAFE_RATIO,
+  soldOf,
+  storeOf,
+  type StoredGoods,
+  type StoredProject,
+} from './projects'
+import { toJoin } from './samples'
+
+/** Orders of funding projects: what they cost, and what follows when they are paid or refunded. */
+
+export const FUNDING = 5
+
+type Effect = (order: Order, project: StoredProject) => void
+const effects = new Map<ProjectKind, Effect>()
+
+/** What else happens when a project of a kind is supported: an auction is extended, … */
+export const onSupported = (kind: ProjectKind, effect: Effect) => void effects.set(kind, effect)
+
+onPaid(FUNDING, (order) => {
+  const project = projectOf(order.refid)
+  funding.joins.push(toJoin(order))
+  effects.get(project.ostype)?.(order, project)
+})
+
+onDropped(FUNDING, ({ id }) => {
+  funding.joins = funding.joins.filter(({ orderid }) => orderid !== id)
+})
+
+/** A project that can be supported now. */
+export function openProject(id: unknown): StoredProject {
+  const project = projectOf(id)
+  if (project.status !== ONLINE) refuse('活动不存在')
+  if (project.start > seconds()) refuse('应援活动还未开始')
+  if (project.expire <= seconds()) refuse('应援活动已结束')
+  return project
+}
+
+/** The answers to what a project asks for. */
+export function remarksOf({ isremark, remarks }: StoredProject, sent: unknown) {
+  if (!isremark) return []
+  const answers = Array.isArray(sent) ? (sent as Body[]) : []
+  return remarks.map(({ name, isempty }, index) => {
+    const value = text(answers[index]?.value).trim()
+    if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)
+    return { name, isempty, value }
+  })
+}
+
+/** Builds the order of a support: where it goes, what it says, and what comes on top of its lines. */
+export function supportOrder(
+  call: Call,
+  project: StoredProject,
+  items: OrderLine[],
+  hasPostage = true,
+) {
+  const { me, body } = call
+  const address = project.isaddress ? ownAddress(me, ((body.address ?? {}) as Body).id) : undefined
+  const postage = hasPostage ? postageOf(project, isRemote(address?.citykey)) : 0
+  const price = addMoney(postage, ...items.map(({ amount }) => amount))
+  const terms = { saferatio: SAFE_RATIO, reserve: project.reserve }
+  return buildOrder(call, {
+    optype: FUNDING,
+    title: project.title,
+    items,
+    postage,
+    premoney: number(body.security) ? guaranteeOf(terms, price) : 0,
+    refid: project.id,
+    remarks: JSON.stringify(remarksOf(project, body.remarks)),
+    ...(address && { attchs: JSON.stringify(address) }),
+  })
+}
+
+export const supportLine = ({ id, name, icon, price }: StoredGoods, nums: number): OrderLine => ({
+  id: nextId('orderLine'),
+  itemid: id,
+  name,
+  ads: icon,
+  nums,
+  amount: timesMoney(price, nums),
+})
+
+/** What was chosen of the goods, within stock and limits. */
+function chosenLines(project: StoredProject, userid: number, sent: unknown): OrderLine[] {
+  const sold = soldOf(project)
+  const bought = soldOf(project, userid)
+  const wanted = new Map<number, number>()
+  for (const { id, nums } of Array.isArray(sent) ? (sent as Body[]) : []) {
+    wanted.set(number(id), (wanted.get(number(id)) ?? 0) + number(nums))
+  }
+  return [...wanted].map(([id, nums]) => {
+    const goods = project.goods.find((row) => row.id === id) ?? refuse('商品已下架')
+    if (!Number.isInteger(nums) || nums < 1) refuse('购买数量不正确')
+    if (nums > storeOf(goods, sold[id])) refuse(`「${goods.name}」库存不足`)
+    if (goods.maxbuy && nums + (bought[id] ?? 0) > goods.maxbuy) {
+      refuse(`「${goods.name}」每人限购${goods.maxbuy}件`)
+    }
+    return supportLine(goods, nums)
+  })
+}
+
+area({
+  '/idols/join/build': (call) => {
+    const project = openProject(call.body.yyaid)
+    const items = chosenLines(project, call.me.id, call.body.items)
+    const sum = addMoney(donationOf(project), ...items.map(({ amount }) => amount))
+    if (!project.issurpass && project.amount > 0 && sum > project.amount) {
+      refuse('该活动累计金额不能超过目标数')
+    }
+    return supportOrder(call, project, items)
+  },
+})
+
+/** The texts that an order of virtual goods delivers: the same for all, or a line for each piece. */
+function deal(order: Order, { goods }: StoredProject) {
+  order.virtualTxts = order.items.flatMap(({ itemid, nums }) => {
+    const row = goods.find(({ id }) => id === itemid)
+    if (!row?.isvirtual) return []
+    if (row.isonlyone) return row.data
+    const codes = row.data.split('\n').slice(row.dealt, row.dealt + nums)
+    row.dealt += codes.length
+    // Two may have paid for the last piece.
+    return codes.length < nums ? [...codes, '激活码已发完,请联系应援站补发或退款'] : codes
+  })
+}
+
+for (const kind of [GOODS, BATTLE] as const) onSupported(kind, deal)
