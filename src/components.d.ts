@@ -14,6 +14,7 @@ declare module 'vue' {
     IPhCalendarBlank: typeof import('~icons/ph/calendar-blank')['default']
     IPhCameraFill: typeof import('~icons/ph/camera-fill')['default']
     IPhCameraPlus: typeof import('~icons/ph/camera-plus')['default']
+    IPhCaretDown: typeof import('~icons/ph/caret-down')['default']
     IPhCaretLeftBold: typeof import('~icons/ph/caret-left-bold')['default']
     IPhCaretRight: typeof import('~icons/ph/caret-right')['default']
     IPhCaretRightBold: typeof import('~icons/ph/caret-right-bold')['default']

@@ -1,0 +1,95 @@
+import type { Component } from 'vue'
+import GoodsPanel from './GoodsPanel.vue'
+import GoodsSales from './GoodsSales.vue'
+import { buyStats } from './idolsService'
+import {
+  AUCTION,
+  BATTLE,
+  CHECK_IN,
+  GOODS,
+  isSplash,
+  TASK,
+  type Project,
+  type ProjectKind,
+  type Ranking,
+} from './projectRecord'
+import RiskNotice from './RiskNotice.vue'
+import SupporterRanking from './SupporterRanking.vue'
+import TaskRanking from './TaskRanking.vue'
+
+/** What the main button of a project says. It opens a page, or else the panel of the kind. */
+interface Action {
+  text: string
+  page?: string
+  query?: Record<string, unknown>
+}
+
+/** What the page of a project has of its own, by the kind of the project. */
+interface KindPage {
+  /**
+   * What stands over and under the station and its chat room. Each block gets the `project` and its
+   * `ranking`; with every load of the page comes a new project, and a block loads what it needs beside.
+   */
+  above?: Component[]
+  below: Component[]
+  /** From how much on one can take part. */
+  price: (project: Project) => string
+  action: (project: Project, own: Ranking['mine']) => Action
+  /**
+   * The sheet in which one takes part. It gets the `project`, what was chosen so far as its model, and
+   * what `prepare` gave; it hands a `Basket` to the checkout.
+   */
+  panel?: Component
+  /** What the panel needs to know first. Without it the panel stays closed. */
+  prepare?: (project: Project) => Promise<object | false>
+  checkout?: string
+}
+
+const lowest = ({ goods }: Project) => `¥${Math.min(...goods.map(({ price }) => price))}元起`
+
+const sale: KindPage = {
+  below: [RiskNotice, GoodsSales, SupporterRanking],
+  price: lowest,
+  action: () => ({ text: '立刻购买' }),
+  panel: GoodsPanel,
+  prepare: async ({ id }) => ({ bought: await buyStats(id) }),
+  checkout: '/pages/mine/payment/idols',
+}
+
+const kinds: Record<ProjectKind | 'splash', KindPage> = {
+  [GOODS]: sale,
+  [BATTLE]: sale,
+  [AUCTION]: {
+    below: [RiskNotice, GoodsSales, SupporterRanking],
+    price: ({ amount }) => `¥${amount}元起`,
+    action: () => ({ text: '竞拍出价' }),
+    checkout: '/pages/mine/payment/idols_auction',
+  },
+  [CHECK_IN]: {
+    below: [RiskNotice],
+    price: lowest,
+    action: () => ({ text: '立即签到' }),
+    checkout: '/pages/mine/payment/idols_sign',
+  },
+  [TASK]: {
+    below: [TaskRanking],
+    price: ({ coinprice }) => `${coinprice}Kiv币/次`,
+    action: ({ id }) => ({ text: '领取任务', page: '/pages/idols/detail_task', query: { id } }),
+  },
+  splash: {
+    ...sale,
+    below: [RiskNotice, GoodsSales],
+    action: ({ id }, own) =>
+      own
+        ? {
+            text: '支持凭证',
+            page: '/pages/idols/coopen_paycertify',
+            query: { s: `${id};${own.userid}` },
+          }
+        : { text: '支持' },
+    checkout: '/pages/mine/payment/idols_coopen',
+  },
+}
+
+export const kindOf = (project: Project): KindPage =>
+  kinds[isSplash(project) ? 'splash' : project.ostype]
