@@ -13,7 +13,8 @@ export function localService(): Plugin {
         .then(({ startChat }) => startChat(server.httpServer))
       server.middlewares.use(async (request, response, next) => {
         const ours =
-          request.method === 'POST' || /^\/(upfile|operator|shadowv2|appmd|m\/)/.test(request.url!)
+          request.method === 'POST' ||
+          /^\/(upfile|operator|shadowv2|appmd|idols\/|m\/)/.test(request.url!)
         if (!ours) return next()
         const { service } = (await server.ssrLoadModule('/service/core/server.ts')) as {
           service: Hono

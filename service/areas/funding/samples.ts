@@ -253,9 +253,10 @@ const FANS = [
 /** So many supports of a project by fans, one piece each. */
 const crowd = ({ id: yyaid, start, goods }: StoredProject, count: number): Join[] =>
   Array.from({ length: count }, (_, index) => {
-    // The first fans come back more often.
-    const [nick, emoji] = FANS[(index * index) % FANS.length]!
-    const row = goods[(index * index) % goods.length]!
+    const part = (index * 0.618) % 1
+    // The first fans come back more often, and the first goods sell best.
+    const [nick, emoji] = FANS[Math.floor(part ** 2 * FANS.length)]!
+    const row = goods[Math.floor(((part * 7) % 1) ** 1.5 * goods.length)]!
     return {
       orderid: 0,
       yyaid,
