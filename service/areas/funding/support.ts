@@ -7,6 +7,7 @@ import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
 import { buildOrder, onDropped, onPaid, type Order } from '../order/orders'
+import { stationWith } from '../station/stations'
 import { ownAddress } from '../user/addresses'
 import {
   donationOf,
@@ -79,6 +80,7 @@ export function supportOrder(
     postage,
     premoney: number(body.security) ? guaranteeOf(terms, price) : 0,
     refid: project.id,
+    starid: stationWith(project.sid).starid,
     remarks: JSON.stringify(remarksOf(project, body.remarks)),
     ...(address && { attchs: JSON.stringify(address) }),
   })

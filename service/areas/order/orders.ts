@@ -135,7 +135,6 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     // To the cent what is missing in the sum.
     discount: addMoney(total, -amount),
     premoney,
-    shipfee: postage,
     channel: text(body.channel),
     stime,
     addtime: timeText(stime),
