@@ -19,7 +19,7 @@ export async function doSiteStats(body: {
 
 /** Subscribes to a station (1) or no longer (0); `refid` is its owner. */
 export const doSubscrib = (body: { status: 0 | 1; sid: number; refid: number }) =>
-  write(APIPATH.site_subscrib, body, { fail: false })
+  write(APIPATH.site_subscrib, body)
 
 export const doEditSite = (body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc'>) =>
   write(APIPATH.site_editinfo, body)

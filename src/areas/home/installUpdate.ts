@@ -1,0 +1,22 @@
+import { isSafeAddress, showToast, writeLog } from '@/libs/core'
+import type { VersionItem } from '@/libs/startup'
+import { openBrowser } from '@/platform/browser'
+import { removeFile, saveDownload } from '@/platform/files'
+import { installPackage } from '@/platform/installer'
+import { showLoading } from '@/platform/notice'
+
+/** Brings a version onto the phone: installs its package, or opens the page that has it. */
+export async function installUpdate({ url = '' }: VersionItem) {
+  if (!isSafeAddress(url)) return showToast('下载升级包失败...')
+  if (!url.includes('.apk')) return openBrowser(url)
+  void showLoading('安装包下载中...')
+  try {
+    const file = await saveDownload(url)
+    showToast('下载完成,开始准备安装...')
+    await installPackage(file)
+    await removeFile(file)
+  } catch (error) {
+    showToast('下载升级包失败...')
+    writeLog(3, error)
+  }
+}
