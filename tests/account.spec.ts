@@ -1,24 +1,11 @@
 import { expect, test, type Phone } from './phone'
 
-async function fill(phone: Phone, fields: Record<string, string>) {
-  for (const [label, value] of Object.entries(fields)) {
-    await phone.front.getByLabel(label, { exact: true }).fill(value)
-  }
-}
-
 /** Whether somebody is signed in, found out as a person would: by a page that needs it. */
 async function startsProject(phone: Phone, signedIn: boolean) {
   await phone.open()
   await phone.tap('发起经费')
   if (!signedIn) await phone.sees('请先登录账号!!!')
   await phone.isOn(signedIn ? 'pages/idols/explain' : 'pages/signin/login')
-}
-
-async function signIn(phone: Phone, account: string, password: string) {
-  await fill(phone, { 账号: account, 密码: password })
-  const agreement = phone.front.getByRole('checkbox')
-  if ((await agreement.getAttribute('aria-checked')) === 'false') await agreement.tap()
-  await phone.tap('登录')
 }
 
 test('an SMS code goes only to the number whose button opened the captcha', async ({
@@ -51,15 +38,15 @@ test('an SMS code goes only to the number whose button opened the captcha', asyn
 test('who has no account makes one on the way, and stays signed in', async ({ phone }) => {
   await startsProject(phone, false)
   await phone.tap('注册账号')
-  await fill(phone, { 用户名: '小满', 手机号码: '13900000009' })
+  await phone.fill({ 用户名: '小满', 手机号码: '13900000009' })
   await phone.front.getByLabel('密码', { exact: true }).fill('a b c d e f')
   await phone.sees('该用户名以被使用')
   await phone.tap('获得验证码')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
 
-  await fill(phone, { 用户名: '阿夏', 确认密码: 'a b c d e f' })
+  await phone.fill({ 用户名: '阿夏', 确认密码: 'a b c d e f' })
   const scode = await phone.getSmsCode()
-  await fill(phone, { 验证码: scode })
+  await phone.fill({ 验证码: scode })
   await phone.tap('注册')
   await phone.sees('请同意用户协议和隐私条款')
   await phone.front.getByRole('checkbox').tap()
@@ -74,24 +61,24 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
 test('a new password by SMS code ends the old one', async ({ phone }) => {
   await phone.open('/pages/signin/login')
   await phone.tap('忘记密码？')
-  await fill(phone, { 手机号码: '13900000009', 设置密码: 'new secret', 确认密码: 'new secret' })
+  await phone.fill({ 手机号码: '13900000009', 设置密码: 'new secret', 确认密码: 'new secret' })
   await phone.sees('输入的手机号未注册账号哟')
   await phone.tap('获得验证码')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
 
-  await fill(phone, { 手机号码: '13800000001' })
+  await phone.fill({ 手机号码: '13800000001' })
   const scode = await phone.getSmsCode()
-  await fill(phone, { 验证码: scode === '00000' ? '11111' : '00000' })
+  await phone.fill({ 验证码: scode === '00000' ? '11111' : '00000' })
   await phone.tap('确定')
   await phone.sees('短信验证码错误')
-  await fill(phone, { 验证码: scode })
+  await phone.fill({ 验证码: scode })
   await phone.tap('确定')
   await phone.sees('密码重置成功')
 
   await phone.isOn('pages/signin/login')
-  await signIn(phone, '13800000001', 'zelvo123')
+  await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.sees('账号或密码错误')
-  await signIn(phone, '13800000001', 'new secret')
+  await phone.typeSignIn('13800000001', 'new secret')
   await phone.isOn('pages/index/index')
   await startsProject(phone, true)
 })
@@ -100,7 +87,7 @@ test('a new password by the answers to three questions', async ({ phone }) => {
   await phone.open('/pages/signin/login')
   await phone.tap('忘记密码？')
   await phone.tap('密保')
-  await fill(phone, {
+  await phone.fill({
     登录账号: 'xiaoman@zelvo.example',
     设置密码: '新密码 2026',
     确认密码: '新密码 2026',
@@ -124,7 +111,7 @@ test('a new password by the answers to three questions', async ({ phone }) => {
   await phone.tap('确定')
   await phone.sees('密码重置成功')
   await phone.isOn('pages/signin/login')
-  await signIn(phone, 'xiaoman@zelvo.example', '新密码 2026')
+  await phone.typeSignIn('xiaoman@zelvo.example', '新密码 2026')
   await phone.isOn('pages/index/index')
 })
 
@@ -165,7 +152,7 @@ test('an ended sign-in signs the phone out, and the next user signs in', async (
   await service.operate('sessions', '下线', { id: session!.id })
   await phone.page.reload()
   await startsProject(phone, false)
-  await signIn(phone, '13800000002', 'zelvo123')
+  await phone.typeSignIn('13800000002', 'zelvo123')
   await phone.isOn('pages/index/index')
   expect((await service.desk('sessions')).map(({ text }) => text)).toEqual(['一只栗子'])
 })
@@ -173,7 +160,7 @@ test('an ended sign-in signs the phone out, and the next user signs in', async (
 test('a service that is gone is told in the place of the loading sign', async ({ phone }) => {
   await phone.open('/pages/signin/login')
   await phone.page.route('**/signin/phone', (route) => route.abort())
-  await signIn(phone, '13800000001', 'zelvo123')
+  await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.sees('目前网络拥堵,请重试哟!')
   await expect(phone.page.getByText('登录中...')).toBeHidden()
 })
@@ -181,7 +168,7 @@ test('a service that is gone is told in the place of the loading sign', async ({
 test('who signs in while the service is slow has their coins at once', async ({ phone }) => {
   await phone.page.route('**/shadowv2.js', () => {})
   await phone.open('/pages/signin/login')
-  await signIn(phone, '13800000001', 'zelvo123')
+  await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.isOn('pages/index/index')
   await phone.page.evaluate(() => (location.hash = '#/pages/other/kivbiPay'))
   await phone.sees('2,486')

@@ -109,6 +109,22 @@ export class Phone {
     return (await this.service.desk('codes')).at(-1)!.text.split(': ')[1]!
   }
 
+  /** Fills the fields of a form, found by their labels. */
+  async fill(fields: Record<string, string>) {
+    for (const [label, value] of Object.entries(fields)) {
+      await this.front.getByLabel(label, { exact: true }).fill(value)
+    }
+  }
+
+  /** Signs in on the page for it, as a person does. */
+  async typeSignIn(account: string, password = 'zelvo123') {
+    await this.isOn('pages/signin/login')
+    await this.fill({ 账号: account, 密码: password })
+    const agreement = this.front.getByRole('checkbox')
+    if ((await agreement.getAttribute('aria-checked')) === 'false') await agreement.tap()
+    await this.tap('登录')
+  }
+
   async tap(text: string | RegExp) {
     await this.front
       .getByText(text, { exact: typeof text === 'string' })

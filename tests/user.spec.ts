@@ -13,11 +13,7 @@ test('the next user of the phone sees nothing of the last one', async ({ phone, 
   await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect.poll(() => phone.page.evaluate(() => localStorage.getItem('_TOKEN_'))).toBeNull()
   await phone.page.evaluate(() => (location.hash = '#/pages/signin/login'))
-  await phone.isOn('pages/signin/login')
-  await phone.front.getByLabel('账号').fill('13800000002')
-  await phone.front.getByLabel('密码').fill('zelvo123')
-  await phone.front.getByRole('checkbox').tap()
-  await phone.tap('登录')
+  await phone.typeSignIn('13800000002')
   await expect(phone.front).not.toHaveAttribute('data-page', 'pages/signin/login')
 
   await phone.page.evaluate(() => (location.hash = '#/pages/identity-certify'))
@@ -31,4 +27,35 @@ test('the next user of the phone sees nothing of the last one', async ({ phone, 
   await phone.page.evaluate(() => (location.hash = '#/pages/identity-payment'))
   await phone.isOn('pages/identity-payment')
   await expect(account).toHaveValue('')
+})
+
+test('the administration of a station opens to who has passed an SMS check since the sign-in', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/mine/index')
+  const check = phone.page.getByRole('dialog', { name: '短信验证' })
+  const console = 'pages/mine/station/index'
+
+  await phone.tap('粉丝站管理后台')
+  await check.getByRole('button', { name: '确定' }).tap()
+  await phone.sees('请输入短信验证码')
+  await check.getByPlaceholder('验证码').fill(await phone.getSmsCode())
+  await check.getByRole('button', { name: '确定' }).tap()
+  await phone.isOn(console)
+  await phone.page.goBack()
+  await phone.tap('粉丝站管理后台')
+  await phone.isOn(console)
+  await phone.page.goBack()
+
+  // The next sign-in has to show again who it is.
+  await phone.tap('退出登录')
+  await phone.isOn('pages/index/index')
+  await phone.page.getByRole('navigation').getByText('我的').tap()
+  await phone.sees('登录后可查看“我的”页面')
+  await phone.tap('立刻登录')
+  await phone.typeSignIn('13800000003')
+  await phone.isOn('pages/mine/index')
+  await phone.tap('粉丝站管理后台')
+  await expect(check).toBeVisible()
 })

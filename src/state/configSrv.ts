@@ -141,7 +141,15 @@ const firstState = {
   /** Couriers: the name that people choose, and its code. */
   express: {} as Record<string, string>,
   refunds: [] as { key: string; val: string }[],
-  ratio: {} as Record<string, unknown>,
+  ratio: {} as {
+    /** Fee of a withdrawal from the wallet, as a fraction of it. */
+    wallet_ratio?: number
+    /** Coins can be gained, so people see theirs. */
+    common_award?: unknown
+    [field: string]: unknown
+  },
+  /** Names of the parts of a score, by the number of the part: of fans and of stations. */
+  level: {} as { user?: string[]; site?: string[]; [field: string]: unknown },
   address: {} as {
     citys?: Record<string, string>
     remotecitys?: string[]

@@ -150,7 +150,18 @@ export interface JoinedStar {
   signsmd: string
   /** 1 when the user is reminded to check in. */
   signtip: number
-  [level: string]: unknown
+  userid: number
+  /** The fan's level as a letter, and the three grades behind it. */
+  llevel: string
+  lgylevel: string
+  lcxlevel: string
+  lzjlevel: string
+  /** The score itself. */
+  ltscore?: number
+  /** The fan's place among those of the star. */
+  rank: number
+  /** What the fan gave to projects for the star, in yuan. */
+  amounts: number
 }
 
 export interface Address {
