@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { BidTerms, OwnGoods } from '@/areas/market/marketRecord'
+import type { OwnGoods } from '@/areas/market/marketRecord'
 import type { OrderRecord } from '@/areas/order/orderRecord'
+import type { BidTerms } from '@/components/bids'
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'

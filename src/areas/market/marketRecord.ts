@@ -125,14 +125,6 @@ export interface Standing {
   amount: number
 }
 
-/** For the next bid of the person who asks. */
-export interface BidTerms {
-  /** Yuan that the next payment must exceed. */
-  amount: number
-  /** What they have paid so far; missing before their first bid. */
-  paiedAmount?: number
-}
-
 /** The parcel in which goods were sent: the courier's name and code, and the waybill. */
 export interface Waybill {
   express: string

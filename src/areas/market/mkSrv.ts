@@ -1,10 +1,10 @@
+import type { BidTerms } from '@/components/bids'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, call, parseAttachments, showToast, succeeded } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { getStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type {
-  BidTerms,
   GoodsPlace,
   GoodsRow,
   MarketConfig,
