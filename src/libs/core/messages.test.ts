@@ -6,6 +6,7 @@ test.each<[string, object]>([
   ['a new password', { smsid: 1, scode: 'SECRET', ologinpw: 'SECRET', loginpw: 'SECRET' }],
   ['an outside account', { openid: 'SECRET', access_token: 'SECRET' }],
   ['a one-time code', { code: 'SECRET' }],
+  ['a private project', { id: 7, cryptcode: 'SECRET' }],
   ['an ID card', { name: 'SECRET', idno: 'SECRET', front: 'SECRET', ocrText: { sex: 'SECRET' } }],
   ['the user’s own record', { code: 0, user: { id: 7, idcard: { realname: 'SECRET' } } }],
 ])('%s is logged without its secrets', (_, body) => {

@@ -10,7 +10,7 @@ const LOGLEVEL: number = -1
 
 /** Never printed, at whatever level: what signs a person in, and how to reach and to pay them. */
 const SECRET =
-  /^(.*token|signature|scode|smscode|encrypted|openid|unionid|.*(pw|pwd|password)|answers?|vkey|charge|account|mobile|phone|tel|email|alipay|aliname|bankname|bankno|data)$/i
+  /^(.*token|signature|scode|smscode|encrypted|openid|unionid|.*(pw|pwd|password)|answers?|vkey|cryptcode|charge|account|mobile|phone|tel|email|alipay|aliname|bankname|bankno|data)$/i
 
 /** A record with one of these is an ID card: nothing of it is printed. */
 const IDENTITY = /^(s?idno(str)?|cardnum|ocrtext|realname)$/i

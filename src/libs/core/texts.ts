@@ -28,12 +28,14 @@ const SMALL = CAPITALS.toLowerCase()
 const DIGITS = '0123456789'
 const ALPHABETS = [CAPITALS, SMALL + CAPITALS, DIGITS, DIGITS + SMALL + CAPITALS]
 
-/** Random text of capitals (0), letters (1), digits (2) or all of them (3). */
+/**
+ * Random text of capitals (0), letters (1), digits (2) or all of them (3). It comes from the secure source:
+ * some of these texts are secrets.
+ */
 export function randStr(length: number, kind = 3): string {
   const alphabet = ALPHABETS[kind] ?? ALPHABETS[3]!
-  return Array.from({ length }, () => alphabet[Math.floor(Math.random() * alphabet.length)]).join(
-    '',
-  )
+  const numbers = crypto.getRandomValues(new Uint32Array(length))
+  return Array.from(numbers, (number) => alphabet[number % alphabet.length]).join('')
 }
 
 export const md5Str = (text: string): string => md5(text)
