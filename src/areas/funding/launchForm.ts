@@ -1,0 +1,159 @@
+import { dateStr, randStr } from '@/libs/core'
+import { VCheck, VError, type Rule } from '@/libs/validator'
+import { UNLIMITED, type Project, type ProjectGoods, type ProjectRemark } from './projectRecord'
+
+/** What the launch forms of all kinds have in common: their first values, and what is missing in them. */
+
+/** The fields of every form, as it is sent. */
+export interface ProjectForm {
+  /** 0 for a new project. */
+  id: number
+  title: string
+  ads: string
+  /** Times as `2027-03-08 10:05`. */
+  start: string
+  expire: string
+  desc: string
+  thumbs: string[]
+  /** The code of a private project. */
+  cryptcode: string
+}
+
+const minute = (time?: number) => dateStr(time, 'Y-m-d h:i')
+const WEEK = 7 * 86_400_000
+
+export function newForm(now: number): ProjectForm {
+  return {
+    id: 0,
+    title: '',
+    ads: '',
+    start: minute(now),
+    expire: minute(now + WEEK),
+    desc: '',
+    thumbs: [],
+    cryptcode: randStr(8),
+  }
+}
+
+export const formOf = (project: Project): ProjectForm => ({
+  id: project.id,
+  title: project.title,
+  ads: project.ads,
+  start: minute(project.start),
+  expire: minute(project.expire),
+  desc: project.desc,
+  thumbs: [...(project.attachs.thumbs ?? [])],
+  cryptcode: project.cryptcode || randStr(8),
+})
+
+/** What a supporter has to tell with an order. */
+export interface RemarksForm {
+  isremark: number
+  remarks: ProjectRemark[]
+}
+
+export const newRemarks = (): RemarksForm => ({ isremark: 0, remarks: [{ name: '', isempty: 0 }] })
+
+export const remarksOf = ({ isremark, remarks }: Project): RemarksForm =>
+  remarks.length ? { isremark, remarks: remarks.map((row) => ({ ...row })) } : newRemarks()
+
+/** A row of goods. What the person types is text. */
+export interface GoodsForm extends Pick<
+  ProjectGoods,
+  'name' | 'icon' | 'memo' | 'issurpass' | 'isprepaid' | 'isvirtual' | 'isonlyone'
+> {
+  /** Missing until the goods are stored. */
+  id?: number
+  sells?: number
+  price: string | number
+  /** The whole stock. */
+  store: string | number
+  maxbuy: string | number
+  data: string
+}
+
+export const newGoods = (): GoodsForm => ({
+  name: '',
+  icon: '',
+  memo: '',
+  price: '',
+  store: '',
+  maxbuy: '',
+  issurpass: 0,
+  isprepaid: 0,
+  isvirtual: 0,
+  isonlyone: 0,
+  data: '',
+})
+
+export const goodsOf = ({ goods }: Project): GoodsForm[] =>
+  goods.map(({ quantity, data = '', ...row }) => ({ ...row, data, store: quantity }))
+
+/** The lines of a text, without blanks around them and without empty ones: each is the code of a piece. */
+const codesOf = (data: string) =>
+  data
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+
+const hasCodes = ({ isvirtual, isonlyone }: GoodsForm) => !!isvirtual && !isonlyone
+
+/** Goods as they are sent. */
+export const sentGoods = (goods: GoodsForm[]): GoodsForm[] =>
+  goods.map((row) => (hasCodes(row) ? { ...row, data: codesOf(row.data).join('\n') } : row))
+
+/* What is missing: the first text that has to be shown. */
+
+const given = <Name extends string>(name: Name, error: string): Rule<Name> => ({
+  name,
+  checks: [{ checkType: 'notnull', error }],
+})
+
+const firstError = <Form extends object>(form: Form, rules: Rule<keyof Form & string>[]) =>
+  VCheck(form, rules) ? undefined : VError()
+
+export const projectObstacle = (form: ProjectForm): string | undefined =>
+  firstError(form, [
+    given('ads', '请上传活动宣传图'),
+    given('title', '请填写活动标题'),
+    { name: 'start', checks: [{ checkType: 'date', error: '请填写完活动开始时间' }] },
+    { name: 'expire', checks: [{ checkType: 'date', error: '请填写完活动结束时间' }] },
+    given('desc', '请填活动描述信息'),
+  ])
+
+export function remarksObstacle({ isremark, remarks }: RemarksForm): string | undefined {
+  const missing = isremark ? remarks.findIndex(({ name }) => !name) : -1
+  return missing < 0 ? undefined : `自定义备注${missing + 1}未填写备注名称`
+}
+
+const GOODS_RULES: Rule<'name' | 'store' | 'price' | 'icon'>[] = [
+  given('name', '寄卖商品名称不能为空'),
+  {
+    name: 'store',
+    checks: [
+      { checkType: 'between', checkRule: `1,${UNLIMITED}`, error: '库存数量应在1-99999之间' },
+    ],
+  },
+  {
+    name: 'price',
+    checks: [{ checkType: 'between', checkRule: '0.01,99999', error: '价格应在0.01-99999之间' }],
+  },
+  given('icon', '请上传寄卖物品图片哟'),
+]
+
+function codesObstacle(row: GoodsForm): string | undefined {
+  if (!row.isvirtual) return undefined
+  if (!row.data) return '请输入虚拟商品信息'
+  if (!hasCodes(row)) return undefined
+  const codes = codesOf(row.data)
+  if (new Set(codes).size < codes.length) return '商品激活码序列不能有相同的行哟.'
+  return codes.length === Number(row.store) ? undefined : '商品数量与虚拟商品激活码行数不一致！'
+}
+
+export function goodsObstacle(goods: GoodsForm[]): string | undefined {
+  for (const row of goods) {
+    const error = firstError(row, GOODS_RULES) ?? codesObstacle(row)
+    if (error) return error
+  }
+  return undefined
+}

@@ -1,0 +1,135 @@
+import { computed, ref, type Ref } from 'vue'
+import { useBusy } from '@/components/useBusy'
+import { showToast, timeStamp } from '@/libs/core'
+import { now } from '@/platform/clock'
+import { hideLoading, showLoading } from '@/platform/notice'
+import { onLoad, replacePage, usePage } from '@/platform/pages'
+import { getStorage, setStorage } from '@/platform/storage'
+import { applyArtist, deleteGoods, editArtist } from './idolsService'
+import { useIdolsSrv } from './idolsSrv'
+import { formOf, newForm, type GoodsForm, type ProjectForm } from './launchForm'
+import { ONLINE, type Project, type ProjectKind } from './projectRecord'
+
+/** Set once somebody has agreed to what launchers agree to. */
+const AGREED = 'hclinkszcpro'
+
+interface FormKind<Own extends object> {
+  ostype: ProjectKind
+  /** The fields that this kind has beside those of every form: of a new project, and of a stored one. */
+  first: () => Own
+  from: (project: Project) => Own
+  /**
+   * Tells what is missing, in the order of the checks: gives its text, or false when the person reads it
+   * elsewhere.
+   */
+  check: (form: ProjectForm & Own) => string | false | undefined
+  /** Last touches to what is sent. */
+  sent?: (form: ProjectForm & Own) => object
+  /** The agreement is asked for after the fields, not before them. */
+  agreesLast?: boolean
+  /** Said when the service refuses without a word. */
+  fail?: string
+  /** Where the project goes on; its console if nothing else is said. */
+  next?: string
+}
+
+/**
+ * The form that launches a project or changes the one of its address. A page says what its kind has of its
+ * own, and draws it in `<LaunchForm :of="launch">`.
+ */
+export function useLaunchForm<Own extends object>({
+  ostype,
+  first,
+  from,
+  check,
+  sent = (form) => form,
+  agreesLast = false,
+  fail = '申请寄卖活动异常,请稍后再试哟',
+  next = '/pages/idols/waiting',
+}: FormKind<Own>) {
+  const idolsSrv = useIdolsSrv()
+  const { query, inFront } = usePage()
+  const id = Number(query.id) || 0
+  const { busy, run } = useBusy()
+
+  /** The project as it is stored; none for a new one. */
+  const project = ref<Project>()
+  const record = ref() as Ref<(ProjectForm & Own) | undefined>
+  const failed = ref(false)
+  const agreed = ref(!!getStorage(AGREED))
+  const isOnline = computed(() => Number(project.value?.status) === ONLINE)
+
+  async function load() {
+    failed.value = false
+    if (!id) {
+      record.value = { ...newForm(now()), ...first() }
+      return
+    }
+    const found = await idolsSrv.loadDetail({ id, edit: 1 })
+    // What did not come must neither be filled in nor sent.
+    if (typeof found !== 'object') return void (failed.value = true)
+    project.value = found
+    record.value = { ...formOf(found), ...from(found) }
+  }
+  onLoad(load)
+
+  function obstacle(form: ProjectForm & Own) {
+    const { expire = 0 } = project.value ?? {}
+    if (isOnline.value && timeStamp() > expire) return '该活动已经结束，不再允许修改任何内容'
+    const agreement = agreed.value ? undefined : '请同意项目发起者协议'
+    return agreesLast ? (check(form) ?? agreement) : (agreement ?? check(form))
+  }
+
+  /** Deletes the stored goods that the form has no more. Each is asked for once, also after a refusal. */
+  async function deleteGone(goods: GoodsForm[]): Promise<boolean> {
+    const stored = project.value!
+    for (const { id: goodsid } of [...stored.goods]) {
+      if (goods.some((row) => row.id === goodsid)) continue
+      if (!(await deleteGoods(id, goodsid))) return false
+      stored.goods = stored.goods.filter((row) => row.id !== goodsid)
+    }
+    return true
+  }
+
+  async function send(form: ProjectForm & Own) {
+    void showLoading('数据处理中...')
+    const { goods } = form as { goods?: GoodsForm[] }
+    if (id && goods && !isOnline.value && !(await deleteGone(goods))) return
+    const submit = isOnline.value ? editArtist : applyArtist
+    const stored = await submit({ ...sent(form), ostype }, fail)
+    if (!stored) return
+    void hideLoading()
+    setStorage(AGREED, 1)
+    if (inFront()) replacePage(next, { id: stored })
+  }
+
+  return {
+    record,
+    state: computed(() =>
+      record.value ? ('ready' as const) : failed.value ? ('failed' as const) : ('loading' as const),
+    ),
+    load,
+    project,
+    /** It is online: what people can already buy is fixed. */
+    isOnline,
+    /** Somebody supports it: cover and title are fixed. */
+    isJoined: computed(() => Number(project.value?.joinstat) > 0),
+    agreed,
+    busy,
+    /** The earliest time that can be chosen. */
+    earliest: id ? '2020-01-01 01:01' : newForm(now()).start,
+    /** Sends the form; gives the text of what is missing. */
+    publish: () =>
+      run(async () => {
+        const missing = obstacle(record.value!)
+        if (missing === undefined) await send(record.value!)
+        else if (missing) showToast(missing)
+        return missing
+      }),
+  }
+}
+
+export type Launch<Form extends ProjectForm> = Omit<
+  ReturnType<typeof useLaunchForm<object>>,
+  'record'
+> & { record: Ref<Form | undefined> }
