@@ -3,6 +3,7 @@ import { streamSSE } from 'hono/streaming'
 import type { Capability } from '@/platform/simulator'
 import { grant } from '../areas/account/outside'
 import { readFor } from '../areas/identity/identity'
+import { Refusal } from './area'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { art, db, openSession, resetRecords } from './db'
 import operatorPage from './operator.html?raw'
@@ -174,6 +175,11 @@ export const operator = new Hono()
   .post('/:desk/:action', async ({ req, json }) => {
     const action = desks[req.param('desk')]?.actions[req.param('action')]
     if (!action) return json({ code: 404, msg: '没有这个操作' }, 404)
-    const result = await action(await req.json<Record<string, string>>())
-    return json({ code: 0, result: typeof result === 'object' ? result : undefined })
+    try {
+      const result = await action(await req.json<Record<string, string>>())
+      return json({ code: 0, result: typeof result === 'object' ? result : undefined })
+    } catch (error) {
+      if (error instanceof Refusal) return json({ code: error.code, msg: error.msg }, 409)
+      throw error
+    }
   })

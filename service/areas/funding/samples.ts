@@ -8,7 +8,7 @@ import {
 } from '@/areas/funding/projectRecord'
 import { seconds } from '../../core/clock'
 import { art, db, nextId } from '../../core/db'
-import { orders, type Order } from '../order/orders'
+import { findOrders, type Order } from '../order/orders'
 import type { Join, StoredGoods, StoredProject } from './projects'
 
 /** Sample projects in the states in which people meet them, and who supported them so far. */
@@ -289,7 +289,7 @@ const SUPPORTS = [168, 21, 0, 100, 0, 43]
 
 export const sampleJoins = (projects: StoredProject[]): Join[] => [
   ...projects.flatMap((project, index) => crowd(project, SUPPORTS[index]!)),
-  ...orders.table
-    .filter(({ optype, status }) => optype === FUNDING && [PAID, REFUNDING].includes(status))
-    .map(toJoin),
+  ...findOrders(
+    ({ optype, status }) => optype === FUNDING && [PAID, REFUNDING].includes(status),
+  ).map(toJoin),
 ]

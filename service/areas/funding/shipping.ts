@@ -7,17 +7,16 @@ import { area, Refusal } from '../../core/area'
 import { provinceName } from '../../core/config'
 import { records, userOf } from '../../core/db'
 import { pages } from '../../core/pages'
-import { COURIERS, sendParcel } from '../../core/parcels'
-import { orders, type Order } from '../order/orders'
+import { COURIERS } from '../../core/parcels'
+import { shipOrder } from '../order/afterSales'
+import { findOrders, type Order } from '../order/orders'
 import { ownProject, projectOf, type StoredProject } from './projects'
 import { FUNDING } from './support'
 
 /** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
 
 const toShip = ({ id }: StoredProject) =>
-  orders.table.filter(
-    ({ optype, refid, status }) => optype === FUNDING && refid === id && status === PAID,
-  )
+  findOrders(({ optype, refid, status }) => optype === FUNDING && refid === id && status === PAID)
 
 const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<Address>
 
@@ -134,8 +133,7 @@ pages
       for (const order of toShip(project)) {
         const trackno = field('trackno', order)
         if (!trackno || order.shipstatus) continue
-        const express = sendParcel(field('express', order), trackno)
-        Object.assign(order, { shipstatus: 1, logistics: [{ express, trackno }] })
+        shipOrder(order, field('express', order), trackno)
         sent++
       }
     } catch (error) {

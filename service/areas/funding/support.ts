@@ -6,7 +6,7 @@ import { area, number, refuse, text, type Body, type Call } from '../../core/are
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
-import { buildOrder, onDropped, onPaid, type Order } from '../order/orders'
+import { buildOrder, changeOrder, onOrders, type Order } from '../order/orders'
 import { stationWith } from '../station/stations'
 import { ownAddress } from '../user/addresses'
 import {
@@ -31,14 +31,15 @@ const effects = new Map<ProjectKind, Effect>()
 /** What else happens when a project of a kind is supported: an auction is extended, … */
 export const onSupported = (kind: ProjectKind, effect: Effect) => void effects.set(kind, effect)
 
-onPaid(FUNDING, (order) => {
-  const project = projectOf(order.refid)
-  funding.joins.push(toJoin(order))
-  effects.get(project.ostype)?.(order, project)
-})
-
-onDropped(FUNDING, ({ id }) => {
-  funding.joins = funding.joins.filter(({ orderid }) => orderid !== id)
+onOrders(FUNDING, {
+  paid(order) {
+    const project = projectOf(order.refid)
+    funding.joins.push(toJoin(order))
+    effects.get(project.ostype)?.(order, project)
+  },
+  refunded({ id }) {
+    funding.joins = funding.joins.filter(({ orderid }) => orderid !== id)
+  },
 })
 
 /** A project that can be supported now. */
@@ -81,8 +82,8 @@ export function supportOrder(
     premoney: number(body.security) ? guaranteeOf(terms, price) : 0,
     refid: project.id,
     starid: stationWith(project.sid).starid,
-    remarks: JSON.stringify(remarksOf(project, body.remarks)),
-    ...(address && { attchs: JSON.stringify(address) }),
+    remarks: remarksOf(project, body.remarks),
+    address,
   })
 }
 
@@ -128,7 +129,7 @@ area({
 
 /** The texts that an order of virtual goods delivers: the same for all, or a line for each piece. */
 function deal(order: Order, { goods }: StoredProject) {
-  order.virtualTxts = order.items.flatMap(({ itemid, nums }) => {
+  const virtualTxts = order.items.flatMap(({ itemid, nums }) => {
     const row = goods.find(({ id }) => id === itemid)
     if (!row?.isvirtual) return []
     if (row.isonlyone) return row.data
@@ -137,6 +138,7 @@ function deal(order: Order, { goods }: StoredProject) {
     // Two may have paid for the last piece.
     return codes.length < nums ? [...codes, '激活码已发完,请联系应援站补发或退款'] : codes
   })
+  changeOrder(order, { virtualTxts })
 }
 
 for (const kind of [GOODS, BATTLE] as const) onSupported(kind, deal)

@@ -5,7 +5,7 @@ import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
-import { endOrder, orders, type Order } from '../order/orders'
+import { endOrder, findOrders, type Order } from '../order/orders'
 import { sampleGoods, sampleSales } from './samples'
 
 /** Second-hand goods, and how their sale stands: that is worked out from the orders for them. */
@@ -55,7 +55,7 @@ export interface Goods extends Pick<MarketGoods, Told> {
 
 export const market = records(() => {
   const goods = sampleGoods()
-  const bought = orders.table.filter(({ optype }) => optype === MARKET)
+  const bought = findOrders(({ optype }) => optype === MARKET)
   sampleSales(goods, bought)
   return {
     goods,
@@ -122,7 +122,7 @@ export function saleObstacle(goods: Goods, userid: number): string | undefined {
 export function closeUnpaid({ id }: Goods) {
   const isUnpaid = ({ optype, refid, status }: Order) =>
     optype === MARKET && refid === id && status === UNPAID
-  for (const order of orders.table.filter(isUnpaid)) endOrder(order, CLOSED)
+  for (const order of findOrders(isUnpaid)) endOrder(order, CLOSED)
 }
 
 /** Nothing comes of the sale: who has paid for it has the money back. */

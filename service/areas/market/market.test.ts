@@ -6,8 +6,9 @@ import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
+import '../order/desk'
 import '../order/handlers'
-import { orders, redeem } from '../order/orders'
+import { findOrders, redeem } from '../order/orders'
 import { walletOf } from '../user/wallet'
 import './handlers'
 import './publish'
@@ -64,7 +65,7 @@ const order = (goodsid: number, who = FAN, more: object = {}) => {
     { ...way, goodsid, ...more },
     who,
   )
-  return { charge, id: orders.table[0]!.id }
+  return { charge, id: findOrders(() => true)[0]!.id }
 }
 const buy = (goodsid: number, who = FAN, more: object = {}) => {
   const { charge, id } = order(goodsid, who, more)

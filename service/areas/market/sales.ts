@@ -7,7 +7,8 @@ import { onTime, seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { parcelOf, sendParcel } from '../../core/parcels'
 import { agree, onOutcome, openDispute, tickets, withdraw } from '../help/tickets'
-import { buildOrder, endOrder, onPaid, onShown, ownOrder, type Order } from '../order/orders'
+import { askRefund, keepOrder } from '../order/afterSales'
+import { buildOrder, endOrder, onOrders, ownOrder, type Order } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 import { sendNotice } from '../user/notices'
 import { creditMoney } from '../user/wallet'
@@ -50,11 +51,11 @@ function sell(goods: Goods, buyerid: number) {
   sendNotice(buyerid, '恭喜您获得宝贝', `您${how}，获得「${goods.title}」，请等待卖家发货`, ORDERS)
 }
 
-onPaid(MARKET, (order) => {
+function paid(order: Order) {
   const goods = goodsOf(order.refid)
   market.payments.push(order)
   if (goods.optype === FIXED_PRICE) sell(goods, order.userid)
-})
+}
 
 /** Every share has the same chance. */
 function draw(goods: Goods) {
@@ -127,11 +128,11 @@ function shown(order: Order): Partial<OrderRecord> {
     isrefunds: isRefundable(order, goods) ? 1 : 0,
   }
 }
-onShown(MARKET, shown)
+onOrders(MARKET, { paid, shown })
 
 onOutcome(GOODS, {
   refund: ({ orderid }) => endOrder(orderOf(orderid), REFUNDED),
-  goOn: ({ orderid }) => void (orderOf(orderid).status = PAID),
+  goOn: ({ orderid }) => keepOrder(orderOf(orderid)),
 })
 
 const orderOf = (id: number) => market.payments.find((order) => order.id === id)!
@@ -187,7 +188,7 @@ area({
     const obstacle = saleObstacle(goods, me.id)
     if (obstacle) refuse(obstacle)
     const { nums, amount } = purchase(goods, body, me.id)
-    const { isdefault: _, ...address } = ownAddress(me, (body.address as Body | undefined)?.id)
+    const address = ownAddress(me, (body.address as Body | undefined)?.id)
     const { id: itemid, idstr, title, ads, optype, postfee } = goods
     const postage = optype === FIXED_PRICE ? postfee : 0
     const desc = JSON.stringify({ remark: text(body.remark) })
@@ -198,7 +199,7 @@ area({
       postage,
       refid: itemid,
       items: [{ id: nextId('orderLine'), itemid, idstr, name: title, ads, nums, amount, desc }],
-      attchs: JSON.stringify(address),
+      address,
     })
   },
 
@@ -245,8 +246,8 @@ area({
     const attchs = Array.isArray(body.thumbs) ? body.thumbs.map(text).slice(0, 9) : []
     const parties = { userid: me.id, refuserid: goods.userid }
     const about = { reftype: GOODS, refid: goods.id, orderid: order.id } as const
-    order.eventid = openDispute({ ...about, ...parties, title, data, attchs }).id
-    order.status = REFUNDING
+    const { id: eventid } = openDispute({ ...about, ...parties, title, data, attchs })
+    askRefund(order, title, { status: REFUNDING, eventid })
   },
 
   '/market/mine/drawback': ({ me, body }) => {

@@ -1,13 +1,12 @@
 import type { GoodsPlace, SaleMode } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, IN_REVIEW, PUBLISHED } from '@/areas/market/marketRecord'
 import { PAID, REFUNDING } from '@/areas/order/orderRecord'
-import type { Address } from '@/state/userRecord'
 import { seconds } from '../../core/clock'
-import { art, db } from '../../core/db'
+import { art } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { openDispute } from '../help/tickets'
-import type { Order } from '../order/orders'
-import { ownAddress } from '../user/addresses'
+import { changeOrder, type Order } from '../order/orders'
+import { addressText, sampleAddress } from '../user/addresses'
 import type { Goods } from './goods'
 
 /** The goods of the sample users. Some belong to the sample orders, which know them by their id. */
@@ -360,20 +359,8 @@ export const sampleGoods = (): Goods[] =>
     ...sample,
   }))
 
+/** Of the first buyer's addresses. */
 const OFFICE = 402
-
-/** Where the sample buyers have their goods sent. */
-const addressOf = (userid: number): Omit<Address, 'isdefault'> =>
-  userid === FAN
-    ? ownAddress(db.users[0]!, OFFICE)
-    : {
-        id: userid === CHESTNUT ? 391 : 392,
-        name: userid === CHESTNUT ? '李可' : '林夏应援站',
-        tel: userid === CHESTNUT ? '13800000002' : '13800000003',
-        citykey: '10',
-        city: '南京市鼓楼区',
-        address: userid === CHESTNUT ? '汉口路 22 号 5 栋 301 室' : '中山北路 105 号',
-      }
 
 /** The reason for which a sample buyer wants the money back. */
 const request = {
@@ -396,22 +383,21 @@ export function sampleSales(goods: Goods[], orders: Order[]) {
         const { id, idstr, title, ads, amount, postfee, userid } = bought[index]!
         const line = { itemid: id, idstr, name: title, ads, nums: 1, amount }
         const desc = '{"remark":"麻烦多包一层气泡膜"}'
-        const { isdefault: _, ...address } = { isdefault: 0, ...addressOf(buyerid) }
-        Object.assign(order, {
+        changeOrder(order, {
           refid: id,
           title,
           amount: amount + postfee,
           shipfee: postfee,
           items: [{ ...order.items[0], ...line, desc }],
-          attchs: JSON.stringify(address),
+          attchs: addressText(sampleAddress(buyerid, OFFICE)),
         })
         if (order.status !== REFUNDING) return
         // The first buyer waits for the parcel, the others for an answer.
-        if (buyerid === FAN) order.status = PAID
+        if (buyerid === FAN) changeOrder(order, { status: PAID })
         else {
           const about = { refid: id, orderid: order.id, userid: buyerid, refuserid: userid }
           const ticket = openDispute({ ...request, ...about }, seconds() - 5 * 3600)
-          order.eventid = ticket.id
+          changeOrder(order, { eventid: ticket.id, refund: ticket.title })
         }
       })
   }

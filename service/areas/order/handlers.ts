@@ -1,20 +1,15 @@
-import { CLOSED, IN_REVIEW, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
-import { orderType, OrderStatus } from '@/libs/constants'
 import { area, number, page, refuse, text } from '../../core/area'
-import { art, db } from '../../core/db'
-import { addDesk } from '../../core/operator'
-import { creditCoins } from '../user/wallet'
+import { art } from '../../core/db'
+import { creditCoins, debitCoins } from '../user/wallet'
 import {
   asShown,
   buildOrder,
   deleteOrder,
-  endOrder,
-  onPaid,
-  orders,
+  findOrders,
+  onOrders,
   ownOrder,
   payAgain,
   payByTransfer,
-  settle,
   type Order,
 } from './orders'
 
@@ -29,7 +24,11 @@ const packages = [
 ]
 
 const COINS = 15
-onPaid(COINS, ({ userid, note }) => creditCoins(userid, Number(note?.coins ?? 0), 'Kiv币充值'))
+const coinsOf = ({ note }: Order) => Number(note?.coins ?? 0)
+onOrders(COINS, {
+  paid: (order) => creditCoins(order.userid, coinsOf(order), 'Kiv币充值'),
+  refunded: (order) => debitCoins(order.userid, coinsOf(order), 'Kiv币充值退款'),
+})
 
 /** The rows that an order list asks for: by kind, status and words, recent or archived. */
 function matching({ optype, status, query, issegs }: Record<string, unknown>) {
@@ -45,16 +44,15 @@ function matching({ optype, status, query, issegs }: Record<string, unknown>) {
 
 area({
   '/user/order': ({ me, body }) => {
-    const mine = orders.table.filter((row) => row.userid === me.id)
-    return { list: page(mine.filter(matching(body)), body).map(asShown) }
+    const matches = matching(body)
+    const mine = findOrders((row) => row.userid === me.id && !row.unlisted && matches(row))
+    return { list: page(mine, body).map(asShown) }
   },
 
   '/user/order/myorder': (call) => ({ order: asShown(ownOrder(call)) }),
 
   '/user/order/detail': ({ me, body }) => {
-    const found = orders.table.find(
-      ({ ordersn, userid }) => ordersn === text(body.s) && userid === me.id,
-    )
+    const [found] = findOrders((row) => row.ordersn === text(body.s) && row.userid === me.id)
     return { order: asShown(found ?? refuse('订单不存在')) }
   },
 
@@ -69,13 +67,14 @@ area({
     const goods = packages[number(goodsid)] ?? refuse('没有这个充值套餐')
     const nums = number(nsize)
     if (!Number.isInteger(nums) || nums < 1 || nums > 99) refuse('数量不正确')
-    const name = `${goods.coin} Kiv币`
+    const bonus = Math.round(goods.coin * goods.ratio)
+    const name = `${goods.coin + bonus} Kiv币${bonus ? `（含赠送${bonus}）` : ''}`
     const ads = art('coin')
     return buildOrder(call, {
       optype: COINS,
       title: 'Kiv币充值',
       items: [{ itemid: number(goodsid), name, ads, nums, amount: goods.money * nums }],
-      note: { coins: Math.round(goods.coin * (1 + goods.ratio)) * nums },
+      note: { coins: (goods.coin + bonus) * nums },
     })
   },
 
@@ -91,45 +90,4 @@ area({
       { ads: art('wrapped-gift', '640x426'), title: 'Kiv币广场', link: '/pages/index/plaza/index' },
     ].slice(number(body.optype) === COINS ? 1 : 0),
   }),
-})
-
-const buyer = ({ userid }: Order) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
-
-const end = (status: typeof CLOSED | typeof REFUNDED) => (order: Order) => endOrder(order, status)
-
-/** What staff decide about an order, by the state in which it waits. */
-const decisions: Record<number, Record<string, (order: Order) => void>> = {
-  [UNPAID]: { 到账: settle, 关闭: end(CLOSED) },
-  [PAID]: { 申请退款: (order) => void (order.status = REFUNDING) },
-  [REFUNDING]: {
-    同意退款: end(REFUNDED),
-    拒绝退款: (order) => void (order.status = PAID),
-  },
-  [IN_REVIEW]: { 通过: settle, 退回: (order) => void (order.status = UNPAID) },
-}
-
-/** A refund with a ticket is decided there. */
-const actionsOf = ({ status, eventid }: Order) =>
-  status === REFUNDING && eventid ? [] : Object.keys(decisions[status] ?? {})
-
-const decide = (action: string) => [
-  action,
-  ({ id }: Record<string, string>) => {
-    const found = orders.table.find((row) => row.id === Number(id))
-    if (found) decisions[found.status]?.[action]?.(found)
-  },
-]
-
-addDesk('orders', {
-  title: '订单',
-  rows: () =>
-    orders.table
-      .filter(({ issegs }) => !issegs)
-      .slice(0, 30)
-      .map((row) => ({
-        id: row.id,
-        text: `${buyer(row)} · ${orderType[row.optype]?.name ?? ''} · ${row.title} ¥${row.amount} · ${OrderStatus[row.status]?.name}`,
-        actions: actionsOf(row),
-      })),
-  actions: Object.fromEntries(Object.values(decisions).flatMap(Object.keys).map(decide)),
 })

@@ -8,23 +8,73 @@ import {
   UNPAID,
   type OrderLine,
   type OrderRecord,
+  type RemarkField,
 } from '@/areas/order/orderRecord'
 import { IdolsPayType, PayType } from '@/libs/constants'
 import { dateStr } from '@/libs/core/dates'
-import { addMoney, toCents } from '@/libs/core/money'
+import { addMoney, timesMoney, toCents } from '@/libs/core/money'
+import type { Address } from '@/state/userRecord'
 import { number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { releaseCard, reserveCard, useUpCard, type Usage } from '../plaza/cards'
+import { addressText } from '../user/addresses'
 import { sampleOrders } from './samples'
 
-/** The one table of orders, of every kind: how they are built, paid, refunded and deleted. */
+/**
+ * The one table of orders, of every kind: how they are built, paid and ended. Areas find and change orders
+ * by these functions, and say with `onOrders` what follows from them.
+ */
 
-export interface Order extends OrderRecord {
+export interface StoredOrder extends OrderRecord {
   /** The transfer screenshot of an order in review. */
   eftimg?: string
-  /** What the kind needs when the order is paid. */
+  /** Why the buyer wants the money back, while nobody has decided about it. */
+  refund?: string
+  /** Paid like any other, but no order that its buyer finds in a list: the balance of a deposit, a fee. */
+  unlisted?: boolean
+  /** What the area of the order wants to know later. */
   note?: Record<string, unknown>
+}
+
+export type Order = Readonly<StoredOrder>
+
+/** What an area does about orders. Each may refuse, and then nothing happens. */
+interface Effects {
+  paid: (order: Order) => void
+  /** It was never paid, and will not be: what it held is free again. */
+  closed: (order: Order) => void
+  /** The buyer has the money back, and everything that the payment moved moves back. */
+  refunded: (order: Order) => void
+  /** The parcel is to go elsewhere. */
+  moved: (order: Order) => void
+}
+
+interface Interest extends Partial<Effects> {
+  optype: number
+  /** Which orders of the kind, when several features share it: those of all funding projects are 5. */
+  about?: (order: Order) => boolean
+  /** What buyers are told beside the order itself, worked out when they look. */
+  shown?: (order: Order) => Partial<OrderRecord>
+}
+
+const interests: Interest[] = []
+
+/** Tells what an area does about the orders of a kind. Several areas can do something about the same. */
+export const onOrders = (optype: number, interest: Omit<Interest, 'optype'>) =>
+  void interests.push({ optype, ...interest })
+
+const interestsIn = (order: Order) =>
+  interests.filter(({ optype, about }) => optype === order.optype && (!about || about(order)))
+
+export const follow = (order: Order, event: keyof Effects) =>
+  interestsIn(order).forEach((interest) => interest[event]?.(order))
+
+/** An order as its buyer gets it. */
+export function asShown(order: Order): OrderRecord {
+  const { note: _, eftimg: __, unlisted, ...sent } = order
+  const told = interestsIn(order).map(({ shown }) => shown?.(order))
+  return Object.assign(sent, unlisted && { id: -1 }, ...told)
 }
 
 interface Charge {
@@ -32,32 +82,42 @@ interface Charge {
   channel: string
 }
 
-type Effect = (order: Order) => void
-const paid = new Map<number, Effect>()
-const dropped = new Map<number, Effect>()
-
-/** What happens when an order of a kind is paid: coins are credited, … */
-export const onPaid = (optype: number, effect: Effect) => void paid.set(optype, effect)
-
-/** What happens when nothing will come of an order: the days that it held are free again, … */
-export const onDropped = (optype: number, effect: Effect) => void dropped.set(optype, effect)
-
-const shown = new Map<number, (order: Order) => Partial<OrderRecord>>()
-
-/** What the buyers of a kind are told beside the order itself, worked out when they look. */
-export const onShown = (optype: number, tell: (order: Order) => Partial<OrderRecord>) =>
-  void shown.set(optype, tell)
-
-export const asShown = (order: Order): OrderRecord => ({
-  ...order,
-  ...shown.get(order.optype)?.(order),
-})
-
-export const orders = records(() => ({
+const kept = records(() => ({
+  /** The newest first. */
   table: sampleOrders(),
   /** What the payment provider was given, by its text. Each charge pays one order once. */
   charges: new Map<string, Charge>(),
 }))
+
+/* Finding orders. */
+
+export const findOrders = (wanted: (order: Order) => boolean): Order[] => kept.table.filter(wanted)
+
+export const findOrder = (id: number): Order | undefined => kept.table.find((row) => row.id === id)
+
+/** An order of the caller; nobody sees those of others. */
+export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid)): Order {
+  const order = findOrder(id)
+  return order && order.userid === me.id && !order.unlisted ? order : refuse('订单不存在')
+}
+
+const FUNDING = 5
+
+/** What a user has given to the funding projects for a star. */
+export const supportOf = (userid: number, starid: number): number =>
+  addMoney(
+    ...kept.table
+      .filter((order) => order.optype === FUNDING && order.userid === userid)
+      .filter((order) => order.starid === starid && isPaid(order) && order.status !== REFUNDED)
+      .map(orderSum),
+  )
+
+/** Notes something on an order. What becomes of its money has functions of its own. */
+export function changeOrder(order: Order, fields: Partial<StoredOrder>) {
+  Object.assign(order, fields)
+}
+
+/* Building and paying. */
 
 const timeText = (time: number) => dateStr(time, 'Y-m-d h:i:s')
 
@@ -81,34 +141,39 @@ interface Purchase {
   postage?: number
   /** What comes on top of the price: a guarantee. */
   premoney?: number
+  /** What the channel costs on top, as a part of what is left after the card. */
+  feeRatio?: number
   refid?: number
   starid?: number
-  remarks?: string
-  attchs?: string
+  yyaid?: number
+  isrefunds?: number
+  /** Where the parcel goes. */
+  address?: Address
+  /** What the seller wants to know, with the buyer's words. */
+  remarks?: RemarkField[]
+  unlisted?: boolean
   note?: Record<string, unknown>
 }
 
 /** A fresh charge for an order; what was given out before is worth nothing any more. */
 function charge({ id: orderid, ordersn }: Order, channel: string) {
-  for (const [code, given] of orders.charges) {
-    if (given.orderid === orderid) orders.charges.delete(code)
+  for (const [code, given] of kept.charges) {
+    if (given.orderid === orderid) kept.charges.delete(code)
   }
   const code = crypto.randomUUID()
-  orders.charges.set(code, { orderid, channel })
+  kept.charges.set(code, { orderid, channel })
   return { charge: code, ordersn }
 }
 
 /** What the payer was shown is what they pay, or nothing. */
-function checkPayable({ payable }: Body, amount: number) {
-  if (payable !== undefined && toCents(text(payable)) !== toCents(amount)) {
-    refuse('价格有变动，请确认后重新付款')
-  }
-}
+const hasChanged = ({ payable }: Body, amount: number) =>
+  payable !== undefined && toCents(text(payable)) !== toCents(amount)
+const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
 export function buildOrder({ me, body }: Call, purchase: Purchase) {
-  const { id = newOrderId(), optype, title, items, usage = 0, postage = 0, ...more } = purchase
-  const { premoney = 0 } = more
+  const { id = newOrderId(), items, usage = 0, postage = 0, feeRatio = 0, ...more } = purchase
+  const { address, remarks, premoney = 0, ...plain } = more
   const way = `${number(body.paytype)}/${text(body.channel)}`
   if (!PROVIDERS.has(way) && way !== TRANSFER) refuse('不支持该支付方式')
   if (!items.length) refuse('没有要支付的物品')
@@ -116,24 +181,21 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
   if (way === TRANSFER && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
 
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
-  const discount = reserveCard(number(body.vcardid), {
-    userid: me.id,
-    usage,
-    amount: total,
-    use: `order/${id}`,
-  })
-  const amount = Math.max(addMoney(total, -discount), 0.01)
-  checkPayable(body, orderSum({ amount, premoney }))
+  const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
+  const due = Math.max(addMoney(total, -reserveCard(number(body.vcardid), card)), 0.01)
+  const amount = addMoney(due, timesMoney(due, feeRatio))
+  if (hasChanged(body, orderSum({ amount, premoney }))) {
+    releaseCard(card.use)
+    refuse(PRICE_CHANGED)
+  }
   const stime = seconds()
-  const order: Order = {
+  const order: StoredOrder = {
     id,
     ordersn: `${dateStr(stime, 'Ymdhis')}${id}`,
-    optype,
     status: way === TRANSFER ? IN_REVIEW : UNPAID,
-    title,
     amount,
     // To the cent what is missing in the sum.
-    discount: addMoney(total, -amount),
+    discount: addMoney(total, -due),
     premoney,
     channel: text(body.channel),
     stime,
@@ -148,47 +210,38 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     items,
     shipfee: postage,
     eftimg,
-    ...more,
+    ...(address && { attchs: addressText(address), shipstatus: 0, logistics: [] }),
+    ...(remarks && { remarks: JSON.stringify(remarks) }),
+    ...plain,
   }
-  orders.table.unshift(order)
+  kept.table.unshift(order)
   return way === TRANSFER ? { ordersn: order.ordersn } : charge(order, order.channel)
-}
-
-const FUNDING = 5
-
-/** What a user has given to the funding projects for a star. */
-export const supportOf = (userid: number, starid: number): number =>
-  addMoney(
-    ...orders.table
-      .filter((order) => order.optype === FUNDING && order.userid === userid)
-      .filter((order) => order.starid === starid && isPaid(order) && order.status !== REFUNDED)
-      .map(orderSum),
-  )
-
-/** An order of the caller; nobody sees those of others. */
-export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid)): Order {
-  const order = orders.table.find((row) => row.id === id && row.userid === me.id)
-  return order ?? refuse('订单不存在')
 }
 
 /** Gives a fresh charge for an order that is still unpaid. */
 export function payAgain(call: Call) {
   const order = ownOrder(call)
   if (order.status !== UNPAID) refuse('该订单无需支付')
-  checkPayable(call.body, orderSum(order))
+  if (hasChanged(call.body, orderSum(order))) refuse(PRICE_CHANGED)
   return charge(order, text(call.body.channel))
+}
+
+/** Pays an unpaid order by the screenshot of a transfer, which staff then look at. */
+export function payByTransfer(call: Call) {
+  const order = ownOrder(call)
+  if (order.status !== UNPAID) refuse('该订单无需支付')
+  if (!text(call.body.eftimg) || !text(call.body.serialno)) refuse('请上传转账截图')
+  changeOrder(order, { status: IN_REVIEW, channel: 'transfer', eftimg: text(call.body.eftimg) })
 }
 
 /** Marks an order as paid, with everything that follows from it. */
 export function settle(order: Order) {
-  order.status = PAID
-  order.paytime = timeText(seconds())
+  changeOrder(order, { status: PAID, paytime: timeText(seconds()) })
   useUpCard(`order/${order.id}`)
-  paid.get(order.optype)?.(order)
+  follow(order, 'paid')
 }
 
-const orderOf = (code: string) =>
-  orders.table.find(({ id }) => id === orders.charges.get(code)?.orderid)
+const orderOf = (code: string) => findOrder(kept.charges.get(code)?.orderid ?? 0)
 
 /** What a charge is for; only the payment provider asks. */
 export function chargedOrder(code: string): Order | undefined {
@@ -201,30 +254,19 @@ export function redeem(code: string): boolean {
   const order = orderOf(code)
   if (!order) return false
   if (order.status === UNPAID) {
-    order.channel = orders.charges.get(code)!.channel
+    changeOrder(order, { channel: kept.charges.get(code)!.channel })
     settle(order)
   }
   return isPaid(order)
 }
 
-/** Pays an unpaid order by the screenshot of a transfer, which staff then look at. */
-export function payByTransfer(call: Call) {
-  const order = ownOrder(call)
-  if (order.status !== UNPAID) refuse('该订单无需支付')
-  if (!text(call.body.eftimg) || !text(call.body.serialno)) refuse('请上传转账截图')
-  Object.assign(order, { status: IN_REVIEW, channel: 'transfer', eftimg: text(call.body.eftimg) })
-}
+/* Ending. */
 
-/** Nothing will come of an order: closed, refunded or deleted. A card that is not used up is free again. */
-export function drop(order: Order) {
-  releaseCard(`order/${order.id}`)
-  dropped.get(order.optype)?.(order)
-}
-
-/** Closes an order, or pays its buyer back. */
+/** Closes an order that was not paid, or pays its buyer back. Its card is free again if it was not used up. */
 export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED) {
-  order.status = status
-  drop(order)
+  follow(order, status === REFUNDED ? 'refunded' : 'closed')
+  releaseCard(`order/${order.id}`)
+  changeOrder(order, { status, refund: undefined })
 }
 
 /** Removes an order that was never paid. */
@@ -232,6 +274,6 @@ export function deleteOrder(call: Call) {
   const [id] = text(call.body.s).split(';')
   const order = ownOrder(call, number(id))
   if (order.status !== UNPAID && order.status !== CLOSED) refuse('该订单无法删除')
-  if (order.status === UNPAID) drop(order)
-  orders.table.splice(orders.table.indexOf(order), 1)
+  if (order.status === UNPAID) endOrder(order, CLOSED)
+  kept.table.splice(kept.table.indexOf(order), 1)
 }

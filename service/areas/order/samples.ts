@@ -1,11 +1,13 @@
-import type { OrderLine } from '@/areas/order/orderRecord'
+import { PAID, type OrderLine } from '@/areas/order/orderRecord'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
+import { sendParcel } from '../../core/parcels'
 import { cards, discountCard, give, reserveCard } from '../plaza/cards'
 import { placementNeeds } from '../resource/placementNeeds'
-import type { Order } from './orders'
+import { addressText, sampleAddress } from '../user/addresses'
+import type { StoredOrder } from './orders'
 
 /** Orders of the sample users: of every kind, five recent and the rest in the archive. */
 
@@ -17,9 +19,14 @@ interface Sample {
   title: string
   emoji: string
   price: number
-  order?: Partial<Order>
+  /** It comes in a parcel. */
+  ships?: boolean
+  order?: Partial<StoredOrder>
   line?: Partial<OrderLine>
 }
+
+const remarks = (fields: [name: string, value: string, isempty: number][]) =>
+  JSON.stringify(fields.map(([name, value, isempty]) => ({ name, value, isempty })))
 
 const kinds: Sample[] = [
   {
@@ -35,7 +42,15 @@ const kinds: Sample[] = [
     emoji: 'birthday-cake',
     price: 59,
     // The first project with its first goods.
-    order: { refid: 1 },
+    order: {
+      refid: 1,
+      isrefunds: 1,
+      remarks: remarks([
+        ['微博ID', '小满今天追星了吗', 0],
+        ['想对林夏说的话', '', 1],
+      ]),
+    },
+    ships: true,
     line: { itemid: 1, name: '礼包 A：手幅 + 小卡' },
   },
   {
@@ -50,6 +65,7 @@ const kinds: Sample[] = [
     title: '定制手幅 50 条',
     emoji: 'scroll',
     price: 175,
+    ships: true,
     line: { remark: '底色用向日葵黄' },
   },
   {
@@ -58,6 +74,7 @@ const kinds: Sample[] = [
     emoji: 'coin',
     price: 100,
     order: { amount: 98, premoney: 2 },
+    line: { name: '1150 Kiv币（含赠送150）' },
   },
   {
     optype: 1,
@@ -74,7 +91,15 @@ const kinds: Sample[] = [
     line: { idstr: 'video-77a' },
   },
   { optype: 8, title: '山区图书角', emoji: 'books', price: 20 },
-  { optype: 12, title: '官方应援灯', emoji: 'light-bulb', price: 129, line: { yyaid: 9 } },
+  {
+    optype: 12,
+    title: '官方应援灯',
+    emoji: 'light-bulb',
+    price: 129,
+    ships: true,
+    order: { isrefunds: 1, remark: '生日前收到就好', remarks: remarks([['刻字', 'LX0520', 0]]) },
+    line: { yyaid: 9 },
+  },
   {
     optype: 13,
     title: '许愿盒',
@@ -87,8 +112,20 @@ const kinds: Sample[] = [
 /** Fewer than the kinds, so that each kind comes in several states. */
 const STATES = [1, 1, 3, 2, 0, -1, 1]
 
-function order(userid: number, index: number): Order {
-  const { optype, title, emoji, price, ...more } = kinds[index % kinds.length]!
+/** Where the parcel goes, and the parcel itself once it has been sent. */
+function delivery(userid: number, id: number, status: number, stime: number): Partial<StoredOrder> {
+  const sent = stime + 2 * DAY
+  const isSent = status === PAID && sent < seconds() - 7 * DAY
+  const trackno = `SF14${id}${userid % 100}`
+  return {
+    attchs: addressText(sampleAddress(userid)),
+    shipstatus: isSent ? (sent < seconds() - 15 * DAY ? 2 : 1) : 0,
+    logistics: isSent ? [{ express: sendParcel('shunfeng', trackno, sent), trackno }] : [],
+  }
+}
+
+function order(userid: number, index: number): StoredOrder {
+  const { optype, title, emoji, price, ships, ...more } = kinds[index % kinds.length]!
   const stime = seconds() - (index + 1) * 3 * DAY
   const status = STATES[index % STATES.length]!
   const nums = optype === 5 && index > 10 ? 2 : 1
@@ -121,13 +158,14 @@ function order(userid: number, index: number): Order {
     starid: 1,
     yyaid: 0,
     issegs: index < 5 ? 0 : 1,
+    ...(ships && delivery(userid, id, status, stime)),
     ...more.order,
     items: [{ ...line, ...(optype === 7 && days), ...more.line }],
   }
 }
 
 /** Takes a card off an unpaid order; the user has it again when the order is deleted. */
-function useCard(unpaid: Order) {
+function useCard(unpaid: StoredOrder) {
   const { userid, amount, id: orderid } = unpaid
   give(userid, discountCard('八元充值卡', 1, 8))
   unpaid.discount = reserveCard(cards.held[0]!.id, {
@@ -143,7 +181,7 @@ const USERS = [10086201, 10086202, 10086203]
 const PER_USER = 30
 
 /** The newest of a user comes first. */
-export function sampleOrders(): Order[] {
+export function sampleOrders(): StoredOrder[] {
   const table = USERS.flatMap((userid) =>
     Array.from({ length: PER_USER }, (_, index) => order(userid, index)),
   )

@@ -5,8 +5,9 @@ import { getSymd } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
+import '../order/desk'
 import '../order/handlers'
-import { orders, redeem } from '../order/orders'
+import { findOrders, redeem } from '../order/orders'
 import './orderHandlers'
 import { resources } from './resources'
 
@@ -27,7 +28,7 @@ const build = (items: object[], who = FAN, more = {}) => {
   const body = { paytype: 6, channel: 'alipaygs', vcardid: 0, items, ...more }
   return call<{ charge: string }>('/resource/order/build', body, who)
 }
-const newest = () => orders.table[0]!
+const newest = () => findOrders(() => true)[0]!
 
 test('an order costs what the service asks of its buyer, whatever the phone says', () => {
   const claimed = { price: 0.01, days: 1 }
@@ -55,12 +56,10 @@ test('the days of an order are taken until nothing can come of it', async () => 
   redeem(charge)
   expect(() => build([book(screen)], OTHER)).toThrow('已被预订')
 
-  const { id, userid } = orders.table.find(({ title }) => title === screen.title)!
+  const { id, userid } = findOrders(({ title }) => title === screen.title)[0]!
   expect(() => call('/user/order/delete', { s: `${id};${userid};0;` })).toThrow('无法删除')
-  for (const action of ['申请退款', '同意退款']) {
-    const path = `/orders/${encodeURIComponent(action)}`
-    await operator.request(path, { method: 'POST', body: JSON.stringify({ id }) })
-  }
+  const path = `/orders/${encodeURIComponent('退款')}`
+  await operator.request(path, { method: 'POST', body: JSON.stringify({ id }) })
   build([book(screen)], OTHER)
 })
 

@@ -3,7 +3,7 @@ import { area, number, refuse, text, type Body } from '../../core/area'
 import { CONTACTS } from '../../core/config'
 import { db, nextId, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { buildOrder, newOrderId, onDropped, orders, ownOrder } from '../order/orders'
+import { buildOrder, findOrders, newOrderId, onOrders, ownOrder, type Order } from '../order/orders'
 import { placementNeeds } from './placementNeeds'
 import { priceEntry, releaseDays, resourceOf, takeDays, unitPrice } from './resources'
 
@@ -13,7 +13,8 @@ const RESOURCE = 7
 /** Where discount cards for them are good, and who helps with them. */
 const USAGE = 2
 
-onDropped(RESOURCE, ({ id }) => releaseDays(id))
+const release = ({ id }: Order) => releaseDays(id)
+onOrders(RESOURCE, { closed: release, refunded: release })
 
 const ids = (value: unknown) => text(value).split(',').map(Number).filter(Boolean)
 
@@ -91,7 +92,9 @@ area({
 })
 
 const materials = () =>
-  orders.table.flatMap(({ items }) => items).filter(({ attchs }) => attchs?.medias)
+  findOrders(({ optype }) => optype === RESOURCE)
+    .flatMap(({ items }) => items)
+    .filter(({ attchs }) => attchs?.medias)
 
 addDesk('materials', {
   title: '投放素材',

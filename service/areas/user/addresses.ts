@@ -55,6 +55,21 @@ const addressesOf = ({ id }: UserRecord) => kept.addresses.filter(({ userid }) =
 export const ownAddress = (me: UserRecord, id: unknown) =>
   addressesOf(me).find((row) => row.id === number(id)) ?? refuse('收货地址不存在')
 
+/** An address as an order keeps it. */
+export const addressText = ({ isdefault: _, ...address }: Address) => JSON.stringify(address)
+
+/** Where the orders of the sample users go. Only the first has an address book. */
+export const sampleAddress = (userid: number, id = 401): Address =>
+  kept.addresses.find((row) => row.userid === userid && row.id === id) ?? {
+    id: userid === FRIEND ? 391 : 392,
+    name: userid === FRIEND ? '李可' : '林夏应援站',
+    tel: userid === FRIEND ? '13800000002' : '13800000003',
+    citykey: '10',
+    city: '南京市鼓楼区',
+    address: userid === FRIEND ? '汉口路 22 号 5 栋 301 室' : '中山北路 105 号',
+    isdefault: 0,
+  }
+
 function setDefault(me: UserRecord, chosen: OwnedAddress) {
   for (const row of addressesOf(me)) row.isdefault = row === chosen ? 1 : 0
 }

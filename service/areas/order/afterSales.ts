@@ -1,0 +1,87 @@
+import {
+  IN_REVIEW,
+  PAID,
+  REFUNDING,
+  type OrderRecord,
+  type RemarkField,
+} from '@/areas/order/orderRecord'
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { sendParcel } from '../../core/parcels'
+import { addressText, ownAddress } from '../user/addresses'
+import { asShown, changeOrder, follow, ownOrder, type Order } from './orders'
+
+/** What happens to an order after it was paid: parcels, a new address, remarks, and money asked back. */
+
+/**
+ * The buyer wants the money back. Sellers of second-hand goods answer a request that is under way; all
+ * others put the order in review. `endOrder` grants it, `keepOrder` does not.
+ */
+export function askRefund(
+  order: Order,
+  reason: string,
+  {
+    status = IN_REVIEW,
+    eventid,
+  }: { status?: typeof IN_REVIEW | typeof REFUNDING } & Pick<OrderRecord, 'eventid'> = {},
+) {
+  if (order.status !== PAID) refuse('该订单无法申请退款')
+  if (!reason.trim()) refuse('请输入退款原因')
+  changeOrder(order, { status, refund: reason.trim(), eventid })
+}
+
+/** The request for a refund was taken back or rejected. */
+export function keepOrder(order: Order) {
+  if (order.refund === undefined) refuse('该订单没有申请退款')
+  changeOrder(order, { status: PAID, refund: undefined })
+}
+
+/** Hands an order to a courier. From then on its address stays. */
+export function shipOrder(order: Order, expressco: string, trackno: string) {
+  const express = sendParcel(expressco, trackno)
+  const logistics = [...(order.logistics ?? []), { express, trackno, link: '' }]
+  changeOrder(order, { logistics, shipstatus: 1 })
+}
+
+/** The buyer has the parcel. */
+export const receiveOrder = (order: Order) => changeOrder(order, { shipstatus: 2 })
+
+/** The fields that the seller asked for, with what the buyer has typed now. */
+function answered({ remarks }: Order, sent: unknown): RemarkField[] {
+  const typed = Array.isArray(sent) ? (sent as Body[]) : []
+  const fields = JSON.parse(remarks || '[]') as RemarkField[]
+  const filled = fields.map((field, index) => ({
+    ...field,
+    value: text(typed[index]?.value).trim(),
+  }))
+  const missing = filled.find(({ isempty, value }) => !isempty && !value)
+  if (missing) refuse(`请填写“${missing.name}”备注信息`)
+  return filled
+}
+
+area({
+  '/user/order/editaddress': (call) => {
+    const order = ownOrder(call)
+    if (!order.attchs) refuse('该订单无需收货地址')
+    if (order.status !== PAID || asShown(order).shipstatus) refuse('该订单无法修改收货地址')
+    const address = ownAddress(call.me, (call.body.address as Body | undefined)?.id)
+    follow(order, 'moved')
+    changeOrder(order, { attchs: addressText(address) })
+  },
+
+  '/user/order/remark': (call) => {
+    const order = ownOrder(call)
+    const remarks = answered(order, call.body.remarks)
+    changeOrder(order, {
+      remark: text(call.body.remark).trim(),
+      ...(remarks.length && { remarks: JSON.stringify(remarks) }),
+    })
+  },
+
+  /** Asks for a refund (1), or no longer (0). */
+  '/user/order/refunds': (call) => {
+    const order = ownOrder(call)
+    if (!number(call.body.status)) return keepOrder(order)
+    if (!asShown(order).isrefunds) refuse('该订单无法申请退款')
+    askRefund(order, text(call.body.remark))
+  },
+})

@@ -1,0 +1,68 @@
+import { CLOSED, IN_REVIEW, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { orderType, OrderStatus } from '@/libs/constants'
+import { db } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { keepOrder, receiveOrder, shipOrder } from './afterSales'
+import { changeOrder, endOrder, findOrder, findOrders, settle, type Order } from './orders'
+
+/** The order desk: what staff do with the orders of everybody. */
+
+const buyer = ({ userid }: Order) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
+
+type Decision = (order: Order) => void
+
+/** What staff do with an order, by the state in which it waits. */
+const decisions: Record<number, Record<string, Decision>> = {
+  [UNPAID]: { 到账: settle, 关闭: (order) => endOrder(order, CLOSED) },
+  [PAID]: { 退款: (order) => endOrder(order, REFUNDED) },
+  [IN_REVIEW]: { 通过: settle, 退回: (order) => changeOrder(order, { status: UNPAID }) },
+}
+
+/** The buyer has asked for the money back. With a ticket that is decided there. */
+const refundDecisions: Record<string, Decision> = {
+  同意退款: (order) => endOrder(order, REFUNDED),
+  拒绝退款: keepOrder,
+}
+
+/** The platform itself sends custom merchandise and what its mall sells. */
+const SENT_BY_STAFF = [3, 12]
+const parcelSteps: Record<string, Decision> = {
+  发货: (order) => shipOrder(order, 'shunfeng', `SF${order.ordersn.slice(-12)}`),
+  签收: receiveOrder,
+}
+
+function decisionsFor({ status, refund, eventid, optype, attchs, shipstatus }: Order) {
+  if (refund !== undefined) return eventid ? {} : refundDecisions
+  const step = ['发货', '签收'][shipstatus ?? 0]
+  const isSent = status === PAID && !!attchs && SENT_BY_STAFF.includes(optype) && step
+  return { ...decisions[status], ...(isSent && { [step]: parcelSteps[step]! }) }
+}
+
+const decide = (action: string) => [
+  action,
+  ({ id }: Record<string, string>) => {
+    const order = findOrder(Number(id))
+    if (order) decisionsFor(order)[action]?.(order)
+  },
+]
+
+addDesk('orders', {
+  title: '订单',
+  rows: () =>
+    findOrders(({ issegs }) => !issegs)
+      .slice(0, 30)
+      .map((row) => ({
+        id: row.id,
+        text: [
+          buyer(row),
+          orderType[row.optype]?.name ?? '',
+          `${row.title} ¥${row.amount}`,
+          OrderStatus[row.status]?.name,
+          ...(row.refund === undefined ? [] : [`申请退款：${row.refund}`]),
+        ].join(' · '),
+        actions: Object.keys(decisionsFor(row)),
+      })),
+  actions: Object.fromEntries(
+    [...Object.values(decisions), refundDecisions, parcelSteps].flatMap(Object.keys).map(decide),
+  ),
+})

@@ -1,0 +1,164 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { OrderRecord } from '@/areas/order/orderRecord'
+import { handlers, type Call } from '../../core/area'
+import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
+import { cards, discountCard, give } from '../plaza/cards'
+import { sampleAddress } from '../user/addresses'
+import { debitCoins, walletOf } from '../user/wallet'
+import './desk'
+import './handlers'
+import { buildOrder, findOrders, onOrders, redeem, settle, type Order } from './orders'
+
+beforeEach(resetRecords)
+
+const [FAN, OTHER] = [0, 1]
+const asks = (body: object, who = FAN) => {
+  const me = db.users[who]!
+  return { body, me, user: me } as unknown as Call
+}
+const call = <Reply = object>(path: string, body: object = {}, who = FAN) =>
+  handlers[path]!(asks(body, who)) as Reply
+const show = (id: number) => call<{ order: OrderRecord }>('/user/order/myorder', { id }).order
+const operate = async (action: string, { id }: Pick<Order, 'id'>) => {
+  const path = `/orders/${encodeURIComponent(action)}`
+  await operator.request(path, { method: 'POST', body: JSON.stringify({ id }) })
+}
+
+const way = { paytype: 6, channel: 'alipaygs' }
+const item = { itemid: 1, name: '小熊', ads: '', nums: 1, amount: 100 }
+const purchase = { title: '小熊', items: [item] }
+const newest = () => findOrders(() => true)[0]!
+
+const MALL = 12
+const effects = { paid: vi.fn(), closed: vi.fn(), refunded: vi.fn() }
+onOrders(MALL, effects)
+
+/** A paid order of the mall, which can be refunded. */
+function buy() {
+  vi.clearAllMocks()
+  const { charge } = buildOrder(asks(way), { ...purchase, optype: MALL, isrefunds: 1 }) as {
+    charge: string
+  }
+  redeem(charge)
+  return newest()
+}
+const ask = ({ id }: Order, status = 1, remark = '买多了') =>
+  call('/user/order/refunds', { id, status, remark })
+
+test('a refund that is asked for is decided as such, never taken for a transfer', async () => {
+  const order = buy()
+  expect(() => ask(order, 1, ' ')).toThrow('请输入退款原因')
+  ask(order)
+  expect(order.status).toBe(4)
+  expect(() => ask(order)).toThrow('无法申请退款')
+  await operate('通过', order)
+  expect(order.status).toBe(4)
+  ask(order, 0)
+  expect(order.status).toBe(1)
+  expect(() => ask(order, 0)).toThrow('没有申请退款')
+
+  ask(order)
+  await operate('拒绝退款', order)
+  expect(order.status).toBe(1)
+  ask(order)
+  await operate('同意退款', order)
+  await operate('同意退款', order)
+  expect(order.status).toBe(2)
+  expect(
+    [effects.paid, effects.refunded, effects.closed].map(({ mock }) => mock.calls.length),
+  ).toEqual([1, 1, 0])
+})
+
+test('coins go when they are paid back, and those that are spent cannot be paid back', async () => {
+  const { id } = db.users[OTHER]!
+  const order = () => {
+    const body = { ...way, goodsid: 2, nsize: 2 }
+    redeem(call<{ charge: string }>('/payment/build', body, OTHER).charge)
+    return newest()
+  }
+  await operate('退款', order())
+  expect(walletOf(id).last_coin).toBe(0)
+
+  const spent = order()
+  debitCoins(id, 1, '送花')
+  await operate('退款', spent)
+  expect(spent.status).toBe(1)
+  expect(walletOf(id).last_coin).toBe(219)
+})
+
+test('a transfer stays one when somebody has tried another way and given up', async () => {
+  const transfer = { paytype: 4, channel: 'transfer', eftimg: '/a.png', serialno: '1' }
+  buildOrder(asks(transfer), { ...purchase, optype: MALL })
+  const order = newest()
+  await operate('退回', order)
+  call('/paycenter/conpay', { ...way, orderid: order.id })
+  expect(order).toMatchObject({ status: 0, channel: 'transfer' })
+  call('/user/order/etfpay', { ...transfer, id: order.id })
+  await operate('通过', order)
+  expect(order.status).toBe(1)
+})
+
+test('a fee is taken of what the card has left', () => {
+  give(db.users[FAN]!.id, discountCard('公益十元卡', 1, 10, { ustype: 8 }))
+  const terms = { ...purchase, optype: 8, usage: 8, feeRatio: 0.006 } as const
+  const build = (payable: string) =>
+    buildOrder(asks({ ...way, payable, vcardid: cards.held[0]!.id }), terms)
+  expect(() => build('90.00')).toThrow('价格有变动')
+  build('90.54')
+  expect(newest()).toMatchObject({ amount: 90.54, discount: 10 })
+})
+
+test('features that share a kind each hear of their own orders only', () => {
+  const heard: string[] = []
+  const hears = (sort: string) =>
+    onOrders(5, {
+      about: ({ note }) => note?.sort === sort,
+      paid: () => void heard.push(sort),
+    })
+  hears('sign')
+  hears('sign')
+  hears('balance')
+  const build = (note: object, more = {}) =>
+    buildOrder(asks(way), { ...purchase, optype: 5, note: { ...note }, ...more })
+  build({ sort: 'sign' })
+  settle(newest())
+  const { ordersn } = build({ sort: 'balance' }, { unlisted: true, yyaid: 3 })
+  settle(newest())
+  expect(heard).toEqual(['sign', 'sign', 'balance'])
+
+  // The balance is on the page of its payment, and in no list.
+  const { order } = call<{ order: OrderRecord }>('/user/order/detail', { s: ordersn })
+  expect(order).toMatchObject({ id: -1, yyaid: 3, status: 1 })
+  const { list } = call<{ list: OrderRecord[] }>('/user/order', { optype: 5, limit: 5 })
+  expect(list.map((row) => row.ordersn)).not.toContain(ordersn)
+})
+
+test('an address changes until the parcel has left, to one of the own book; remarks always', async () => {
+  const move = (address: number) =>
+    call('/user/order/editaddress', { id, address: { id: address, name: '骗子' } })
+  const address = sampleAddress(db.users[FAN]!.id)
+  const remarks = [{ name: '刻字', value: 'LX', isempty: 0 }]
+  buildOrder(asks(way), { ...purchase, optype: MALL, address, remarks })
+  const order = newest()
+  const { id } = order
+  expect(() => move(402)).toThrow('无法修改收货地址')
+  settle(order)
+  expect(() => move(391)).toThrow('收货地址不存在')
+  move(402)
+  expect(JSON.parse(show(id).attchs!)).toMatchObject({ id: 402, name: '小满(公司)' })
+  await operate('发货', order)
+  expect(show(id).logistics).toHaveLength(1)
+  expect(() => move(401)).toThrow('无法修改收货地址')
+
+  const say = (value: string) =>
+    call('/user/order/remark', {
+      id,
+      remark: '轻放',
+      remarks: [{ name: '改名', value, isempty: 1 }],
+    })
+  expect(() => say(' ')).toThrow('请填写“刻字”备注信息')
+  say('小满')
+  expect(show(id).remark).toBe('轻放')
+  expect(JSON.parse(show(id).remarks!)).toEqual([{ name: '刻字', value: '小满', isempty: 0 }])
+})
