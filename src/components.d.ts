@@ -53,6 +53,7 @@ declare module 'vue' {
     IPhSealPercent: typeof import('~icons/ph/seal-percent')['default']
     IPhShareFat: typeof import('~icons/ph/share-fat')['default']
     IPhShieldCheck: typeof import('~icons/ph/shield-check')['default']
+    IPhShieldCheckFill: typeof import('~icons/ph/shield-check-fill')['default']
     IPhShoppingCart: typeof import('~icons/ph/shopping-cart')['default']
     IPhStarFill: typeof import('~icons/ph/star-fill')['default']
     IPhTicket: typeof import('~icons/ph/ticket')['default']

@@ -58,7 +58,7 @@ test('an unpaid order is deleted, and its discount card is free again', async ({
   await expect(phone.front.getByText('八元充值卡')).toHaveCount(0)
 
   await phone.open(LIST)
-  const order = rows(phone).filter({ hasText: 'Kiv币充值' }).first()
+  const order = rows(phone).filter({ hasText: '1150 Kiv币' }).first()
   const number = await order.getByText(/^订单：/).textContent()
   await order.getByText('查看详情').tap()
   await phone.sees('(已优惠：¥8.00)')
@@ -76,7 +76,7 @@ test('an unpaid order is deleted, and its discount card is free again', async ({
 
 test('an unpaid order is paid again, at the one sum that every screen names', async ({ phone }) => {
   await phone.open(LIST)
-  const order = rows(phone).filter({ hasText: 'Kiv币充值' }).first()
+  const order = rows(phone).filter({ hasText: '1150 Kiv币' }).first()
   await expect(order).toContainText(/合计：¥92.00 ?待付款/)
   await order.getByText('查看详情').tap()
   await phone.tap('重新付款¥92.00')
