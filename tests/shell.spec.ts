@@ -114,6 +114,31 @@ test('going back finds each page as it was left', async ({ phone }) => {
   expect(await box.evaluate((element) => element.scrollTop)).toBe(place)
 })
 
+test('after links inside a web page one step back is one page', async ({ phone }) => {
+  const { page } = phone
+  await page.route('http://fans.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<a href="/next">下一页</a>' }),
+  )
+  await phone.open()
+  await page.evaluate(() => (location.hash = '#/pages/market/index'))
+  await phone.isOn('pages/market/index')
+  await page.evaluate(() => (location.hash = '#/pages/market/list'))
+  await phone.isOn('pages/market/list')
+  const link = encodeURIComponent('http://fans.example/')
+  await page.evaluate((to) => (location.hash = to), `#/pages/webview/webview?link=${link}`)
+  const next = page.frameLocator('iframe').getByText('下一页')
+  for (const count of [1, 2]) {
+    await next.tap()
+    await expect.poll(() => page.frames()[1]?.url()).toContain('next')
+    if (count === 1) await expect(next).toBeVisible()
+  }
+  await phone.front.getByRole('button', { name: '返回' }).tap()
+  await phone.isOn('pages/market/list')
+  await expect.poll(() => page.evaluate(() => location.hash)).toBe('#/pages/market/list')
+  await page.goBack()
+  await phone.isOn('pages/market/index')
+})
+
 test('the cache outlives a reload, but not an update of the app', async ({ phone }) => {
   const asked: string[] = []
   phone.page.on('request', (request) => asked.push(new URL(request.url()).pathname))

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { onHide, usePage } from '@/platform/pages'
+import { onHide, useLayer, usePage } from '@/platform/pages'
 
 /**
  * Whether the sheet of a field is open, such as that of a date. It lies over the whole app, so it goes
@@ -8,6 +8,7 @@ import { onHide, usePage } from '@/platform/pages'
 export function useSheet() {
   const open = ref(false)
   const close = () => void (open.value = false)
+  useLayer(() => open.value, close)
   const { inFront } = usePage()
   // A page that hides with the whole app is still in front when the person comes back.
   onHide(() => inFront() || close())

@@ -1,4 +1,5 @@
 import { canvasFile, canvasOf } from './canvas'
+import { addLayer } from './pages'
 
 export interface PickedFile {
   /** Where the file lies on the phone, until `releaseFile` or the end of the app. */
@@ -68,5 +69,12 @@ export async function compressImage(path: string, quality: number): Promise<stri
 export async function previewImages(urls: string[], current: number) {
   const { showImagePreview } = await import('vant/es/image-preview')
   await import('vant/es/image-preview/style/index')
-  showImagePreview({ images: urls, startPosition: current, closeable: true })
+  const preview = showImagePreview({
+    images: urls,
+    startPosition: current,
+    closeable: true,
+    closeOnPopstate: false,
+    onClose: () => remove(),
+  })!
+  const remove = addLayer({ close: () => preview.close() })
 }

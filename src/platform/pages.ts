@@ -4,13 +4,15 @@ import {
   onScopeDispose,
   shallowReactive,
   shallowRef,
+  watch,
   type InjectionKey,
 } from 'vue'
 import { DEFAULT_TITLE, ENTRY, routes, tabs, type Route } from '@/routes'
+import { OVER, settle, startHistory } from './entries'
 
 /**
  * The page stack. Pages stay alive under the ones above them; tab pages stay alive until the app
- * relaunches. The browser's history follows the stack: a page at depth n stands in history entry n.
+ * relaunches. The browser's history follows them.
  */
 
 export type Query = Record<string, string>
@@ -111,6 +113,7 @@ function change(edit: () => void) {
   edit()
   const after = topPage.value!
   livePages.add(after)
+  settlePages()
   if (before === after) return
   if (before && !before.closed) void before.tell('hide')
   void after.tell('show')
@@ -135,42 +138,42 @@ function put(address: Address, depth: number, animated?: Slide) {
   })
 }
 
-/* The browser's history. Going back in it takes a moment, so its changes wait for one another. */
+/* What lies over the pages: popups, sheets, pictures. Going back closes it first. */
 
-let steps: Promise<void> = Promise.resolve()
-let arrived: (() => void) | undefined
-
-/** The entry of the page in front. It keeps the way back as well, for a reload. */
-function entry() {
-  const urls = stack.map((page) => page.url)
-  return [urls, '', `#${urls.at(-1)}`] as const
+interface Layer {
+  /** Without one it lies over the whole app. */
+  page?: Page
+  close: () => void
 }
 
-/** Does the next step with the entry of the page that is in front now. */
-function inHistory(step: (...page: ReturnType<typeof entry>) => void | Promise<void>) {
-  const page = entry()
-  const next = () => step(...page)
-  // A browser refuses too many changes in a short time; those after it must still be tried.
-  steps = steps.then(next, next)
+/** The one on top last. */
+const layers = new Set<Layer>()
+const topLayer = () => [...layers].findLast(({ page }) => !page || page === topPage.value)
+
+/** Puts something on top, until the returned function is called. */
+export function addLayer(layer: Layer): () => void {
+  layers.add(layer)
+  settlePages()
+  return () => {
+    layers.delete(layer)
+    settlePages()
+  }
 }
 
-/** How long going back may take. A browser that has dropped its oldest entries stays where it is. */
-const LONGEST = 3000
-
-/** Goes back so many entries and writes the page in front there. */
-function settle(back: number) {
-  inHistory(async (...page) => {
-    if (back) {
-      await new Promise<void>((resolve) => {
-        arrived = resolve
-        setTimeout(resolve, LONGEST)
-        history.go(Math.max(-back, 1 - history.length))
-      })
-      arrived = undefined
-    }
-    history.replaceState(...page)
+/**
+ * Something lies over the page of the calling component while `open` says so: going back closes it, and
+ * not the page. What does not let itself be closed stays, and so does its page.
+ */
+export function useLayer(open: () => boolean, close: () => void) {
+  const page = inject(PAGE, undefined)
+  watch(open, (shown, _, onCleanup) => shown && onCleanup(addLayer({ page, close })), {
+    immediate: true,
   })
 }
+
+/** Brings the browser's history to where the pages are. */
+const settlePages = () =>
+  settle(() => [...stack.map((page) => page.url), ...(topLayer() ? [OVER] : [])])
 
 interface OpenOptions {
   animated?: Slide
@@ -186,7 +189,6 @@ export function openPage(
   if (!address) return false
   if (isTab(address.path)) return switchTab(address.path)
   put(address, stack.length, animated)
-  inHistory((...page) => history.pushState(...page))
   return true
 }
 
@@ -196,7 +198,6 @@ export function replacePage(path: string, query?: Record<string, unknown>): bool
   if (!address) return false
   if (isTab(address.path)) return switchTab(address.path)
   put(address, stack.length - 1)
-  settle(0)
   return true
 }
 
@@ -204,9 +205,7 @@ export function replacePage(path: string, query?: Record<string, unknown>): bool
 export function switchTab(path: string): boolean {
   const address = parsePageUrl(path)
   if (!address || !isTab(address.path)) return false
-  const back = stack.length - 1
   put(address, 0)
-  settle(back)
   return true
 }
 
@@ -214,13 +213,11 @@ export function switchTab(path: string): boolean {
 export function relaunch(path: string): boolean {
   const address = parsePageUrl(path)
   if (!address) return false
-  const back = stack.length - 1
   change(() => {
     closeFrom(0)
     livePages.forEach(close)
     stack.push(create(address, 0))
   })
-  settle(back)
   return true
 }
 
@@ -229,12 +226,12 @@ export function goBack(pages = 1): boolean {
   const back = Math.min(pages, stack.length - 1)
   if (back < 1) return false
   change(() => closeFrom(stack.length - back))
-  settle(back)
   return true
 }
 
 /** Brings the stack to where the history stands: what lies above closes, what is missing opens anew. */
-function follow(urls: string[]) {
+function follow(places: string[]) {
+  const urls = places.filter((place) => place !== OVER)
   change(() => {
     closeFrom(urls.length)
     for (const url of urls.slice(stack.length)) {
@@ -243,29 +240,22 @@ function follow(urls: string[]) {
   })
 }
 
-/** An address typed by hand, or a link: the browser has made a new entry for it. */
-function followLink() {
-  const address = parsePageUrl(location.hash)
-  if (!address) return history.back()
-  const before = stack.length
-  const depth = isTab(address.path) ? 0 : before
-  put(address, depth)
-  settle(before - depth)
-}
-
-/** The addresses up to the page of a history entry; none in an entry that the app did not write. */
-const written = (state: unknown) => (Array.isArray(state) ? (state as string[]) : undefined)
-
 /** Follows the browser's own buttons and addresses typed by hand, and opens the first page. */
 export function startPages() {
-  addEventListener('popstate', ({ state }: PopStateEvent) => {
-    const urls = written(state)
-    if (arrived) arrived()
-    else if (urls) follow(urls)
-    else followLink()
+  const places = startHistory({
+    moved(places, back) {
+      const layer = back && topLayer()
+      if (!layer) return follow(places)
+      layer.close()
+      settlePages()
+    },
+    linked() {
+      const address = parsePageUrl(location.hash)
+      if (address) put(address, isTab(address.path) ? 0 : stack.length)
+      else history.back()
+    },
   })
-  follow(written(history.state) ?? [location.hash])
-  settle(0)
+  follow(places ?? [location.hash])
 }
 
 /* What a page and the components on it use. */

@@ -37,3 +37,38 @@ test('the short texts over a page are light on dark, whatever was opened before'
   await expect(text).toHaveCSS('color', 'rgb(255, 255, 255)')
   await expect(text).toHaveCSS('background-color', /^rgba\(38, 38, 43/)
 })
+
+test('going back closes what lies on top, and only then the page', async ({ phone }) => {
+  const { page } = phone
+  await phone.openPiece('popup')
+  const popup = phone.front.getByRole('dialog')
+  await phone.tap('中间')
+  await phone.tap('换一个')
+  await expect(popup).toHaveAccessibleName('底部')
+  await page.goBack()
+  await expect(popup).toHaveCount(0)
+
+  await phone.tap('必须回答')
+  await expect(popup).toBeVisible()
+  await page.goBack()
+  await expect(popup).toBeVisible()
+  await phone.tap('知道了')
+
+  for (const [show, open, sheet] of [
+    ['formFields', '生日', page.getByRole('dialog', { name: '生日' })],
+    ['formFields', '2025-11-23 ~ 2025-12-23', page.locator('.van-calendar')],
+    ['filterMenu', '城市', phone.front.getByText('哈尔滨')],
+    ['richText', 'img', page.locator('.van-image-preview')],
+  ] as const) {
+    await page.evaluate((name) => (location.hash = `#/pieces/index?show=${name}`), show)
+    await expect(phone.front.getByRole('region', { name: show })).toBeVisible()
+    if (open === 'img') await phone.front.locator('img').first().tap()
+    else await phone.tap(open)
+    await expect(sheet).toBeVisible()
+    await page.goBack()
+    await expect(sheet).toBeHidden()
+    await expect(phone.front.getByRole('region', { name: show })).toBeVisible()
+    await page.goBack()
+    await expect(phone.front.getByRole('region', { name: 'popup' })).toBeVisible()
+  }
+})
