@@ -41,6 +41,7 @@ declare module 'vue' {
     IPhImage: typeof import('~icons/ph/image')['default']
     IPhLinkBold: typeof import('~icons/ph/link-bold')['default']
     IPhListBullets: typeof import('~icons/ph/list-bullets')['default']
+    IPhLockSimple: typeof import('~icons/ph/lock-simple')['default']
     IPhMagnifyingGlass: typeof import('~icons/ph/magnifying-glass')['default']
     IPhMapPin: typeof import('~icons/ph/map-pin')['default']
     IPhMapPinFill: typeof import('~icons/ph/map-pin-fill')['default']

@@ -88,6 +88,11 @@ export const useMkSrv = defineModule(
       return this.loadRows('mines', APIPATH.market_mines, args)
     },
 
+    /** Shows what has changed about own goods. */
+    changeOwn(id: number, fields: Partial<OwnGoods>) {
+      this.mines = this.mines.map((goods) => (goods.id === id ? { ...goods, ...fields } : goods))
+    },
+
     /** Brings goods to the top of the list. */
     async doReflush(goods: { id: number }) {
       if (await call(APIPATH.market_reflush, goods, { fail: '目前网络拥堵,请重试.' })) {

@@ -1,0 +1,109 @@
+import { addMoney } from '@/libs/core'
+import type { Rule } from '@/libs/validator'
+import type { JoinedStar } from '@/state/userSrv'
+import { AUCTION, DRAW, FIXED_PRICE, type MarketGoods, type SaleMode } from './marketRecord'
+import type { Offer } from './marketService'
+
+/** The form with which goods are put up for sale: what was typed, and what the service gets of it. */
+export interface OfferForm extends Pick<
+  MarketGoods,
+  | 'optype'
+  | 'categoryid'
+  | 'title'
+  | 'desc'
+  | 'ads'
+  | 'thumbs'
+  | 'postfee'
+  | 'isgysite'
+  | 'location'
+> {
+  /** As typed; empty for none. */
+  amount: string
+  oprice: string
+}
+
+export const newOffer = (): OfferForm => ({
+  optype: FIXED_PRICE,
+  categoryid: 0,
+  title: '',
+  desc: '',
+  ads: '',
+  thumbs: [],
+  amount: '',
+  oprice: '',
+  postfee: 0,
+  isgysite: 0,
+  location: null,
+})
+
+export const offerOf = (goods: MarketGoods): OfferForm => ({
+  ...(Object.fromEntries(
+    Object.keys(newOffer()).map((field) => [field, goods[field as keyof MarketGoods]]),
+  ) as unknown as OfferForm),
+  thumbs: [...goods.thumbs],
+  amount: String(goods.amount),
+  oprice: goods.oprice ? String(goods.oprice) : '',
+})
+
+export const priceNames: Record<SaleMode, string> = {
+  [FIXED_PRICE]: '价格',
+  [DRAW]: '随缘底价',
+  [AUCTION]: '起拍价',
+}
+
+const priceMissing: Record<SaleMode, string> = {
+  [FIXED_PRICE]: '请填写交易金额',
+  [DRAW]: '请输入随缘底价',
+  [AUCTION]: '请输入起拍价',
+}
+
+/** What the form says about the price. */
+export function priceText({ optype, amount, oprice, postfee }: OfferForm): string {
+  if (!amount) return '开个价'
+  const postage = `邮费:${postfee ? `${postfee}元` : '包邮'}`
+  if (optype !== FIXED_PRICE) return `底价:${amount}元，${postage}`
+  return `${oprice ? `原价:${oprice}元，` : ''}现价:${amount}元，${postage}`
+}
+
+const least3 = (name: 'title' | 'desc', missing: string, short: string): Rule<typeof name> => ({
+  name,
+  checks: [
+    { checkType: 'notnull', error: missing },
+    { checkType: 'string', checkRule: '3,', error: short },
+  ],
+})
+
+export const offerRules = (optype: SaleMode): Rule<keyof OfferForm>[] => [
+  { name: 'ads', checks: [{ checkType: 'notnull', error: '请上传二手宣传图' }] },
+  least3('title', '请填写标题名称', '标题至少有3个字符'),
+  least3('desc', '请填二手描述信息', '二手描述至少有3个字符'),
+  {
+    name: 'categoryid',
+    checks: [{ checkType: 'between', checkRule: '1,99', error: '请选择物品分类' }],
+  },
+  { name: 'amount', checks: [{ checkType: 'notnull', error: priceMissing[optype] }] },
+]
+
+/** What was typed as yuan: nothing, and what is below nothing, is none. */
+const yuan = (typed: string) => Math.max(addMoney(Number(typed) || 0), 0)
+
+/** What the service gets. `star` is the one in whose name the proceeds are given away. */
+export function sentOffer(
+  form: OfferForm,
+  goods?: MarketGoods,
+  star?: Pick<JoinedStar, 'starid' | 'star'>,
+): Offer {
+  return {
+    ...form,
+    id: goods?.id ?? 0,
+    idstr: goods?.idstr ?? '',
+    video: goods?.video ?? '',
+    amount: yuan(form.amount),
+    oprice: form.optype === FIXED_PRICE ? yuan(form.oprice) : 0,
+    // What nobody shall know does not leave the phone.
+    location: form.location?.isopen ? form.location : { isopen: 0, address: '', point: '' },
+    starid: form.isgysite && star ? star.starid : '',
+    star: form.isgysite && star ? star.star : '',
+    nsize: 1,
+  }
+}
