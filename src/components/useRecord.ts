@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
 import { goBackDefault } from '@/libs/core'
-import { useEvent } from '@/platform/events'
 import { onLoad, onShow, usePage } from '@/platform/pages'
 
 /** What `<RecordPage :of>` draws. */
@@ -44,7 +43,7 @@ export function useRecord<Item extends object>(
   find: (key: never) => Answer<Item>,
   { by, reload = true }: Options & { by?: string } = {},
 ): PageRecord<Item> {
-  const { query, inFront } = usePage()
+  const { query } = usePage()
   const key = by ? query[by] : Number(query.id)
   const record = shallowRef<Item>()
   const failed = ref(false)
@@ -66,10 +65,6 @@ export function useRecord<Item extends object>(
   })
   onShow(() => {
     if (reload || !record.value) void load()
-  })
-  useEvent('onUserOffline', () => {
-    record.value = undefined
-    if (inFront()) void load()
   })
 
   return {

@@ -61,6 +61,12 @@ export class Page {
     return () => set.delete(listener)
   }
 
+  /** What stands on the page ends, and is drawn anew. */
+  renew() {
+    void this.tell('unload')
+    this.title.value = this.route.title ?? DEFAULT_TITLE
+  }
+
   /** Tells every listener; one that fails holds up neither the others nor the change of pages. */
   tell<Name extends keyof PageEvents>(name: Name, ...args: Parameters<PageEvents[Name]>) {
     const heard = [...(this.listeners.get(name) ?? [])]

@@ -172,85 +172,98 @@ const firstState = {
 }
 
 /** What the service tells every client: home data set, regions, fees, links, contacts. */
-export const useConfigSrv = defineModule('configSrv', () => structuredClone(firstState), {
-  /** The full address of a picture: paths of the service lie on its image host. */
-  imageUrl(path?: string): string {
-    if (!path || /^(https?:|data:|blob:|\/static\/)/.test(path)) return path ?? ''
-    return this.imgSrc + path
-  },
+export const useConfigSrv = defineModule(
+  'configSrv',
+  () => structuredClone(firstState),
+  {
+    /** The full address of a picture: paths of the service lie on its image host. */
+    imageUrl(path?: string): string {
+      if (!path || /^(https?:|data:|blob:|\/static\/)/.test(path)) return path ?? ''
+      return this.imgSrc + path
+    },
 
-  /** Loads the home data set. */
-  async loadIndex(): Promise<boolean> {
-    const reply = await cached<{ datas: HomeData }>({
-      path: APIPATH.index_dataset,
-      body: { skey: 'zelvo_home' },
-      lifetime: 600,
-    })
-    if (!reply?.datas) return false
-    const { tabbar, starMedias, ...datas } = reply.datas
-    if (tabbar && tabbar.length > 4) {
-      tabbar.forEach(({ noselect, select }, index) =>
-        setTabIcon(index, this.imageUrl(noselect), this.imageUrl(select)),
+    /** Loads the home data set. */
+    async loadIndex(): Promise<boolean> {
+      const reply = await cached<{ datas: HomeData }>({
+        path: APIPATH.index_dataset,
+        body: { skey: 'zelvo_home' },
+        lifetime: 600,
+      })
+      if (!reply?.datas) return false
+      const { tabbar, starMedias, ...datas } = reply.datas
+      if (tabbar && tabbar.length > 4) {
+        tabbar.forEach(({ noselect, select }, index) =>
+          setTabIcon(index, this.imageUrl(noselect), this.imageUrl(select)),
+        )
+      }
+      const medias = starMedias?.map((media) => ({ ...media, lsize: parseSize(media.lsize) }))
+      this.initSet({ indexdatas: { ...datas, tabbar, starMedias: medias } })
+      return true
+    },
+
+    /** Loads the general configuration; every key of it becomes one of the state. */
+    async loadConfig() {
+      const reply = await cached<ConfigReply>({
+        path: APIPATH.tools_config,
+        lifetime: 7200,
+        usable: ({ indexdatas }) => !!indexdatas,
+      })
+      if (!reply) return
+      setFileAPIURL(reply.fileUrl)
+      // The home data set has a load of its own, which puts it into shape.
+      const { indexdatas: _, ...config } = reply
+      const occupation = reply.stars?.occupation?.map((entry) =>
+        typeof entry === 'string' ? { name: entry, select: false } : entry,
       )
-    }
-    const medias = starMedias?.map((media) => ({ ...media, lsize: parseSize(media.lsize) }))
-    this.initSet({ indexdatas: { ...datas, tabbar, starMedias: medias } })
-    return true
-  },
+      const stars = reply.stars && { ...reply.stars, occupation }
+      this.initSet({ ...config, ...(stars && { stars }) } as object)
+    },
 
-  /** Loads the general configuration; every key of it becomes one of the state. */
-  async loadConfig() {
-    const reply = await cached<ConfigReply>({
-      path: APIPATH.tools_config,
-      lifetime: 7200,
-      usable: ({ indexdatas }) => !!indexdatas,
-    })
-    if (!reply) return
-    setFileAPIURL(reply.fileUrl)
-    // The home data set has a load of its own, which puts it into shape.
-    const { indexdatas: _, ...config } = reply
-    const occupation = reply.stars?.occupation?.map((entry) =>
-      typeof entry === 'string' ? { name: entry, select: false } : entry,
-    )
-    const stars = reply.stars && { ...reply.stars, occupation }
-    this.initSet({ ...config, ...(stars && { stars }) } as object)
-  },
+    /** Loads the catalogue of station permissions. */
+    async loadSite() {
+      const reply = await cached<{ access: StationCatalogue }>({
+        path: APIPATH.tools_station,
+        lifetime: 86400,
+      })
+      if (reply) this.initSet({ access: reply.access })
+    },
 
-  /** Loads the catalogue of station permissions. */
-  async loadSite() {
-    const reply = await cached<{ access: StationCatalogue }>({
-      path: APIPATH.tools_station,
-      lifetime: 86400,
-    })
-    if (reply) this.initSet({ access: reply.access })
-  },
+    /** Loads the customer-service contacts of a kind, and gives them. The state has those asked for last. */
+    async loadAirline(args: { ostype: number }): Promise<ServiceContact[]> {
+      contactsAsked = args.ostype
+      const reply = await cached<{ list: ServiceContact[] }>({
+        path: APIPATH.tools_airline,
+        name: APIPATH.tools_airline + JSON.stringify(args),
+        body: args,
+        lifetime: 3600,
+        usable: ({ list }) => !!list?.length,
+      })
+      if (contactsAsked === args.ostype) this.initSet({ weixin: reply?.list ?? null })
+      return reply?.list ?? []
+    },
 
-  /** Loads the customer-service contacts of a kind, and gives them. The state has those asked for last. */
-  async loadAirline(args: { ostype: number }): Promise<ServiceContact[]> {
-    contactsAsked = args.ostype
-    const reply = await cached<{ list: ServiceContact[] }>({
-      path: APIPATH.tools_airline,
-      name: APIPATH.tools_airline + JSON.stringify(args),
-      body: args,
-      lifetime: 3600,
-      usable: ({ list }) => !!list?.length,
-    })
-    if (contactsAsked === args.ostype) this.initSet({ weixin: reply?.list ?? null })
-    return reply?.list ?? []
-  },
+    initSetStarShow({
+      ismore,
+      ostype,
+      list,
+    }: {
+      ismore?: unknown
+      ostype: number
+      list: unknown[]
+    }) {
+      const before = ismore ? (this.starShow[ostype] ?? []) : []
+      this.starShow = { ...this.starShow, [ostype]: [...before, ...list] }
+    },
 
-  initSetStarShow({ ismore, ostype, list }: { ismore?: unknown; ostype: number; list: unknown[] }) {
-    const before = ismore ? (this.starShow[ostype] ?? []) : []
-    this.starShow = { ...this.starShow, [ostype]: [...before, ...list] }
-  },
+    async loadStarShow(args: PagingArgs & { ostype: number }) {
+      const reply = await ask<{ list: unknown[] }>(APIPATH.index_starShow, args)
+      if (succeeded(reply)) this.initSetStarShow({ ...args, list: reply.list })
+    },
 
-  async loadStarShow(args: PagingArgs & { ostype: number }) {
-    const reply = await ask<{ list: unknown[] }>(APIPATH.index_starShow, args)
-    if (succeeded(reply)) this.initSetStarShow({ ...args, list: reply.list })
+    /** Loads splash adverts. */
+    loadStarCoopen(args: PagingArgs) {
+      return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, { fail: BUSY })
+    },
   },
-
-  /** Loads splash adverts. */
-  loadStarCoopen(args: PagingArgs) {
-    return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, { fail: BUSY })
-  },
-})
+  { shared: 'all' },
+)

@@ -65,8 +65,8 @@ export interface Module<S> {
 }
 
 interface Options<S> {
-  /** Keys that belong to the signed-in user: emptied at sign-out, closed to late answers. */
-  ofUser?: readonly (keyof S & string)[]
+  /** Keys that say the same to everybody, or all. The others are emptied when the user has gone. */
+  shared?: readonly (keyof S & string)[] | 'all'
 }
 
 /**
@@ -77,7 +77,7 @@ export function defineModule<S extends object, A extends object>(
   name: string,
   state: () => S,
   actions: A & ThisType<A & S & Module<S>>,
-  { ofUser = [] }: Options<S> = {},
+  { shared = [] }: Options<S> = {},
 ): () => S & A & Module<S> {
   const instances = new WeakMap<object, Loads>()
 
@@ -88,8 +88,12 @@ export function defineModule<S extends object, A extends object>(
       loads = new Loads(store as State)
       instances.set(toRaw(store), loads)
       listen('onUserOffline', () => {
+        if (shared === 'all') return
         const first = state()
-        for (const key of ofUser) {
+        const own = (Object.keys(first) as (keyof S & string)[]).filter(
+          (key) => !shared.includes(key),
+        )
+        for (const key of own) {
           ;(store as S)[key] = first[key]
           loads!.forget(key)
         }

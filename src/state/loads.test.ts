@@ -20,7 +20,7 @@ const useShopSrv = defineModule(
       })
     },
   },
-  { ofUser: ['mine'] },
+  { shared: ['list'] },
 )
 
 const rows = (from: number, count = 20): Row[] =>

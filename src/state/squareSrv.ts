@@ -40,9 +40,6 @@ interface ById {
   id: number | string
 }
 
-/** A write, or a question about the user: its answer counts only for the one who sent it. */
-const send = <Payload>(path: string, args?: object) => call<Payload>(path, args, { ofUser: true })
-
 /** Whether a list came; one without rows did. */
 const came = async (rows: Promise<number | false>) => (await rows) !== false
 
@@ -120,7 +117,7 @@ export const useSquareSrv = defineModule(
 
     /** Shakes the machine once. `goods` is missing when nothing was won. */
     async doShakeGame(): Promise<{ goods?: Prize } | false> {
-      const reply = await send<{ goods?: Prize }>('/square/index/doShake')
+      const reply = await call<{ goods?: Prize }>('/square/index/doShake')
       return !!reply && { goods: reply.goods }
     },
 
@@ -161,7 +158,7 @@ export const useSquareSrv = defineModule(
 
     /** Draws once. `goods` is missing when nothing was won. */
     async doLotteryGame(args: ById): Promise<{ goods?: Prize } | false> {
-      const reply = await send<{ goods?: Prize }>('/square/acts/doLottery', args)
+      const reply = await call<{ goods?: Prize }>('/square/acts/doLottery', args)
       if (reply) this.doGame(args)
       return !!reply && { goods: reply.goods }
     },
@@ -178,7 +175,7 @@ export const useSquareSrv = defineModule(
 
     /** Publishes an item of the user's station, or changes one. Gives its id. */
     async doApply(args: ItemForm): Promise<number | false> {
-      const reply = await send<{ id: number }>('/square/vcard/apply', args)
+      const reply = await call<{ id: number }>('/square/vcard/apply', args)
       return !!reply && reply.id
     },
 
@@ -190,7 +187,7 @@ export const useSquareSrv = defineModule(
     },
 
     async loadStationStats(): Promise<boolean> {
-      const reply = await send<{ stats: StationStats }>('/square/vcard/stats')
+      const reply = await call<{ stats: StationStats }>('/square/vcard/stats')
       if (reply) this.stationStats = reply.stats
       return !!reply
     },
@@ -209,14 +206,6 @@ export const useSquareSrv = defineModule(
     },
   },
   {
-    ofUser: [
-      'vcards',
-      'setCard',
-      'auctionPrice',
-      'stationVcard',
-      'stationStats',
-      'stationSnitem',
-      'stationVcardDetail',
-    ],
+    shared: ['config'],
   },
 )

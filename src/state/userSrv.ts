@@ -42,7 +42,7 @@ export const useUserSrv = defineModule(
 
     /** Loads everything about the user, in one step or not at all. */
     async loadUser() {
-      const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 }, { ofUser: true })
+      const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 })
       if (!succeeded(reply) || !reply.user) return
       const { user, config, idcard, station } = reply
       const stars = reply.stars ?? []
@@ -87,21 +87,5 @@ export const useUserSrv = defineModule(
       if (succeeded(reply) && reply.ads?.length) this.initSet({ floatAd: reply.ads[0] })
     },
   },
-  {
-    ofUser: [
-      'mine',
-      'config',
-      'orders',
-      'logger',
-      'snslink',
-      'deposits',
-      'address',
-      'sitemsgs',
-      'coinlogs',
-      'subscribs',
-      'idcard',
-      'station',
-      'levelLogs',
-    ],
-  },
+  { shared: ['floatAd'] },
 )

@@ -59,7 +59,7 @@ export async function appSignin(
     APIPATH.signin_remote,
     body,
     // A link that comes back to the next user of the phone must not sign the first one in again.
-    { fail, ofUser: !!boundUserid },
+    { fail },
   )
   if (!reply) return false
   if (boundUserid && String(boundUserid) !== String(reply.userid)) {
@@ -115,7 +115,7 @@ export async function miniappSignin(body: {
 
 /** Deletes the signed-in account. */
 export async function unRegister(body: TypedCode): Promise<boolean> {
-  const reply = await call(APIPATH.user_unregister, body, { ofUser: true })
+  const reply = await call(APIPATH.user_unregister, body)
   if (!reply) return false
   setToken(null)
   return true

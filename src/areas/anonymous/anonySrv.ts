@@ -28,7 +28,7 @@ export const useAnonySrv = defineModule(
     async loadAnonymous(): Promise<Persona[] | false> {
       if (!getToken()) return false
       const path = '/starv2/anonymous/rnduser'
-      const reply = await call<{ users: Persona[] }>(path, {}, { ofUser: true })
+      const reply = await call<{ users: Persona[] }>(path)
       if (!reply) return false
       const { users } = reply
       const kept = Number(getStorage(PERSONA))
@@ -50,5 +50,4 @@ export const useAnonySrv = defineModule(
       setStorage(IDENTITY, identity)
     },
   },
-  { ofUser: ['users'] },
 )

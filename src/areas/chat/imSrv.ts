@@ -133,5 +133,4 @@ export const useImSrv = defineModule(
       )
     },
   },
-  { ofUser: ['users'] },
 )

@@ -41,8 +41,7 @@ interface GoodsOrder extends ProjectOrder {
 
 /* Who has refused an order, and why, is told by the payment. */
 
-const order = async (path: string, body: object) =>
-  (await ask<OrderCharge>(path, body, { ofUser: true })) ?? null
+const order = async (path: string, body: object) => (await ask<OrderCharge>(path, body)) ?? null
 
 export const buildOrder = (body: GoodsOrder) => order(APIPATH.idols_build, body)
 
@@ -71,7 +70,7 @@ export const doTaskJoin = (body: {
 /* Launchers. */
 
 const submit = async (path: string, form: object, fail: string) =>
-  (await call<{ id: number }>(path, form, { fail, ofUser: true }))?.id
+  (await call<{ id: number }>(path, form, { fail }))?.id
 
 /** Hands a project in for review, for the first time or again. Gives its id. */
 export const applyArtist = (form: object, fail: string) => submit(APIPATH.idols_apply, form, fail)
@@ -87,7 +86,7 @@ export const setPrepaid = (body: { id: number; goods: Record<number, string> }) 
 
 /** A link that opens once, to a page where the parcels are entered. */
 export const doLink = async (yyaid: number) =>
-  (await call<{ link: string }>(APIPATH.idols_dolink, { yyaid }, { ofUser: true }))?.link
+  (await call<{ link: string }>(APIPATH.idols_dolink, { yyaid }))?.link
 
 /** Lets supporters change their delivery address (1), or not (0). */
 export const isAddress = (yyaid: number, chaddress: 0 | 1) =>
@@ -105,7 +104,7 @@ export const doDeposit = (body: {
   dptype: number
   feetype: number
   appver: number
-}) => ask(APIPATH.idols_deposit, body, { ofUser: true })
+}) => ask(APIPATH.idols_deposit, body)
 
 /** Takes a withdrawal back, with a captcha that was passed. */
 export const resetDeposit = (body: { id: number; yyaid: number; vcode: string; ssid: string }) =>

@@ -87,7 +87,7 @@ export const useIdolsSrv = defineModule(
     /** Gives the project; `PRIVATE` when it wants a code, false when it did not come. */
     async loadDetail(args: ProjectWanted): Promise<Project | typeof PRIVATE | false> {
       const path = APIPATH.idols_detail
-      const reply = await ask<{ datas: Project }>(path, args, { ofUser: !!args.edit })
+      const reply = await ask<{ datas: Project }>(path, args)
       if (succeeded(reply)) return withAvatar(reply.datas)
       if (Number(reply?.code) === PRIVATE) return PRIVATE
       showRefusal(reply)
@@ -97,9 +97,7 @@ export const useIdolsSrv = defineModule(
     /** The supporters of a project by what they gave. `iscoopen` asks for those of a splash day. */
     async loadRanks(args: { id: number; iscoopen: 0 | 1 }): Promise<Ranking | undefined> {
       const path = APIPATH.idols_ranks
-      const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, args, {
-        ofUser: true,
-      })
+      const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, args)
       if (!succeeded(reply)) return undefined
       const { list, stime, juser, mine } = reply
       return { list, juser, mine, stime: dateStr(stime, 'h:i:s') }
@@ -139,12 +137,12 @@ export const useIdolsSrv = defineModule(
 
     async loadStatus(args: { id: number }): Promise<LaunchedProject | undefined> {
       const path = APIPATH.idols_status
-      const reply = await call<{ datas: LaunchedProject }>(path, args, { ofUser: true })
+      const reply = await call<{ datas: LaunchedProject }>(path, args)
       return reply?.datas
     },
 
     async loadSaleStats(args: { actid: number }): Promise<Sales | undefined> {
-      const reply = await ask<{ sales: Sales }>(APIPATH.idols_salestats, args, { ofUser: true })
+      const reply = await ask<{ sales: Sales }>(APIPATH.idols_salestats, args)
       return succeeded(reply) ? reply.sales : undefined
     },
 
@@ -170,7 +168,7 @@ export const useIdolsSrv = defineModule(
 
     async depositDetail(args: { id: number }): Promise<WithdrawalReview | undefined> {
       const path = APIPATH.idols_depositinfo
-      const reply = await ask<{ datas: WithdrawalReview }>(path, args, { ofUser: true })
+      const reply = await ask<{ datas: WithdrawalReview }>(path, args)
       return succeeded(reply) ? reply.datas : undefined
     },
 
@@ -197,7 +195,7 @@ export const useIdolsSrv = defineModule(
 
     async loadStats(args: { sid: number }): Promise<StationMoney | undefined> {
       const path = APIPATH.idols_minestats
-      const reply = await call<{ datas: StationMoney }>(path, args, { ofUser: true })
+      const reply = await call<{ datas: StationMoney }>(path, args)
       return reply?.datas
     },
 
@@ -222,8 +220,5 @@ export const useIdolsSrv = defineModule(
         fail: BUSY,
       })
     },
-  },
-  {
-    ofUser: ['orders', 'deposits', 'waitlist', 'mines', 'mines3', 'projects', 'stationLevelLog'],
   },
 )

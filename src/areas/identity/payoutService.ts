@@ -7,7 +7,7 @@ import type { SentIdCard } from '@/state/userSrv'
 
 /** The user's own real-name record, in full; null without one. */
 export async function smIdCard(): Promise<SentIdCard | null> {
-  const reply = await ask<{ data?: SentIdCard }>(APIPATH.certify_idcard, {}, { ofUser: true })
+  const reply = await ask<{ data?: SentIdCard }>(APIPATH.certify_idcard)
   return (succeeded(reply) && reply.data) || null
 }
 

@@ -25,17 +25,12 @@ export interface SubscribedShop {
 const fail = '网络发送抖动,请重试.'
 
 /** The official mall. */
-export const useMallSrv = defineModule(
-  'mallSrv',
-  () => ({ subscribs: [] as SubscribedShop[] }),
-  {
-    loadMySubscribs(args: PagingArgs = {}) {
-      return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, { place: 'start', fail })
-    },
-
-    /** Subscribes to a shop (1) or no longer (0). */
-    doSubscrib: (body: { status: 0 | 1; shopid: number }) =>
-      write(APIPATH.small_subscrib, body, { fail }),
+export const useMallSrv = defineModule('mallSrv', () => ({ subscribs: [] as SubscribedShop[] }), {
+  loadMySubscribs(args: PagingArgs = {}) {
+    return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, { place: 'start', fail })
   },
-  { ofUser: ['subscribs'] },
-)
+
+  /** Subscribes to a shop (1) or no longer (0). */
+  doSubscrib: (body: { status: 0 | 1; shopid: number }) =>
+    write(APIPATH.small_subscrib, body, { fail }),
+})

@@ -76,7 +76,7 @@ export const useMkSrv = defineModule(
     },
 
     async loadMinprice(goods: { goodsid: number }): Promise<BidTerms | undefined> {
-      return call<BidTerms>(APIPATH.market_auction_minprice, goods, { ofUser: true })
+      return call<BidTerms>(APIPATH.market_auction_minprice, goods)
     },
 
     async loadBasic(goods: { id: number }): Promise<BasicGoods | undefined> {
@@ -105,5 +105,4 @@ export const useMkSrv = defineModule(
       this.cart = getStorage<unknown[]>(Storage.onMKShopping)?.length ?? 0
     },
   },
-  { ofUser: ['mines'] },
 )

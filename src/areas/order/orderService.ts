@@ -10,7 +10,7 @@ import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
 /** False when there is no such order, null when no answer came. */
 async function readOrder(path: string, body: object): Promise<OrderRecord | false | null> {
-  const reply = await ask<{ order?: OrderRecord }>(path, body, { ofUser: true })
+  const reply = await ask<{ order?: OrderRecord }>(path, body)
   if (!reply) return null
   return (succeeded(reply) && reply.order) || false
 }

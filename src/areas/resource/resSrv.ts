@@ -71,7 +71,6 @@ export const useResSrv = defineModule(
       const reply = await ask<{ resource: ResourceRecord; isstations?: unknown }>(
         APIPATH.resource_detail,
         { resourceid },
-        { ofUser: true },
       )
       if (!succeeded(reply)) return undefined
       this.isstations = !!reply.isstations
@@ -116,5 +115,5 @@ export const useResSrv = defineModule(
       this.cart = this.getEntries().length
     },
   },
-  { ofUser: ['isstations'] },
+  { shared: ['cart'] },
 )

@@ -70,7 +70,6 @@ export function useCart() {
   watch(() => resSrv.cart, refresh)
   onShow(refresh)
   useEvent('onUserOnline', priceAnew)
-  useEvent('onUserOffline', priceAnew)
 
   return {
     rows,

@@ -26,13 +26,10 @@ export const useSkillSrv = defineModule(
   {
     /** Loads a shop by its id, or the user's own. */
     async loadServiceDetail(args?: { idstr: string }) {
-      const reply = await ask<{ datas: ServiceShop }>(APIPATH.skill_srvdetail, args, {
-        ofUser: !args,
-      })
+      const reply = await ask<{ datas: ServiceShop }>(APIPATH.skill_srvdetail, args)
       if (succeeded(reply))
         this.initSet(args ? { mitems: reply.datas } : { myService: reply.datas })
       else if (Number(reply?.code) === NO_SHOP && !args) this.initSet({ myService: { status: 99 } })
     },
   },
-  { ofUser: ['myService'] },
 )

@@ -21,5 +21,4 @@ export const useStarIdxSrv = defineModule(
       return this.loadRecord('profile', APIPATH.starv2_idxprofile, args, { from: 'user' })
     },
   },
-  { ofUser: ['profile'] },
 )

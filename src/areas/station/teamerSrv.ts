@@ -84,5 +84,4 @@ export const useTeamerSrv = defineModule(
     doSafaNotify: (body: OfStation & { issafe: 0 | 1 }) =>
       write(APIPATH.teamer_safenotify, body, { fail }),
   },
-  { ofUser: ['list', 'loger', 'Qlist'] },
 )

@@ -16,7 +16,6 @@ const opened = () => vi.mocked(openPage).mock.calls[0]?.[0]
 const webview = (link: string, title: string) =>
   `/pages/webview/webview?link=${encodeURIComponent(link)}&title=${encodeURIComponent(title)}`
 const OWN = 'http://localhost:3000'
-const APPMD = `${OWN}/appmd?s=a+token&sp=`
 
 test.each([
   ['/pages/idols/detail?id=1', 1, '/pages/idols/detail?id=1'],
@@ -24,11 +23,7 @@ test.each([
   ['/pages/idols/detail?id=1&_mver=373', 1, undefined],
   ['/pages/idols/detail?_jweb', 1, '/pages/idols/detail?_jweb'],
   [`${OWN}/#/pages/idols/detail?id=1`, 1, '/pages/idols/detail?id=1'],
-  [
-    `${OWN}/#/pages/idols/detail`,
-    0,
-    webview(`${APPMD}http%3A%2F%2Flocalhost%3A3000%2F%23%2Fpages%2Fidols%2Fdetail`, '活动'),
-  ],
+  [`${OWN}/#/pages/idols/detail`, 0, webview(`${OWN}/#/pages/idols/detail`, '活动')],
   [
     'https://other.example/#/pages/mine/wallet',
     1,

@@ -43,12 +43,18 @@ export function openWebpage(link?: string | null, title = '', follow: unknown = 
 
   const path = pagePath(link)
   if (path && Number(follow)) return openPath(path)
-  const address = isServiceLink(link)
-    ? `${getSAPI()}/appmd?s=${getToken()}&sp=${encodeURIComponent(link)}`
-    : link
-  if (link.includes('_japp')) return openBrowser(address)
-  const query = queryStr({ link: address, title: title || 'ZelvoAPP' })
+  if (link.includes('_japp')) return openBrowser(link)
+  const query = queryStr({ link, title: title || 'ZelvoAPP' })
   openPage(`/pages/webview/webview?${query}`, undefined, { animated: false })
+}
+
+/**
+ * Where a web page is to be shown from. The service's own pages know the user by the token, which stands
+ * here alone: not in the address of the app, nor in its history.
+ */
+export function frameAddress(link: string): string {
+  if (!isServiceLink(link)) return link
+  return `${getSAPI()}/appmd?s=${encodeURIComponent(getToken())}&sp=${encodeURIComponent(link)}`
 }
 
 function decoded(text: string): string {

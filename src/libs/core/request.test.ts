@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { setStorage } from '@/platform/storage'
-import { call, getToken, httpRequest, setToken, shadowSAPI, type ApiReply } from '.'
+import { call, getToken, httpRequest, setToken, shadowSAPI, write, type ApiReply } from '.'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), openPage: vi.fn() }))
-const { replacePage } = await import('@/platform/pages')
+const { openPage, replacePage } = await import('@/platform/pages')
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -55,6 +55,14 @@ test('a late answer to the last sign-in does not end this one', async () => {
   expect(getToken()).toBe('')
 })
 
+test('a write under a sign-in that has ended leads to a new one', async () => {
+  fakeService({ '/save': { code: 99999, msg: '登录已失效' } })
+  setToken('a token')
+  expect(await write('/save')).toBe(false)
+  vi.advanceTimersByTime(1500)
+  expect(openPage).toHaveBeenCalledWith('/pages/signin/login')
+})
+
 test('however many requests fail, it is told once', async () => {
   fakeService({
     '/gone': () => {
@@ -87,7 +95,7 @@ test('a call gives its reply or says why not', async () => {
   expect(showText).toHaveBeenCalledTimes(2)
 
   setToken('the first')
-  const wallet = call('/private', {}, { ofUser: true })
+  const wallet = call('/private')
   setToken('the second')
   later_.answer({ code: 0 })
   expect(await wallet).toBeUndefined()

@@ -7,7 +7,7 @@ import { decrypt, encrypt } from '../scrambler'
 import { ApiError } from './apiError'
 import { showToast, writeLog } from './messages'
 import { getSAPI } from './servers'
-import { getToken, setToken } from './token'
+import { getToken, isLogin, setToken } from './token'
 
 /** What every call of the service answers. */
 export interface ApiReply {
@@ -102,22 +102,26 @@ export interface CallOptions {
   fail?: string | false
   /** A few paths of the service speak plain JSON. */
   scramble?: boolean
-  /** The answer is about the signed-in user: it is dropped when somebody else is signed in by then. */
-  ofUser?: boolean
 }
 
 export const BUSY = '目前网络拥堵,请重试哟!'
 
-/** Sends and gives whatever the service answered; nothing when no answer came. */
+/** Whether the user who had this token has gone since. */
+const hasGone = (token: string) => !!token && token !== getToken()
+
+/**
+ * Sends and gives whatever the service answered; nothing when no answer came, or only when the user who
+ * asked has gone: the next one must not find it.
+ */
 export async function ask<Payload = unknown>(
   path: string,
   body: object = {},
-  { scramble = true, ofUser = false }: CallOptions = {},
+  { scramble = true }: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
   try {
     const reply = await httpRequest<ApiReply & Payload>(path, body, scramble)
-    return ofUser && token !== getToken() ? undefined : reply
+    return hasGone(token) ? undefined : reply
   } catch (error) {
     writeLog(3, path, error)
     return undefined
@@ -145,19 +149,21 @@ export async function call<Payload = unknown>(
   const token = getToken()
   const reply = await ask<Payload>(path, body, options)
   if (succeeded(reply)) return reply
-  const gone = options.ofUser && token !== getToken() && !reply
-  if (!gone) showRefusal(reply, options.fail)
+  if (!hasGone(token)) showRefusal(reply, options.fail)
   return undefined
 }
 
 /**
- * A write that answers yes or no: gives whether it was made, and shows why not. Its answer counts only
- * for the user who sent it.
+ * A write that answers yes or no: gives whether it was made, and shows why not. When the sign-in has ended
+ * meanwhile, it leads to a new one.
  */
 export async function write(
   path: string,
   body: object = {},
-  options: Omit<CallOptions, 'ofUser'> = {},
+  options: CallOptions = {},
 ): Promise<boolean> {
-  return !!(await call(path, body, { ...options, ofUser: true }))
+  const token = getToken()
+  if (await call(path, body, options)) return true
+  if (hasGone(token)) isLogin()
+  return false
 }

@@ -9,7 +9,6 @@ export interface CoreStore {
     mine: { wallet?: { last_coin?: number | string } }
     loadUser(): Promise<void>
     syncUserStats(): Promise<void>
-    initSet(record: { stars: null }): void
     midStar(choice?: { idx: number }): void
   }
   skillSrv: { loadServiceDetail(): Promise<void> }

@@ -42,11 +42,8 @@ function signedIn() {
 
 function signedOut() {
   removeStorage(KEY)
-  // Every state module empties what belonged to the user.
+  // Every state module empties what is not shared, and the pages are drawn anew.
   emit('onUserOffline')
-  const store = getStore()
-  store?.userSrv.initSet({ stars: null })
-  store?.userSrv.midStar()
 }
 
 /** Loads what is the signed-in user's own; the loads run side by side. */

@@ -22,7 +22,7 @@ export const addresses = definePart(() => ({ address: [] as Address[] }), {
   },
 
   async addressSubmit(address: Partial<Address>): Promise<boolean> {
-    const reply = await call<{ data: Address }>(APIPATH.address_submit, address, { ofUser: true })
+    const reply = await call<{ data: Address }>(APIPATH.address_submit, address)
     if (!reply) return false
     if (address.id) this.resetAddress(reply.data)
     else this.loadMore({ address: [reply.data] })

@@ -51,7 +51,7 @@ export const profile = definePart(
       const reply = await call<{ user?: Partial<SentUser> }>(
         APIPATH.user_editinfo,
         { ...user, ...hidden, avatar },
-        { fail: '修改用户信息处理异常.', ofUser: true },
+        { fail: '修改用户信息处理异常.' },
       )
       if (!reply) return false
       this.attchSet(toUser(reply.user ?? {}))
@@ -62,8 +62,6 @@ export const profile = definePart(
     async getSnsLink(): Promise<boolean> {
       const reply = await call<{ list?: { platform: number; attachs: OutsideAccount }[] }>(
         APIPATH.user_snslink,
-        {},
-        { ofUser: true },
       )
       if (!reply) return false
       const links = (reply.list ?? []).map(({ platform, attachs }) => [

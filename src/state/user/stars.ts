@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { BUSY, call, clone, dateStr, type ApiReply } from '@/libs/core'
-import { getStorage, setStorage } from '@/platform/storage'
+import { listen } from '@/platform/events'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { JoinedStar, LevelEntry } from '../userRecord'
@@ -8,6 +9,7 @@ import { wallet } from './wallet'
 
 /** Position of the current star, kept across restarts. */
 const MIDSTAR = '_midstar_'
+listen('onUserOffline', () => removeStorage(MIDSTAR))
 
 /** The star at the stored position, when the user still has that many. */
 export function storedIndex(stars: JoinedStar[]): number {
@@ -20,16 +22,13 @@ export const stars = definePart(
   () => ({
     /** Position of the current star in `stars`. */
     index: 0,
-    stars: [] as JoinedStar[] | null,
+    /** Null until they are known. */
+    stars: null as JoinedStar[] | null,
     levelLogs: [] as LevelEntry[],
   }),
   {
     async loadStars(): Promise<boolean> {
-      const reply = await call<{ stars: JoinedStar[] }>(
-        APIPATH.starv2_minestars,
-        {},
-        { ofUser: true },
-      )
+      const reply = await call<{ stars: JoinedStar[] }>(APIPATH.starv2_minestars)
       if (reply) this.initSet({ stars: reply.stars ?? [] })
       return !!reply
     },
@@ -44,11 +43,7 @@ export const stars = definePart(
 
     /** Joins these stars and leaves all others. The first becomes the current one. */
     async join({ starids }: { starids: string }): Promise<boolean> {
-      const reply = await call<{ stars: JoinedStar[] }>(
-        APIPATH.starv2_minejoin,
-        { starids },
-        { ofUser: true },
-      )
+      const reply = await call<{ stars: JoinedStar[] }>(APIPATH.starv2_minejoin, { starids })
       if (!reply) return false
       this.initSet({ index: 0, stars: reply.stars ?? [] })
       this.midStar({ idx: 0 })
@@ -66,9 +61,7 @@ export const stars = definePart(
       starid: number
       id: number
     }): Promise<(ApiReply & { coins: number; lxsigns: number }) | false> {
-      const reply = await call<{ coins: number; lxsigns: number }>(APIPATH.starv2_dailysign, star, {
-        ofUser: true,
-      })
+      const reply = await call<{ coins: number; lxsigns: number }>(APIPATH.starv2_dailysign, star)
       if (!reply) return false
       this.signState({ rstarid: star.id, lxsigns: reply.lxsigns })
       this.addKivBi(Number(reply.coins) || 0)

@@ -40,7 +40,7 @@ export const wallet = definePart(
 
     /** Gives whether the balance came. */
     async loadWallet(): Promise<boolean> {
-      const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet, {}, { ofUser: true })
+      const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet)
       if (!succeeded(reply) || !reply.wallet) return false
       this.setWallet(toWallet(reply.wallet))
       return true
