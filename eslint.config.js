@@ -59,7 +59,7 @@ const area = (name) => {
 }
 
 export default tseslint.config(
-  { ignores: ['dist', 'public', 'test-results', 'playwright-report', 'src/components.d.ts'] },
+  { ignores: ['build', 'dist', 'public', 'test-results', 'playwright-report'] },
   tseslint.configs.recommended,
   vue.configs['flat/recommended'],
   {

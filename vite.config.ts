@@ -18,7 +18,7 @@ export default defineConfig({
     // Vant's components and the icons are found by their tag; the app's own are imported by name.
     components({
       dirs: [],
-      dts: fileURLToPath(new URL('./src/components.d.ts', import.meta.url)),
+      dts: false,
       resolvers: [VantResolver(), iconsResolver({ prefix: 'i', enabledCollections: ['ph'] })],
     }),
     icons({ scale: 1 }),
