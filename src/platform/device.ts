@@ -1,3 +1,4 @@
+import { randomId } from './ids'
 import { getStorage, setStorage } from './storage'
 
 export interface SystemInfo {
@@ -33,7 +34,7 @@ function installationId(): string {
   const key = '_UUID_'
   let id = getStorage<string>(key)
   if (!id) {
-    id = crypto.randomUUID()
+    id = randomId()
     setStorage(key, id)
   }
   return id

@@ -1,4 +1,5 @@
 import { TIMEOUT } from './http'
+import { randomId } from './ids'
 
 const BOX = 'saved-files'
 const SAVED = '/_saved/'
@@ -12,10 +13,7 @@ function box() {
  * Downloads an address and keeps it, under a name if one is given. Only an answer with status 200 and its whole body is kept: the
  * body is read to its end, which fails when the connection breaks, before anything is stored.
  */
-export async function saveDownload(
-  url: string,
-  name: string = crypto.randomUUID(),
-): Promise<string> {
+export async function saveDownload(url: string, name: string = randomId()): Promise<string> {
   // A page of pictures must not hold up the calls that come after it.
   const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT), priority: 'low' })
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)

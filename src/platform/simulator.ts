@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { setClockAhead } from './clock'
 import { systemInfo } from './device'
 import type { PlaceName, Point } from './location'
+import { randomId } from './ids'
 import type { PushMessage } from './push'
 
 /**
@@ -121,7 +122,7 @@ type Notify = (message: PushMessage, show: typeof simulate) => void
 
 /** Stays connected to the operator page, which sends notifications and moves the clock. */
 export async function watchPhone(notify: Notify): Promise<string> {
-  const clientId = crypto.randomUUID()
+  const clientId = randomId()
   setClockAhead((await phone()).clock)
   const events = new EventSource(`${ADDRESS}/events?client=${clientId}`)
   events.addEventListener('push', ({ data }) => notify(JSON.parse(data) as PushMessage, simulate))
