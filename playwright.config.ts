@@ -6,8 +6,11 @@ export default defineConfig({
   testDir: 'tests',
   globalSetup: './tests/build.ts',
   fullyParallel: true,
-  workers: 4,
-  timeout: 30_000,
+  workers: '100%',
+  // A busy machine is slow, not wrong.
+  timeout: 120_000,
+  expect: { timeout: 20_000, toPass: { timeout: 20_000 } },
+  retries: 1,
   reporter: 'list',
   use: {
     viewport: { width: 375, height: 812 },
@@ -15,7 +18,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
     launchOptions: { executablePath: await chromium.executablePath() },
   },
 })

@@ -1,9 +1,29 @@
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { build } from 'vite'
 
-/** Builds the app, and beside it the page that shows its pieces. */
-export async function buildAll() {
-  await build({ logLevel: 'warn' })
-  await build({
+const STAMP = 'node_modules/.cache/built'
+const SOURCES =
+  'art pieces scripts service src index.html vite.config.ts package-lock.json .env .env.local'
+
+/** Changes with every file that goes into a build, and with the settings of the environment. */
+function state() {
+  const hash = createHash('sha256')
+  const add = (path) => {
+    const stats = statSync(path, { throwIfNoEntry: false })
+    if (stats?.isDirectory()) for (const name of readdirSync(path)) add(`${path}/${name}`)
+    else if (stats) hash.update(`${path} ${stats.size} ${stats.mtimeMs}\n`)
+  }
+  SOURCES.split(' ').forEach(add)
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  return hash.update(JSON.stringify(settings.sort())).digest('hex')
+}
+
+const app = () => build({ logLevel: 'warn' })
+
+/** The page that shows the app's pieces. */
+const pieces = () =>
+  build({
     logLevel: 'warn',
     root: 'pieces',
     base: '/pieces/',
@@ -12,4 +32,29 @@ export async function buildAll() {
     envDir: '..',
     build: { outDir: '../dist/pieces', emptyOutDir: true },
   })
+
+/** The local service, in one file that starts at once. */
+export const buildService = () =>
+  build({
+    logLevel: 'warn',
+    configFile: false,
+    publicDir: false,
+    resolve: { tsconfigPaths: true },
+    build: {
+      ssr: 'service/main.ts',
+      outDir: 'build',
+      target: 'node20',
+      rolldownOptions: { checks: { pluginTimings: false } },
+    },
+  })
+
+/** Builds everything anew, unless nothing has changed since the last time. */
+export async function buildAll() {
+  const now = state()
+  const last = existsSync('dist/pieces') && existsSync(STAMP) && readFileSync(STAMP, 'utf8')
+  if (now === last) return
+  await app()
+  await Promise.all([pieces(), buildService()])
+  mkdirSync('node_modules/.cache', { recursive: true })
+  writeFileSync(STAMP, now)
 }

@@ -1,12 +1,16 @@
-import { loadEnv, runnerImport } from 'vite'
+import { networkInterfaces } from 'node:os'
 
 /** Serves the app as it was built, together with the local service. */
 process.env.TZ = 'Asia/Shanghai'
 process.on('disconnect', () => process.exit())
-const { module } = await runnerImport('./service/main.ts', {
-  logLevel: 'warn',
-  resolve: { tsconfigPaths: true },
-  define: { 'import.meta.env': loadEnv('production', '.') },
-})
-export const address = await module.start()
-console.log(`\n  Zelvo      ${address}\n  运营台     ${address}/operator\n`)
+
+const { start } = await import('../build/main.js')
+const { HOST, PORT } = process.env
+const port = await start(PORT, HOST)
+export const address = `http://localhost:${port}`
+
+const inNetwork = Object.values(networkInterfaces())
+  .flat()
+  .find(({ family, internal }) => family === 'IPv4' && !internal)
+const phone = HOST && inNetwork ? `  手机访问   http://${inNetwork.address}:${port}\n` : ''
+console.log(`\n  Zelvo      ${address}\n  运营台     ${address}/operator\n${phone}`)

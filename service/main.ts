@@ -5,7 +5,7 @@ import type { Server } from 'node:http'
 import { startChat } from './areas/chat/chatServer'
 import { service } from './core/server'
 
-/** Serves the built app and the service on one address, for this machine alone. */
+/** Serves the built app and the service on one address. */
 const app = new Hono()
   .use('/assets/*', async ({ header }, next) => {
     header('Cache-Control', 'max-age=31536000, immutable')
@@ -16,9 +16,9 @@ const app = new Hono()
 
 const FIRST_PORT = 8080
 
-function listen(port: number): Promise<ServerType> {
+function listen(port: number, hostname: string): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => {
+    const server = serve({ fetch: app.fetch, port, hostname }, () => {
       startChat(server as Server)
       resolve(server)
     })
@@ -26,18 +26,14 @@ function listen(port: number): Promise<ServerType> {
   })
 }
 
-/** Starts at the port given, else at the first free one from 8080 on, and gives the address. */
-export async function start(wanted = process.env.PORT): Promise<string> {
-  if (wanted) await listen(Number(wanted))
-  let port = Number(wanted) || FIRST_PORT
-  while (!wanted) {
+/** Starts at the port given, else at the first free one from 8080 on, and gives the port. */
+export async function start(wanted?: string, host = '127.0.0.1'): Promise<number> {
+  for (let port = Number(wanted) || FIRST_PORT; ; port++) {
     try {
-      await listen(port)
-      break
+      await listen(port, host)
+      return port
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
-      port++
+      if (wanted || (error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
     }
   }
-  return `http://localhost:${port}`
 }

@@ -1,3 +1,4 @@
+import { writeFile } from 'node:fs/promises'
 import { expect, test, type Phone } from './phone'
 
 /** Answers the sheet of a plug-in. */
@@ -145,8 +146,10 @@ test('a recording of the credit score goes to staff, unless it is too large', as
   const record = async (size: number) => {
     const chooser = phone.page.waitForEvent('filechooser')
     await phone.tap('上传录屏')
-    const buffer = Buffer.concat([VIDEO, Buffer.alloc(size - VIDEO.length)])
-    await (await chooser).setFiles({ name: 'screen.webm', mimeType: 'video/webm', buffer })
+    // From the disk: the remote control of the browser is slow with large files.
+    const file = test.info().outputPath('screen.webm')
+    await writeFile(file, Buffer.concat([VIDEO, Buffer.alloc(size - VIDEO.length)]))
+    await (await chooser).setFiles(file)
   }
   await record(16 * 1024 * 1024 + 1)
   await phone.sees('上传的视频限制16MB以内,请调整一下视频大小哟.')

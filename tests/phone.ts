@@ -21,9 +21,8 @@ export class Service {
   }
 
   async start() {
-    const env = { ...process.env, PORT: String(this.port) }
     this.process = spawn('node', ['scripts/serve.js'], {
-      env,
+      env: { ...process.env, PORT: String(this.port) },
       // The service ends when this channel closes, however its worker ended.
       stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
     })
@@ -60,12 +59,40 @@ export class Service {
   }
 }
 
+/** Tells each short text over the page (a toast) as it appears: on a busy machine it is gone before a look. */
+function watchToasts() {
+  const shown = new WeakMap<Element, string>()
+  new MutationObserver(() => {
+    for (const toast of document.querySelectorAll<HTMLElement>('.van-toast')) {
+      const text = toast.style.display === 'none' ? '' : (toast.textContent ?? '')
+      if (text && text !== shown.get(toast)) void window.toastShown(text)
+      shown.set(toast, text)
+    }
+  }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true })
+}
+
+declare global {
+  interface Window {
+    toastShown(text: string): Promise<void>
+  }
+}
+
 /** A person's phone with the app on it. */
 export class Phone {
+  /** The toasts that no test has asked for yet. */
+  private toasts: string[] = []
+
   constructor(
     readonly page: Page,
     private readonly service: Service,
   ) {}
+
+  /** From here on the phone remembers its toasts. */
+  async watch() {
+    await this.page.exposeFunction('toastShown', (text: string) => this.toasts.push(text))
+    await this.page.addInitScript(watchToasts)
+    return this
+  }
 
   /** The page in front; those under it are still there. */
   get front(): Locator {
@@ -145,9 +172,18 @@ export class Phone {
     await buttons.filter({ hasText: '确定' }).tap()
   }
 
-  /** Sees a text that shows for a moment over the page. */
+  /** Sees a text, or has seen it: a toast counts also when it has gone, once. */
   async sees(text: string | RegExp) {
-    await expect(this.page.getByText(text).locator('visible=true').last()).toBeVisible()
+    const visible = this.page.getByText(text).locator('visible=true').last()
+    const hasSeen = () => {
+      const found = this.toasts.findIndex((toast) =>
+        typeof text === 'string' ? toast.includes(text) : text.test(toast),
+      )
+      return this.toasts.splice(0, found + 1).length > 0
+    }
+    await expect
+      .poll(async () => hasSeen() || (await visible.isVisible()), { message: `sees ${text}` })
+      .toBe(true)
   }
 
   /** The page in front is this one. */
@@ -183,7 +219,7 @@ export const test = base.extend<{ phone: Phone }, { service: Service }>({
   ],
   phone: async ({ page, service }, use) => {
     await service.operate('records', '恢复')
-    await use(new Phone(page, service))
+    await use(await new Phone(page, service).watch())
   },
 })
 

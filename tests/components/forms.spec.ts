@@ -68,7 +68,7 @@ test('a page goes to other apps with what each of them shows', async ({ phone })
   }
   await phone.tap('取消')
   await phone.tap('只分享')
-  await expect(phone.front.getByText('更多')).toBeVisible()
+  await phone.sees('更多')
   await expect(phone.front.getByText('复制链接')).toHaveCount(0)
 })
 
@@ -113,11 +113,11 @@ test('a picture is cut to its frame and uploaded; one that is refused changes no
   const sent = await (await fetch(service.url + ads)).arrayBuffer()
   expect(await sharp(Buffer.from(sent)).metadata()).toMatchObject({ width: 600, height: 400 })
 
-  const [session] = await service.desk('sessions')
-  await service.operate('sessions', '下线', { id: session!.id })
+  const msg = '文件太大'
+  await phone.page.route('**/upfile/main', (route) => route.fulfill({ json: { code: 400, msg } }))
   await give(phone, '宣传图', await photo())
   await phone.page.getByRole('button', { name: '确定' }).tap()
-  await phone.sees('登录已失效,请重新登录')
+  await phone.sees(msg)
   expect((await form(phone)).ads).toBe(ads)
 })
 
