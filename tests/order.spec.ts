@@ -127,3 +127,44 @@ test('a sign-in that ends over the list is told', async ({ phone, service }) => 
   await phone.tap('登录')
   await phone.isOn('pages/signin/login')
 })
+
+test('a bought thing is described anew, asked back, kept, and sent where it was promised', async ({
+  phone,
+  service,
+}) => {
+  await phone.open(`${LIST}?current=8`)
+  await rows(phone).first().getByText('查看详情').tap()
+  await phone.isOn('pages/mall/order')
+  await phone.sees('上海浦东新区')
+  await phone.tap('刻字')
+  const dialog = phone.front.getByRole('dialog')
+  await dialog.getByLabel('刻字').fill(' ')
+  await phone.tap('确定')
+  await phone.sees('请填写“刻字”备注信息')
+  await dialog.getByLabel('刻字').fill('小满')
+  await phone.tap('确定')
+  await phone.sees('订单备注修改成功!')
+
+  await phone.tap('申请退款')
+  await phone.tap('确定')
+  await phone.sees('请输入退款原因')
+  await dialog.getByRole('textbox').fill('买多了')
+  await phone.tap('确定')
+  await phone.sees('申请成功,等待粉丝站审核.')
+  await expect(phone.front.getByText('修改地址')).toHaveCount(0)
+  await phone.tap('取消退款')
+  await phone.sees('订单取消退款操作成功.')
+  await phone.sees('修改地址')
+
+  await phone.page.reload()
+  await phone.sees('小满')
+  await phone.tap('申请退款')
+  await dialog.getByRole('textbox').fill('不想要了')
+  await phone.tap('确定')
+  await expect(dialog).toHaveCount(0)
+  const number = new URL(phone.page.url()).hash.match(/id=(\d+)/)![1]
+  await service.operate('orders', '同意退款', { id: number })
+  await phone.page.reload()
+  await phone.sees('已退款')
+  await expect(phone.front.getByText('付款成功')).toHaveCount(0)
+})

@@ -113,13 +113,13 @@ const kinds: Sample[] = [
 const STATES = [1, 1, 3, 2, 0, -1, 1]
 
 /** Where the parcel goes, and the parcel itself once it has been sent. */
-function delivery(userid: number, id: number, status: number, stime: number): Partial<StoredOrder> {
+function delivery(userid: number, stime: number, isSent: boolean): Partial<StoredOrder> {
   const sent = stime + 2 * DAY
-  const isSent = status === PAID && sent < seconds() - 7 * DAY
-  const trackno = `SF14${id}${userid % 100}`
+  const hasArrived = sent < seconds() - 15 * DAY
+  const trackno = `SF14${stime}`
   return {
     attchs: addressText(sampleAddress(userid)),
-    shipstatus: isSent ? (sent < seconds() - 15 * DAY ? 2 : 1) : 0,
+    shipstatus: !isSent ? 0 : hasArrived ? 2 : 1,
     logistics: isSent ? [{ express: sendParcel('shunfeng', trackno, sent), trackno }] : [],
   }
 }
@@ -158,7 +158,8 @@ function order(userid: number, index: number): StoredOrder {
     starid: 1,
     yyaid: 0,
     issegs: index < 5 ? 0 : 1,
-    ...(ships && delivery(userid, id, status, stime)),
+    // Some are still waited for.
+    ...(ships && delivery(userid, stime, status === PAID && index % STATES.length !== 1)),
     ...more.order,
     items: [{ ...line, ...(optype === 7 && days), ...more.line }],
   }

@@ -1,8 +1,16 @@
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
+import { emit } from '@/platform/events'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { Address } from '../userRecord'
+
+declare module '@/platform/events' {
+  interface AppEvents {
+    /** Somebody has chosen an address in the book, be it the default one. */
+    onAddressPicked: Address
+  }
+}
 
 /** The address book. Its writes show why the service refuses, and give whether they were made. */
 export const addresses = definePart(() => ({ address: [] as Address[] }), {
@@ -36,8 +44,11 @@ export const addresses = definePart(() => ({ address: [] as Address[] }), {
     return done
   },
 
+  /** On the phone alone: the address counts for what is ordered next. */
   resetDefault({ id }: { id: number }) {
     this.address = this.address.map((row) => ({ ...row, isdefault: row.id === id ? 1 : 0 }))
+    const picked = this.address.find((row) => row.id === id)
+    if (picked) emit('onAddressPicked', picked)
   },
 
   resetAddress(address: Address) {

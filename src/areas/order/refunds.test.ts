@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import type { OrderRecord } from './orderRecord'
+import { refundStep } from './refunds'
+
+test.each([
+  [1, 1, 'alipay', 'ask'],
+  [1, 0, 'alipay', undefined],
+  [4, 1, 'alipay', 'withdraw'],
+  // Staff look at a transfer, not at a refund.
+  [4, 1, 'transfer', undefined],
+  [0, 1, 'alipay', undefined],
+  [2, 1, 'alipay', undefined],
+  [-1, 1, 'alipay', undefined],
+])('in state %i, with refunds %i, by %s a buyer can: %s', (status, isrefunds, channel, step) => {
+  expect(refundStep({ status, isrefunds, channel } as OrderRecord)).toBe(step)
+})
