@@ -68,6 +68,24 @@ test('a service that is gone is told once, and the app works again when it is ba
   await expect(phone.front.getByRole('region', { name: '活动' })).toBeVisible()
 })
 
+test('a half-filled form outlives a service that goes away for a while', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/identity-payment')
+  await phone.fill({ 收款人姓名: '林小满' })
+  await phone.page.waitForLoadState('networkidle')
+  await service.stop()
+  await phone.tap('获得验证码')
+  await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
+
+  await service.start()
+  await phone.tap('点击重试')
+  await phone.isOn('pages/identity-payment')
+  await expect(phone.front.getByLabel('收款人姓名')).toHaveValue('林小满')
+})
+
 test('a link of the service on the clipboard opens its page once', async ({
   phone,
   service,

@@ -45,6 +45,8 @@ interface LoadOptions {
   fail?: string
   /** Off for the few paths of the service that speak plain JSON. */
   scramble?: boolean
+  /** The screen tells by itself when no answer came. */
+  told?: boolean
 }
 
 export interface RecordOptions<Item> extends LoadOptions {
@@ -88,6 +90,8 @@ export function filterOf(args: PagingArgs): string {
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
+const wire = ({ scramble, told }: LoadOptions) => ({ scramble, told })
+
 /** Where rows are kept. */
 interface Shelf<Row> {
   rows: Row[]
@@ -111,7 +115,7 @@ export class Rows<Row = unknown> {
     args: PagingArgs & object = {},
     options: RowOptions<Row> = {},
   ): Promise<number | false> {
-    const { from = 'list', place = 'offset', parts, shape, fail, scramble } = options
+    const { from = 'list', place = 'offset', parts, shape, fail } = options
     const { paging, shelf } = this
     const filter = filterOf(args)
     const more = !!args.ismore
@@ -129,7 +133,7 @@ export class Rows<Row = unknown> {
     let count = 0
     for (const at of places) {
       const body = { ...args, ...at, limit }
-      const reply = await ask<Record<string, Row[]>>(path, body, { scramble })
+      const reply = await ask<Record<string, Row[]>>(path, body, wire(options))
       if (asked !== this.asked) return false
       if (!succeeded(reply)) {
         Object.assign(paging, { loading: false, failed: true })
@@ -214,12 +218,13 @@ export class Loads {
     key: string,
     path: string,
     args: object = {},
-    { from = key, shape, fail, scramble }: RecordOptions<unknown> = {},
+    options: RecordOptions<unknown> = {},
   ): Promise<boolean> {
+    const { from = key, shape, fail } = options
     const asked = (this.records.get(key) ?? 0) + 1
     this.records.set(key, asked)
     this.state[key] = null
-    const reply = await ask<State>(path, args, { scramble })
+    const reply = await ask<State>(path, args, wire(options))
     if (asked !== this.records.get(key)) return false
     const found = from ? reply?.[from] : reply
     if (!succeeded(reply) || !found) {

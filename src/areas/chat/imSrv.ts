@@ -90,13 +90,13 @@ export const useImSrv = defineModule(
 
     /** Loads who is in a room. */
     loadStats(args: { chlid: number }) {
-      return this.loadRecord('stats', '/skill/webim/stats', args)
+      return this.loadRecord('stats', '/skill/webim/stats', args, { told: true })
     },
 
     /** Loads the newest messages of a room, or with `ismore` the page before those that are there. */
     loadChannel(args: { orefid: number } & PagingArgs) {
       const body = { oreftype: CHAT_ROOM, ...args }
-      const options = { place: 'minid', shape: readRow } as const
+      const options = { place: 'minid', shape: readRow, told: true } as const
       return this.loadRows(['channels', args.orefid], '/skill/webim/chmsgs', body, options)
     },
 

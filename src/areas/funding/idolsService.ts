@@ -1,4 +1,4 @@
-import type { OrderCharge } from '@/areas/order/orderRecord'
+import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import { ask, call, write } from '@/libs/core'
@@ -39,24 +39,20 @@ interface GoodsOrder extends ProjectOrder {
   security: 0 | 2
 }
 
-/* Who has refused an order, and why, is told by the payment. */
-
-const order = async (path: string, body: object) => (await ask<OrderCharge>(path, body)) ?? null
-
-export const buildOrder = (body: GoodsOrder) => order(APIPATH.idols_build, body)
+export const buildOrder = (body: GoodsOrder) => placeOrder(APIPATH.idols_build, body)
 
 /** Bids so many steps. */
 export const auctionOrder = (
   body: ProjectOrder & { amount: number; goodsid: number; nums: number },
-) => order(APIPATH.auction_build, body)
+) => placeOrder(APIPATH.auction_build, body)
 
 /** Checks in so many times. */
 export const signOrder = (body: GoodsOrder & { amount: number; goodsid: number; nums: number }) =>
-  order(APIPATH.daysign_build, body)
+  placeOrder(APIPATH.daysign_build, body)
 
 /** Pays what is still due for deposit goods. */
 export const prepaidOrder = (body: PayChoice & { orderid: number }) =>
-  order(APIPATH.idols_prepaid, body)
+  placeOrder(APIPATH.idols_prepaid, body)
 
 /** Sends the proofs of a task. */
 export const doTaskJoin = (body: {

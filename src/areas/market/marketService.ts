@@ -1,7 +1,7 @@
-import type { OrderCharge } from '@/areas/order/orderRecord'
+import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, write, type ApiReply } from '@/libs/core'
+import { call, write } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
 import type { MarketGoods } from './marketRecord'
 
@@ -48,7 +48,7 @@ export const doIask = (said: {
 }) => call<{ id: number }>(APIPATH.iask_reply, said, { fail: '网络出现了波动，请稍后再试！' })
 
 /** Orders goods. Gives whatever the service answered; the payment shows a refusal. */
-export async function doBuildOrder(
+export const doBuildOrder = (
   order: PayChoice & {
     ver: 1
     goodsid: number
@@ -58,9 +58,7 @@ export async function doBuildOrder(
     nsize?: number
     amount?: string
   },
-): Promise<(ApiReply & OrderCharge) | null> {
-  return (await ask<OrderCharge>(APIPATH.market_build, order)) ?? null
-}
+) => placeOrder(APIPATH.market_build, order)
 
 /** Puts the same goods up for sale once more. */
 export const doCpgoods = (id: number) => write('/market/index/cpgoods', { id }, { fail: BUSY })

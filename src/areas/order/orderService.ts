@@ -1,6 +1,6 @@
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, showToast, succeeded, write, type Amount } from '@/libs/core'
+import { ask, call, showToast, succeeded, write, type Amount, type CallOptions } from '@/libs/core'
 import type { Address } from '@/state/userSrv'
 import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
@@ -9,8 +9,12 @@ import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 /* Reading an order says nothing when it fails: the page shows that there is none. */
 
 /** False when there is no such order, null when no answer came. */
-async function readOrder(path: string, body: object): Promise<OrderRecord | false | null> {
-  const reply = await ask<{ order?: OrderRecord }>(path, body)
+async function readOrder(
+  path: string,
+  body: object,
+  options?: CallOptions,
+): Promise<OrderRecord | false | null> {
+  const reply = await ask<{ order?: OrderRecord }>(path, body, options)
   if (!reply) return null
   return (succeeded(reply) && reply.order) || false
 }
@@ -19,7 +23,8 @@ async function readOrder(path: string, body: object): Promise<OrderRecord | fals
 export const myOrder = (place: { id: number; issegs: number }) =>
   readOrder(APIPATH.user_myorder, place)
 
-export const orderDetail = (ordersn: string) => readOrder(APIPATH.user_orddetail, { s: ordersn })
+export const orderDetail = (ordersn: string) =>
+  readOrder(APIPATH.user_orddetail, { s: ordersn }, { told: true })
 
 /** The order behind a payment certificate; its key is three numbers with ";" between them. */
 export const paycertify = (body: { s: string }) => readOrder(APIPATH.user_paycertify, body)
@@ -57,17 +62,19 @@ export const changeWish = (body: { id: number; remark: string; weixin: string; p
 
 /* Payment */
 
-/** Orders coins. Gives whatever the service answered; its caller shows a refusal. */
-export async function buildOrder(
-  body: PayChoice & { remark: string; goodsid: number; nsize: Amount },
-): Promise<OrderCharge | null> {
-  return (await ask<OrderCharge>('/payment/build', body)) ?? null
+/** Orders something. Gives whatever the service answered, null for nothing; the payment tells either. */
+export async function placeOrder(path: string, body: object): Promise<OrderCharge | null> {
+  return (await ask<OrderCharge>(path, body, { told: true })) ?? null
 }
+
+/** Orders coins. */
+export const buildOrder = (body: PayChoice & { remark: string; goodsid: number; nsize: Amount }) =>
+  placeOrder('/payment/build', body)
 
 /** Asks for a fresh charge, with which an unpaid order is paid. */
 export async function doContinuePay(
   body: PayChoice & { orderid: number },
 ): Promise<OrderCharge | false> {
-  const reply = await call<OrderCharge>(APIPATH.user_conpay, body)
+  const reply = await call<OrderCharge>(APIPATH.user_conpay, body, { told: true })
   return reply ?? false
 }

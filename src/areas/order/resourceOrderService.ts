@@ -2,7 +2,7 @@ import type { PayChoice } from '@/areas/payment/payment'
 import type { ResourceCartEntry } from '@/areas/resource/resSrv'
 import { APIPATH } from '@/libs/config'
 import { ask, succeeded, type Amount } from '@/libs/core'
-import type { OrderCharge } from './orderRecord'
+import { placeOrder } from './orderService'
 
 /** Prices and orders of support placements, and orders of charity. None of these says anything. */
 
@@ -24,10 +24,6 @@ export async function getByIds(ids: number[]): Promise<Record<string, ResourceNo
   return succeeded(reply) ? reply.maper : {}
 }
 
-/* Orders give the reply whatever it says, and null for none. */
-
-const post = async (path: string, body: object) => (await ask<OrderCharge>(path, body)) ?? null
-
 /** The picture of a transfer as the service keeps it, and the number that it read off it. */
 export interface Screenshot {
   eftimg: string
@@ -38,10 +34,10 @@ export interface ResourceOrder extends PayChoice, Partial<Screenshot> {
   items: ResourceCartEntry[]
 }
 
-export const buildOrder = (order: ResourceOrder) => post(APIPATH.order_build, order)
+export const buildOrder = (order: ResourceOrder) => placeOrder(APIPATH.order_build, order)
 
-export const benefitOrder = (order: object) => post(APIPATH.benefit_order, order)
+export const benefitOrder = (order: object) => placeOrder(APIPATH.benefit_order, order)
 
 /** Pays an unpaid order by the screenshot of a transfer. */
 export const etfpayOrder = (payment: Screenshot & Partial<PayChoice> & { id: number }) =>
-  post(APIPATH.user_etfpay, payment)
+  placeOrder(APIPATH.user_etfpay, payment)

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { setStorage } from '@/platform/storage'
-import { call, getToken, httpRequest, setToken, shadowSAPI, write, type ApiReply } from '.'
+import { ask, call, getToken, httpRequest, setToken, shadowSAPI, write, type ApiReply } from '.'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), openPage: vi.fn() }))
-const { openPage, replacePage } = await import('@/platform/pages')
+vi.mock('@/platform/pages', () => ({ openPage: vi.fn() }))
+const { openPage } = await import('@/platform/pages')
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -63,19 +63,20 @@ test('a write under a sign-in that has ended leads to a new one', async () => {
   expect(openPage).toHaveBeenCalledWith('/pages/signin/login')
 })
 
-test('however many requests fail, it is told once', async () => {
+test('however many requests fail, it is told once, and not at all where the screen does', async () => {
   fakeService({
     '/gone': () => {
       throw new TypeError('Failed to fetch')
     },
   })
-  const failures = await Promise.allSettled([httpRequest('/gone'), httpRequest('/no/such/path')])
-  expect(failures).toMatchObject([
-    { reason: new TypeError('Failed to fetch') },
-    { reason: { code: 404, msg: '请求服务接口异常.' } },
-  ])
+  await expect(httpRequest('/no/such/path')).rejects.toMatchObject({ code: 404 })
+  await ask('/gone', {}, { told: true })
   vi.advanceTimersByTime(1000)
-  expect(replacePage).toHaveBeenCalledExactlyOnceWith('/pages/request-failed')
+  expect(openPage).not.toHaveBeenCalled()
+
+  expect(await Promise.all([ask('/gone'), ask('/no/such/path')])).toEqual([undefined, undefined])
+  vi.advanceTimersByTime(1000)
+  expect(openPage).toHaveBeenCalledExactlyOnceWith('/pages/request-failed')
 })
 
 test('a call gives its reply or says why not', async () => {

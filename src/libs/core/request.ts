@@ -1,7 +1,7 @@
 import { appVersion, systemInfo } from '@/platform/device'
 import { now } from '@/platform/clock'
-import { request, type HttpResponse } from '@/platform/http'
-import { replacePage } from '@/platform/pages'
+import { request } from '@/platform/http'
+import { openPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { decrypt, encrypt } from '../scrambler'
 import { ApiError } from './apiError'
@@ -25,26 +25,21 @@ const { platform } = systemInfo()
 /** Set from the first failed request until the request-failed page closes. */
 export const FAILED = 'requestFailed'
 
-/** Tells the person that the service cannot be reached: once, however many requests fail. */
+/**
+ * Tells the person that the service cannot be reached: once, however many requests fail. The page in front
+ * stays as it is under it.
+ */
 function showFailure() {
   if (getStorage(FAILED)) return
   setStorage(FAILED, true)
-  setTimeout(() => replacePage('/pages/request-failed'), 500)
+  setTimeout(() => openPage('/pages/request-failed'), 500)
 }
 
 async function send(url: string, method: string, body: string, token: string) {
-  let response: HttpResponse
-  try {
-    response = await request({ url, method, body, headers: token ? { SIGNATURE: token } : {} })
-  } catch (error) {
-    showFailure()
-    throw error
-  }
-  if (response.status >= 400) {
-    showFailure()
-    throw new ApiError(response.status, '请求服务接口异常.')
-  }
-  return response.text
+  const headers = token ? { SIGNATURE: token } : undefined
+  const { status, text } = await request({ url, method, body, headers })
+  if (status >= 400) throw new ApiError(status, '请求服务接口异常.')
+  return text
 }
 
 function parse(text: string): unknown {
@@ -102,6 +97,8 @@ export interface CallOptions {
   fail?: string | false
   /** A few paths of the service speak plain JSON. */
   scramble?: boolean
+  /** The screen tells by itself when no answer came: a payment, the chat. */
+  told?: boolean
 }
 
 export const BUSY = '目前网络拥堵,请重试哟!'
@@ -116,7 +113,7 @@ const hasGone = (token: string) => !!token && token !== getToken()
 export async function ask<Payload = unknown>(
   path: string,
   body: object = {},
-  { scramble = true }: CallOptions = {},
+  { scramble = true, told = false }: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
   try {
@@ -124,6 +121,7 @@ export async function ask<Payload = unknown>(
     return hasGone(token) ? undefined : reply
   } catch (error) {
     writeLog(3, path, error)
+    if (!told) showFailure()
     return undefined
   }
 }
