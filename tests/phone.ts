@@ -81,6 +81,7 @@ declare global {
 export class Phone {
   /** The toasts that no test has asked for yet. */
   private toasts: string[] = []
+  private hadCode = false
 
   constructor(
     readonly page: Page,
@@ -124,6 +125,9 @@ export class Phone {
 
   /** Asks for an SMS code, passes the captcha, and gives the code that arrives. */
   async getSmsCode(): Promise<string> {
+    // A number gets one code a minute.
+    if (this.hadCode) await this.service.operate('clock', '快进', { hours: 1 / 60 })
+    this.hadCode = true
     const image = this.page.waitForResponse('**/captcha/image')
     await this.tap(/获得验证码|重获验证码/)
     await image

@@ -1,7 +1,9 @@
 import { Hono } from 'hono'
+import { HTTPException } from 'hono/http-exception'
 import { decrypt, encrypt } from '@/libs/scrambler'
 import { agreements } from './agreements'
 import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
+import { atMost, readable } from './bodies'
 import { catchUp } from './clock'
 import './config'
 import { userOf } from './db'
@@ -22,6 +24,15 @@ const PLAIN = new Set([
   '/resource/reserve',
   '/upfile/stream',
 ])
+
+/** More than the longest text that a form takes. */
+const LONGEST = 1024 * 1024
+
+function parse(sent: string, plain: boolean): Body {
+  const body: unknown = JSON.parse((plain ? sent : decrypt(sent, LONGEST)) || '{}')
+  if (typeof body !== 'object' || !body || Array.isArray(body)) throw new Error('not a record')
+  return body as Body
+}
 
 interface URLParts {
   path: string
@@ -65,11 +76,10 @@ export const service = new Hono()
   .route('/', uploads)
   .route('/operator', operator)
   .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))
-  .post('*', async ({ req, json, text }) => {
+  .post('*', atMost(LONGEST), async ({ req, json, text }) => {
     const { path } = req
-    const sent = await req.text()
     const plain = PLAIN.has(path)
-    const body = JSON.parse((plain ? sent : decrypt(sent)) || '{}') as Body
+    const body = await readable(async () => parse(await req.text(), plain))
     const reply = await answer(
       { path, origin: new URL(req.url).origin },
       body,
@@ -78,6 +88,9 @@ export const service = new Hono()
     return plain ? json(reply) : text(encrypt(JSON.stringify(reply)))
   })
   .onError((error, { json }) => {
+    if (error instanceof HTTPException) {
+      return json({ code: error.status, msg: error.message }, error.status)
+    }
     console.error(error)
     return json({ code: 500, msg: '本地服务出错了' }, 500)
   })

@@ -3,6 +3,7 @@ import { artwork } from '../../art/artwork'
 import { plain } from '../../art/kinds'
 import { creditSteps } from '../../art/proofs'
 import { SIGNED_OUT, text } from './area'
+import { atMost, readable } from './bodies'
 import { db, nextId, userOf } from './db'
 
 /** What an upload may be, with the ending of its path. Anything else could run in a browser. */
@@ -32,7 +33,7 @@ const refused = { code: 400, msg: '文件格式不支持或文件太大' }
 
 /** Takes a multipart upload and answers with its path in the given field of the reply. */
 const receive = (field: 'image' | 'media') => async (context: Context) => {
-  const form = await context.req.parseBody()
+  const form = await readable(() => context.req.parseBody())
   const file = form.upfile
   if (!(file instanceof File)) return context.json(refused)
   const bytes = new Uint8Array(await file.arrayBuffer())
@@ -67,6 +68,8 @@ const drawing = (context: Context, picture: string) =>
   })
 
 export const uploads = new Hono()
+  // As text a file is a third longer, and its form comes on top.
+  .post('/upfile/*', atMost(LARGEST * 1.4))
   .post('/upfile/*', async ({ req, json }, next) => {
     const token = req.header('SIGNATURE')
     if (!token || userOf(token)) return next()
@@ -75,7 +78,7 @@ export const uploads = new Hono()
   .post('/upfile/main', receive('image'))
   .post('/upfile/media', receive('media'))
   .post('/upfile/stream', async ({ req, json }) => {
-    const { data, appdir } = await req.json<Record<string, unknown>>()
+    const { data, appdir } = await readable(() => req.json<Record<string, unknown>>())
     const [, type = 'image/jpeg', base64 = ''] =
       /^(?:data:([\w/+-]+);base64,)?(.*)$/s.exec(text(data)) ?? []
     const path = store(type, new Uint8Array(Buffer.from(base64, 'base64')), appdir)

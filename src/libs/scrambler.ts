@@ -43,18 +43,23 @@ function zlib(name: string, work: () => Uint8Array): Bytes {
 }
 
 export const compress = (bytes: Bytes) => zlib('compress', () => zlibSync(bytes))
-export const uncompress = (bytes: Bytes) => zlib('uncompress', () => unzlibSync(bytes))
+export const uncompress = (bytes: Bytes, out?: Bytes) =>
+  zlib('uncompress', () => unzlibSync(bytes, { out }))
 
 export function encrypt(text: string): string {
   const bytes = new TextEncoder().encode(text)
   return `${bytes.length}$${toBase64(mask(compress(bytes)))}`
 }
 
-export function decrypt(scrambledBody: string): string {
-  const [length, payload = ''] = scrambledBody.split('$')
-  const plain = uncompress(zlib('uncompress', () => mask(fromBase64(payload))))
-  if (!/^\d+$/.test(length!) || Number(length) > plain.length) {
-    throw new ApiError(503, 'zlib uncompress error:body is not whole!')
-  }
-  return new TextDecoder().decode(plain.subarray(0, Number(length)))
+const unreadable = (why: string) => new ApiError(503, `zlib uncompress error:${why}!`)
+
+/** Reads a body of at most so many bytes. However much it unpacks to, no more than it names is kept. */
+export function decrypt(scrambledBody: string, longest = Infinity): string {
+  const [length = '', payload = ''] = scrambledBody.split('$')
+  if (!/^\d+$/.test(length)) throw unreadable('body is not whole')
+  if (Number(length) > longest) throw unreadable('body is too long')
+  const masked = zlib('uncompress', () => mask(fromBase64(payload)))
+  const plain = uncompress(masked, new Uint8Array(Number(length)))
+  if (plain.length < Number(length)) throw unreadable('body is not whole')
+  return new TextDecoder().decode(plain)
 }

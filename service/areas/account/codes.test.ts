@@ -40,6 +40,8 @@ test('a passed captcha sends one code', async () => {
   const { pass } = await send()
   const again = async () =>
     call('/user/safe/sendcode', { ...pass, mobile: MINE, sendtpl: 'verify' })
+  await expect(again()).rejects.toThrow('请59秒后再试')
+  moveClock(59_000)
   await expect(again()).rejects.toThrow('图片验证码已失效')
 })
 
@@ -54,6 +56,7 @@ test('a code is good once, for its purpose and its number', async () => {
 
 test('a code ends with time, with a newer one, and with five wrong tries', async () => {
   const { code: first } = await send()
+  moveClock(59_000)
   const { code } = await send()
   expect(() => takeCode(first, 'verify', MINE)).toThrow('短信验证码已失效')
 
@@ -62,6 +65,7 @@ test('a code ends with time, with a newer one, and with five wrong tries', async
   }
   expect(() => takeCode(code, 'verify', MINE)).toThrow('短信验证码已失效')
 
+  moveClock(59_000)
   const { code: late } = await send()
   moveClock(11 * 60_000)
   expect(() => takeCode(late, 'verify', MINE)).toThrow('短信验证码已失效')

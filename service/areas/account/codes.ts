@@ -3,7 +3,7 @@ import sharp from 'sharp'
 import { smsTemplates, type CodePurpose } from '@/areas/account/smsTemplates'
 import { area, refuse, text, type Body, type Call } from '../../core/area'
 import { now } from '../../core/clock'
-import { nextId, records, type UserRecord } from '../../core/db'
+import { records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 
 /** Image captchas, and the SMS codes that only a passed captcha sends. */
@@ -22,10 +22,14 @@ interface Code extends Secret {
 
 const LIFETIME = 10 * 60_000
 const TRIES = 5
+/** Until a number gets its next code. */
+const WAIT = 59_000
 
 const kept = records(() => ({
   captchas: new Map<string, Secret>(),
   codes: new Map<string, Code>(),
+  /** When each number was last sent a code. */
+  sent: new Map<string, number>(),
   /** When somebody was last checked by SMS, by the token of their sign-in. */
   checks: new Map<string, number>(),
 }))
@@ -145,12 +149,15 @@ area({
     const template = text(body.sendtpl)
     if (!/^\+?\d{7,15}$/.test(mobile)) refuse('输入手机号码格式错误')
     if (!Object.values(smsTemplates).includes(template)) refuse('短信模板不存在')
+    const wait = WAIT - (now() - (kept.sent.get(mobile) ?? -Infinity))
+    if (wait > 0) refuse(`获取验证码太频繁,请${Math.ceil(wait / 1000)}秒后再试`)
     takeCaptcha(body)
+    kept.sent.set(mobile, now())
     // A newer code replaces the one sent before.
     for (const [id, code] of kept.codes) {
       if (code.mobile === mobile && code.template === template) kept.codes.delete(id)
     }
-    const smsid = nextId('sms', 3001)
+    const smsid = randomInt(2 ** 31, 2 ** 47)
     const digits = String(randomInt(100_000)).padStart(5, '0')
     kept.codes.set(String(smsid), { ...secret(digits), mobile, template })
     return { smsid }

@@ -13,8 +13,9 @@ import {
   type UserRecord,
 } from '../../core/db'
 import { stationOf } from '../station/stations'
+import { attempt, forgetAttempts } from './attempts'
 import { phoneNumber, takeCode } from './codes'
-import { provenAccount } from './outside'
+import { provenAccount, takeGrant } from './outside'
 
 /** Who may sign in, and with what. */
 
@@ -36,13 +37,18 @@ const newPassword = (body: Body) => passwordRule(text(body.loginpw))
 
 function changePassword(user: UserRecord, password: unknown, token: string) {
   user.password = hashSecret(text(password))
+  forgetAttempts(`password ${user.id}`)
   endSessions(user, token)
+}
+
+function checkPassword({ id, password }: UserRecord, given: unknown, wrong: string) {
+  attempt(`password ${id}`, isSecret(text(given), password), wrong)
 }
 
 /** Demands the password of the account; who has none yet chooses it here. Gives it to be kept. */
 function demandPassword(user: UserRecord, body: Body): string {
   if (!user.password) demand(body, newPassword(body))
-  else if (!isSecret(text(body.loginpw), user.password)) refuse('登录密码错误')
+  else checkPassword(user, body.loginpw, '登录密码错误')
   return user.password || hashSecret(text(body.loginpw))
 }
 
@@ -63,8 +69,8 @@ function signInFromOutside(account: OutsideAccount): UserRecord {
 
 area({
   '/signin/phone': ({ body }) => {
-    const user = findAccount(body.account)
-    if (!user || !isSecret(text(body.loginpw), user.password)) refuse('账号或密码错误')
+    const user = findAccount(body.account) ?? refuse('账号或密码错误')
+    checkPassword(user, body.loginpw, '账号或密码错误')
     return { token: openSession(user) }
   },
 
@@ -84,7 +90,7 @@ area({
   },
 
   '/signin/wxmic': ({ body }) => {
-    const account = provenAccount(text(body.code)) ?? refuse('登录凭证已失效,请重试')
+    const account = takeGrant(text(body.code)) ?? refuse('登录凭证已失效,请重试')
     return { token: openSession(signInFromOutside(account)) }
   },
 
@@ -118,7 +124,8 @@ area({
     const given = (body.answer ?? {}) as Record<string, unknown>
     const kept = Object.entries(user?.answers ?? {})
     const right = kept.every(([question, answer]) => isSecret(text(given[question]), answer))
-    if (!user || !kept.length || !right) refuse('账号或密保答案错误')
+    if (!user || !kept.length) refuse('账号或密保答案错误')
+    attempt(`answers ${user.id}`, right, '账号或密保答案错误')
     changePassword(user, body.loginpw, token)
   },
 
@@ -135,7 +142,7 @@ area({
 
   '/user/safe/updatepwd': ({ body, me, token }) => {
     demand(body, newPassword(body), codeRule)
-    if (!isSecret(text(body.ologinpw), me.password)) refuse('旧密码错误')
+    checkPassword(me, body.ologinpw, '旧密码错误')
     takeCode(body, 'verify', me)
     changePassword(me, body.loginpw, token)
   },

@@ -31,3 +31,10 @@ export function grant(platform: string, phone: string): AuthResult {
 
 /** The account that an access token proves. */
 export const provenAccount = (token: string) => kept.grants.get(token)
+
+/** The account behind a one-time code, which is used up. */
+export function takeGrant(code: string): OutsideAccount | undefined {
+  const account = kept.grants.get(code)
+  kept.grants.delete(code)
+  return account
+}

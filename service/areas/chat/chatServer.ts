@@ -136,6 +136,8 @@ export function startChat(server: Server) {
       const client: Client = { socket: webSocket, userid: 0, channel: -1, user: null }
       clients.add(client)
       webSocket.on('close', () => clients.delete(client))
+      // A frame that breaks the protocol closes this connection, and nothing else.
+      webSocket.on('error', () => webSocket.terminate())
       webSocket.on('message', (data) => {
         try {
           const { apcode, seqno, msg } = JSON.parse(String(data)) as Record<string, string>

@@ -1,0 +1,18 @@
+import { bodyLimit } from 'hono/body-limit'
+import { HTTPException } from 'hono/http-exception'
+
+/** What a phone sends is limited, and it learns why something could not be read. */
+
+export const atMost = (maxSize: number) =>
+  bodyLimit({
+    maxSize,
+    onError: ({ json }) => json({ code: 413, msg: '内容太大' }, 413),
+  })
+
+export async function readable<Content>(read: () => Content | Promise<Content>): Promise<Content> {
+  try {
+    return await read()
+  } catch (error) {
+    throw new HTTPException(400, { message: `内容无法读取: ${(error as Error).message}` })
+  }
+}

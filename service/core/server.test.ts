@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { encrypt } from '@/libs/scrambler'
+import { service } from './server'
+
+const send = async (path: string, body: string) => {
+  const response = await service.request(path, { method: 'POST', body })
+  return [response.status, await response.text()] as const
+}
+
+test.each([
+  ['/config', 'no body of ours', 400, 'not whole'],
+  ['/config', encrypt('{"cut":'), 400, 'JSON'],
+  ['/config', encrypt('[]'), 400, 'not a record'],
+  ['/config', encrypt('{}').replace('2$', '99999999$'), 400, 'too long'],
+  ['/config', 'x'.repeat(2 ** 20 + 1), 413, '内容太大'],
+  ['/resource/config', '{', 400, 'JSON'],
+  ['/upfile/stream', '{', 400, 'JSON'],
+])('%s answers what it cannot read with the cause', async (path, body, status, cause) => {
+  expect(await send(path, body)).toEqual([status, expect.stringContaining(cause)])
+})
