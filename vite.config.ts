@@ -10,6 +10,9 @@ import { pictures } from './scripts/pictures.ts'
 import { rpx } from './scripts/rpx.ts'
 import { vantLayers } from './scripts/vantLayers.ts'
 
+/** On a slow machine the bundler would warn of every start. */
+const checks = { pluginTimings: false }
+
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
@@ -32,8 +35,7 @@ export default defineConfig({
     // Charts are one large chunk of their own, fetched when the first one shows.
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
-      // On a slow machine it would warn of every start.
-      checks: { pluginTimings: false },
+      checks,
       output: {
         // What every page needs comes in one piece, not in thirty.
         codeSplitting: {
@@ -45,7 +47,7 @@ export default defineConfig({
       },
     },
   },
-  worker: { format: 'es' },
+  worker: { format: 'es', rolldownOptions: { checks } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   test: {
     include: ['{src,service,art,scripts}/**/*.test.ts'],
