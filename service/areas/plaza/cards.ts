@@ -97,6 +97,7 @@ export const cards = records(() => ({
     discountCard('十元代金卡', 1, 10, { lamount: 50 }),
     discountCard('应援八折卡', 2, 20, { ustype: 2, mamount: 100 }),
     discountCard('商城九折卡', 2, 10, { ustype: 7 }),
+    discountCard('提现手续费五折卡', 2, 50, { ustype: 1 }),
     discountCard('过期的五元卡', 1, 5, { expire: -1 }),
   ].map((card) => held(FAN, card)),
 }))

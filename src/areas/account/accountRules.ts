@@ -20,6 +20,12 @@ export const passwordRule = (again: string): Rule<'loginpw'> => ({
   ],
 })
 
+/** The password that somebody has, or gets with their first number or mailbox. */
+export const ownPasswordRule: Rule<'loginpw'> = {
+  name: 'loginpw',
+  checks: [{ checkType: 'reg', checkRule: '^[^]{6,}$', error: '输入的密码至少6个字符' }],
+}
+
 export const codeRule: Rule<'scode'> = {
   name: 'scode',
   checks: [

@@ -13,7 +13,7 @@ const lost = () => {
 
 test.each([
   ['a refusal without a word', { code: 7, msg: '' }, [BUSY]],
-  ['no answer, as it may have been made', lost, []],
+  ['no answer, as it may have been made', lost, ['网络抖动了一下,请先查看提现记录']],
 ])('a withdrawal that meets %s', async (_, answer, said) => {
   vi.mocked(showText).mockClear()
   fakeService({ '/skill/wallet/deposit': answer })

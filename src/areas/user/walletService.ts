@@ -1,7 +1,7 @@
 import { APIPATH } from '@/libs/config'
-import { ask, showRefusal, succeeded, type Amount } from '@/libs/core'
+import { ask, showRefusal, showToast, succeeded, type Amount } from '@/libs/core'
 
-/** Asks for money out of the wallet. Without an answer it stays silent: it may have been made. */
+/** Asks for money out of the wallet. Without an answer it may have been made: the list tells. */
 export async function walletDeposit(body: {
   amount: Amount
   remark: string
@@ -10,5 +10,6 @@ export async function walletDeposit(body: {
   const reply = await ask(APIPATH.wallet_deposit, body)
   if (succeeded(reply)) return true
   if (reply) showRefusal(reply)
+  else showToast('网络抖动了一下,请先查看提现记录')
   return false
 }
