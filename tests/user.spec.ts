@@ -48,6 +48,13 @@ test('the administration of a station opens to who has passed an SMS check since
   await phone.isOn(console)
   await phone.page.goBack()
 
+  await phone.tap('账号安全')
+  await phone.tap('账号注销')
+  await phone.tap('确定')
+  await phone.sees('您是粉丝站成员，需要先解绑粉丝站才能注销账号哦')
+  await phone.tap('取消')
+  await phone.page.goBack()
+
   // The next sign-in has to show again who it is.
   await phone.tap('退出登录')
   await phone.isOn('pages/index/index')
@@ -58,4 +65,216 @@ test('the administration of a station opens to who has passed an SMS check since
   await phone.isOn('pages/mine/index')
   await phone.tap('粉丝站管理后台')
   await expect(check).toBeVisible()
+})
+
+test('the tab shows whose it is, and nothing of who was there before', async ({ phone }) => {
+  await phone.open('/pages/mine/index')
+  await phone.tap('立刻登录')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/mine/index')
+  await expect(phone.front.getByRole('tab')).toHaveText(['林夏', '沈星禾'])
+  await phone.front.getByRole('tab', { name: '沈星禾' }).tap()
+  await phone.tap('2,486')
+  await phone.sees('+2,636')
+  await phone.sees('-150')
+  await phone.page.goBack()
+
+  await phone.tap('退出登录')
+  await phone.isOn('pages/index/index')
+  await phone.page.getByRole('navigation').getByText('我的').tap()
+  await phone.tap('立刻登录')
+  await phone.typeSignIn('13800000002')
+  await expect(phone.front.getByRole('tab')).toHaveText(['周屿'])
+  await expect(phone.front.getByText(/小满|2,486/)).toHaveCount(0)
+})
+
+test('money leaves the wallet at once, comes back when it fails, and arrives less the fee', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/wallet')
+  const button = phone.front.getByRole('button', { name: '提现', exact: true })
+  const form = phone.front.getByRole('dialog', { name: '钱包提现' })
+  const amount = form.getByLabel('提现金额')
+
+  for (const [action, left] of [
+    ['失败', '120.00'],
+    ['打款', '0.00'],
+  ] as const) {
+    await phone.sees('120.00')
+    await button.tap()
+    await amount.fill('500')
+    await expect(amount).toHaveValue('120')
+    await expect(form).toContainText('需手续费¥0.72')
+    await form.getByText('技能卡', { exact: true }).tap()
+    await phone.tap('提现手续费五折卡')
+    await phone.tap('确认使用')
+    await expect(form).toContainText('需手续费¥0.36(已抵扣¥0.36)')
+    await form.getByRole('button', { name: '提现' }).tap()
+    await phone.sees('提交成功，请耐心等待')
+    await phone.sees('0.00')
+
+    const { id } = (await service.desk('withdrawals'))[0]!
+    await service.operate('withdrawals', action, { id })
+    await phone.page.reload()
+    await phone.sees(left)
+  }
+  await phone.sees('手续费：¥0.36')
+})
+
+test('a payout account is bound, and shown masked with the name it belongs to', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/mine/wallet')
+  await phone.tap('前往绑定支付宝')
+  await phone.isOn('pages/mine/setAlipay')
+  const scode = await phone.getSmsCode()
+  await phone.fill({ 支付宝: 'lizi@zelvo.example', 收款人姓名: '李可', 验证码: scode })
+  await phone.tap('提交')
+  await phone.sees('支付宝绑定成功~')
+  await phone.isOn('pages/mine/wallet')
+  await phone.sees(/lizi@z\*+ample\(李可\)/)
+})
+
+test('a changed password and a changed number end the old ones', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/safety')
+  await phone.tap('修改密码')
+  const password = '小满 2026'
+  const scode = await phone.getSmsCode()
+  await phone.fill({ 旧密码: 'zelvo123', 设置密码: password, 确认密码: password, 验证码: scode })
+  await phone.tap('确定')
+  await phone.sees('密码修改成功')
+  await phone.typeSignIn('13800000001')
+  await phone.sees('账号或密码错误')
+  await phone.typeSignIn('13800000001', password)
+
+  await phone.isOn('pages/mine/safety')
+  await phone.tap('手机号')
+  await phone.fill({ 手机号码: '13800000002', 登录密码: password })
+  await phone.sees('该手机号码已其他账号绑定了哟.')
+  await phone.fill({ 手机号码: '13900000077' })
+  const code = await phone.getSmsCode()
+  await phone.fill({ 验证码: code, 登录密码: password })
+  await phone.tap('提交')
+  await phone.sees('手机号绑定成功~')
+  await phone.sees('139****0077')
+  await phone.page.getByRole('button', { name: '首页' }).tap()
+  await phone.page.getByRole('navigation').getByText('我的').tap()
+  await phone.tap('退出登录')
+  await phone.page.getByRole('navigation').getByText('我的').tap()
+  await phone.tap('立刻登录')
+  await phone.typeSignIn('13800000001', password)
+  await phone.sees('账号或密码错误')
+  await phone.typeSignIn('13900000077', password)
+  await phone.isOn('pages/mine/index')
+})
+
+test('somebody who came with WeChat sets mailbox, password and questions, and leaves again', async ({
+  phone,
+}) => {
+  await phone.open('/pages/mine/index')
+  await phone.tap('立刻登录')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.front.getByRole('button', { name: '微信' }).tap()
+  await phone.page.getByRole('dialog', { name: '微信登录' }).getByText('完成').tap()
+  await phone.isOn('pages/mine/index')
+  await phone.tap('账号安全')
+  await phone.tap('登录邮箱')
+  await phone.fill({ 登录邮箱: 'new.fan', 设置密码: 'a secret', 确认密码: 'another' })
+  await phone.tap('提交')
+  await phone.sees('两次输入密码不一致,请重新输入.')
+  await phone.fill({ 确认密码: 'a secret' })
+  await phone.tap('提交')
+
+  await phone.isOn('pages/mine/setSecurityQuestion')
+  for (const [index, question] of ['小学', '宠物', '城市'].entries()) {
+    await phone.tap(`密保问题${index + 1}`)
+    await phone.front.getByRole('dialog').getByText(question).tap()
+    await phone.front.getByLabel('问题答案').nth(index).fill('栗子')
+  }
+  await phone.tap('提交')
+  await phone.sees('密保设置成功~')
+  await phone.isOn('pages/mine/safety')
+  await phone.sees('new.fan@zelvo.example')
+
+  await phone.page.goBack()
+  await phone.tap('退出登录')
+  await phone.page.getByRole('navigation').getByText('我的').tap()
+  await phone.tap('立刻登录')
+  await phone.typeSignIn('new.fan@zelvo.example', 'a secret')
+  await phone.isOn('pages/mine/index')
+  await phone.tap('账号安全')
+  await phone.tap('账号注销')
+  await phone.tap('确定')
+  await phone.sees('删除成功')
+  await phone.isOn('pages/index/index')
+})
+
+test('a profile is changed field by field', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/userinfo')
+  await phone.tap('昵称')
+  const typed = phone.front.getByPlaceholder('请输入新昵称')
+  await typed.fill('一只栗子')
+  await phone.tap('确认')
+  await phone.sees('昵称已被使用,请更换')
+  await typed.fill('小满爱追星')
+  await phone.tap('确认')
+  await phone.sees('修改成功')
+  await expect(typed).toHaveCount(0)
+
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.front.getByRole('button', { name: '更换头像' }).tap()
+  await (await chooser).setFiles('public/static/image/logo.png')
+  const stored = phone.page.waitForResponse('**/user/editinfo')
+  await phone.page.getByRole('button', { name: '确定' }).tap()
+  await stored
+  await phone.front.getByLabel('生日').tap()
+  await phone.page.getByRole('button', { name: '2000年' }).tap()
+  await phone.page.getByRole('button', { name: '确认' }).tap()
+  await expect(phone.front.getByLabel('生日')).toHaveValue('2000-03-07')
+})
+
+test('what was followed is dropped, and a cleared cache leaves the sign-in alone', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.page.addInitScript(() => localStorage.setItem('dzShopping', '[{"id":1}]'))
+  await phone.open('/pages/mine/userinfo')
+  await phone.tap('清理缓存')
+  await phone.sees('缓存清理完成.')
+  expect(await phone.page.evaluate(() => localStorage.getItem('dzShopping'))).toBeNull()
+
+  await phone.page.evaluate(() => (location.hash = '#/pages/mine/attention'))
+  const rows = phone.front.getByRole('button', { name: /^取消/ }).locator('visible=true')
+  await expect(rows).toHaveCount(2)
+  await rows.first().tap()
+  await expect(rows).toHaveCount(1)
+  for (const kind of ['粉丝站', '官方商城']) {
+    await phone.tap('订阅')
+    await phone.tap(kind)
+    await rows.tap()
+    await expect(rows).toHaveCount(0)
+  }
+})
+
+test('a new version is marked from the next start on, and can be installed', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  await expect(phone.front.getByText('新版本')).toHaveCount(0)
+  const release = { version: 380, vercode: '3.8.0', memo: '看得更清楚' }
+  await service.operate('versions', '发布', release)
+  await phone.page.reload()
+  await phone.sees('新版本')
+  await phone.tap('当前版本')
+  await phone.sees('看得更清楚')
+  await phone.tap('下载最新版本')
+  await phone.tap('我要升级')
+  await expect(phone.page.getByRole('dialog', { name: '安装应用' })).toBeVisible()
 })
