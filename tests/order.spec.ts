@@ -77,7 +77,7 @@ test('an unpaid order is deleted, and its discount card is free again', async ({
 test('an unpaid order is paid again, at the one sum that every screen names', async ({ phone }) => {
   await phone.open(LIST)
   const order = rows(phone).filter({ hasText: '1150 Kiv币' }).first()
-  await expect(order).toContainText(/合计：¥92.00 ?待付款/)
+  await expect(order).toContainText(/待付款.*合计：¥92.00/)
   await order.getByText('查看详情').tap()
   await phone.tap('重新付款¥92.00')
   await expect(phone.page.getByRole('dialog', { name: '重新付款' })).toContainText('¥92.00')
@@ -93,7 +93,7 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
   await phone.page.goBack()
   await phone.isOn('pages/mine/order')
-  await expect(order).toContainText(/付款时间 ?2\d{3}-.*已付款/)
+  await expect(order).toContainText(/已付款.*付款时间 ?2\d{3}-/)
 })
 
 test('the list says that it loads, that it failed, and that there is nothing', async ({
@@ -167,4 +167,25 @@ test('a bought thing is described anew, asked back, kept, and sent where it was 
   await phone.page.reload()
   await phone.sees('已退款')
   await expect(phone.front.getByText('付款成功')).toHaveCount(0)
+})
+
+test('the money for second-hand goods is asked back with a reason and a picture', async ({
+  phone,
+  service,
+}) => {
+  // The bear that 小满 waits for.
+  await phone.open('/pages/mine/refund?id=7001&optype=6')
+  await phone.tap('提交')
+  await phone.sees('请选择退款理由')
+  await phone.tap('商品与描述不符')
+  await phone.tap('提交')
+  await phone.sees('请填写您的退款理由描述')
+  await phone.front.getByPlaceholder('请描述您的退款理由').fill('眼睛掉了一只')
+  const asked = phone.page.waitForEvent('filechooser')
+  await phone.front.getByRole('button', { name: '添加图片' }).tap()
+  await (await asked).setFiles('public/static/image/star/cover.png')
+  await expect(phone.front.getByText('1/9')).toBeVisible()
+  await phone.tap('提交')
+  await phone.sees('退款申请提交成功')
+  expect((await service.desk('disputes'))[0]!.text).toContain('小满 → 一只栗子 · 商品与描述不符')
 })

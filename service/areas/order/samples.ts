@@ -73,7 +73,7 @@ const kinds: Sample[] = [
     title: 'Kiv币充值',
     emoji: 'coin',
     price: 100,
-    order: { amount: 98, premoney: 2 },
+    order: { amount: 98, premoney: 2, note: { coins: 1150 } },
     line: { name: '1150 Kiv币（含赠送150）' },
   },
   {

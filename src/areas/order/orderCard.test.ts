@@ -82,7 +82,6 @@ test('an order without lines, and one of a kind without a card of its own', () =
     page: undefined,
     date: '2026-01-01',
     discount: '¥2.00',
-    status: { name: '待付款' },
   })
   expect(order(14).discount).toBeUndefined()
 })

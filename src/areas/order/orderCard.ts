@@ -1,4 +1,4 @@
-import { orderType, OrderStatus } from '@/libs/constants'
+import { orderType } from '@/libs/constants'
 import { dateStr, formatPrice, parseAttachments, timesMoney } from '@/libs/core'
 import { orderSum, type OrderLine, type OrderRecord } from './orderRecord'
 
@@ -34,7 +34,6 @@ export interface Card extends Partial<Foot> {
   lines: CardLine[]
   /** Pictures fill their box. */
   cropped?: boolean
-  status?: (typeof OrderStatus)[number]
   /** A picture stamped over the card. */
   stamp?: string
   count: string
@@ -161,7 +160,7 @@ function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
 const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
   times: [
     { label: '创建时间', value: addtime },
-    { label: '付款时间', value: paytime },
+    ...(paytime ? [{ label: '付款时间', value: paytime }] : []),
   ],
 })
 
@@ -184,7 +183,6 @@ export function orderCard(order: OrderRecord): Card {
     lines: kind?.lines?.(order) ?? items.map(line),
     cropped,
     stamp: stamp?.(order),
-    status: OrderStatus[order.status],
     count: `共${items.length}${unit}`,
     amount: money(orderSum(order)),
     ...(kind ? timesOf(order) : stateOf(order)),
