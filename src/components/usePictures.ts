@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { ApiError, getImage, showToast, type Picture } from '@/libs/core'
-import { upfile } from '@/libs/startup'
+import { upfile } from '@/libs/uploads'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { useFiles } from './useFiles'
 

@@ -8,7 +8,8 @@ import {
   shadowSAPI,
   writeLog,
 } from '@/libs/core'
-import { bootStrap, webImEvent } from '@/libs/startup'
+import { webImEvent } from '@/areas/chat/unread'
+import { bootStrap } from '@/libs/versions'
 import { idle, watchApp } from '@/platform/app'
 import { isConnected, watchNetwork } from '@/platform/device'
 import { emit } from '@/platform/events'

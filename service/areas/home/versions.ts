@@ -1,5 +1,5 @@
 import type { Release } from '@/areas/home/appUpdate'
-import type { VersionItem } from '@/libs/startup'
+import type { VersionItem } from '@/libs/versions'
 import { area } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'

@@ -8,7 +8,7 @@ import {
   showToast,
   writeLog,
 } from '@/libs/core'
-import { pushID } from '@/libs/startup'
+import { pushID } from '@/libs/versions'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
 import { topPage } from '@/platform/pages'

@@ -1,4 +1,4 @@
-import type { VersionItem } from '@/libs/startup'
+import type { VersionItem } from '@/libs/versions'
 import { appVersion } from '@/platform/device'
 
 /** A version in the log. */

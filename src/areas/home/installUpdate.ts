@@ -1,5 +1,5 @@
 import { isSafeAddress, showToast, writeLog } from '@/libs/core'
-import type { VersionItem } from '@/libs/startup'
+import type { VersionItem } from '@/libs/versions'
 import { openBrowser } from '@/platform/browser'
 import { removeFile, saveDownload } from '@/platform/files'
 import { installPackage } from '@/platform/installer'

@@ -3,7 +3,7 @@ import { doFaceVerify, doFaceVerifyCheck, faceCheckNotify } from '@/areas/accoun
 import { useBusy } from '@/components/useBusy'
 import { usePopup } from '@/components/usePopup'
 import { showToast } from '@/libs/core'
-import { stream } from '@/libs/startup'
+import { stream } from '@/libs/uploads'
 import { useTimers } from '@/platform/clock'
 import type { CardFields, FaceFields, PluginResult } from '@/platform/identity'
 import { showLoading, showText } from '@/platform/notice'

@@ -1,6 +1,6 @@
 import type { PageRecord } from '@/components/useRecord'
 import { ApiError, getImage, getVideo, showToast, writeLog } from '@/libs/core'
-import { uploader } from '@/libs/startup'
+import { uploader } from '@/libs/uploads'
 import { hideLoading, showLoading } from '@/platform/notice'
 import type { ServiceContact } from '@/state/configSrv'
 import { useUserSrv, type OrderAnswer } from '@/state/userSrv'

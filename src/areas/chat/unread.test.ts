@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+import { emit } from '@/platform/events'
+import { webImEvent } from './unread'
+
+test('unread messages are counted from the conversations, then one by one', () => {
+  vi.useFakeTimers()
+  const conversation = (touserid: number, unreads: number) => ({
+    touserid,
+    reftype: 1,
+    refid: 7,
+    unreads,
+  })
+  const userSrv = {
+    config: { webims: 0 },
+    resetWebIMmsgs: ({ webims }: { webims: number }) => void (userSrv.config.webims = webims),
+  }
+  const imSrv = {
+    users: [conversation(1, 2), conversation(2, 0), conversation(3, 5)],
+    setUserUnread: vi.fn(),
+  }
+  webImEvent({ imSrv, userSrv })
+  vi.advanceTimersByTime(5000)
+  expect(userSrv.config.webims).toBe(7)
+
+  const message = (fromid: number) => {
+    const msg = JSON.stringify({ fromid, oreftype: 1, orefid: 7 })
+    emit('onWebImChat', { ostype: 1, nums: 1, msg: { apcode: 255, msg } })
+  }
+  message(2)
+  message(99)
+  expect(userSrv.config.webims).toBe(9)
+  expect(imSrv.setUserUnread.mock.calls).toEqual([[{ idx: 1, stats: 1 }]])
+  vi.useRealTimers()
+})

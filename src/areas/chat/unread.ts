@@ -1,0 +1,51 @@
+import { EVENTS } from '@/libs/config'
+import { parseAttachments } from '@/libs/core'
+import { emit, listen } from '@/platform/events'
+
+/** The number of unread chat messages. */
+
+interface ChatStore {
+  imSrv: {
+    users: { touserid: number; reftype: number; refid: number; unreads: number }[]
+    setUserUnread(change: { idx: number; stats: number }): void
+  }
+  userSrv: { config: { webims: number }; resetWebIMmsgs(count: { webims: number }): void }
+}
+
+/** `ostype` 1 brings a packet of the chat service, 3 asks for a new count of all conversations. */
+export interface ChatEvent {
+  ostype: number
+  nums?: number
+  msg?: { apcode: number; msg: string }
+}
+
+declare module '@/platform/events' {
+  interface AppEvents {
+    onWebImChat: ChatEvent
+  }
+}
+
+/** A private message pushed to the user. */
+const PRIVATE_MESSAGE = 255
+
+/** Keeps the number of unread chat messages, from a few seconds after the launch on. */
+export function webImEvent({ imSrv, userSrv }: ChatStore) {
+  function count({ ostype, msg }: ChatEvent) {
+    if (ostype === 3) {
+      userSrv.resetWebIMmsgs({ webims: imSrv.users.reduce((sum, { unreads }) => sum + unreads, 0) })
+    } else if (ostype === 1 && msg?.apcode === PRIVATE_MESSAGE) {
+      const { fromid, oreftype, orefid } = parseAttachments<Record<string, number>>(msg.msg)
+      if (!fromid) return
+      const idx = imSrv.users.findIndex(
+        ({ touserid, reftype, refid }) =>
+          touserid === fromid && reftype === oreftype && refid === orefid,
+      )
+      if (idx >= 0) imSrv.setUserUnread({ idx, stats: 1 })
+      userSrv.resetWebIMmsgs({ webims: userSrv.config.webims + 1 })
+    }
+  }
+  setTimeout(() => {
+    listen(EVENTS.onWebImChat, count)
+    emit(EVENTS.onWebImChat, { ostype: 3 })
+  }, 5000)
+}

@@ -1,0 +1,33 @@
+import { removeFile, savedFile, saveDownload } from '@/platform/files'
+import { md5Str, writeLog } from './core'
+
+/** Pictures of which the phone keeps a copy. */
+
+/** Copies being looked up or downloaded; who wants the same picture waits for the same one. */
+const coming = new Map<string, Promise<string>>()
+
+async function copyOf(address: string): Promise<string> {
+  const name = md5Str(address)
+  const kept = await savedFile(name)
+  if (kept) return kept
+  return saveDownload(address, name).catch((error) => {
+    writeLog(3, error)
+    throw 'downloadFile File Error'
+  })
+}
+
+/** Gives the path of a local copy of a picture, which is downloaded once and kept. */
+export function loadImage(address: string): Promise<string> {
+  let copy = coming.get(address)
+  if (!copy) {
+    copy = copyOf(address).finally(() => coming.delete(address))
+    coming.set(address, copy)
+  }
+  return copy
+}
+
+/** Drops the copy of a picture, such as one that cannot be shown. */
+export async function forgetImage(address: string) {
+  const kept = await savedFile(md5Str(address))
+  if (kept) await removeFile(kept)
+}
