@@ -1,0 +1,16 @@
+import { isPaid, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
+import { FIXED_PRICE } from './marketRecord'
+
+const RECEIVED = 2
+
+/**
+ * How the buyer comes to the money of an order: by asking the seller, at once where nobody has to agree, or
+ * by following what was asked already.
+ */
+export function refundWay(order: OrderRecord): 'progress' | 'ask' | 'direct' | undefined {
+  const { status, shipstatus, isrefunds, eventid = 0, isoptype = FIXED_PRICE } = order
+  if (!isPaid(order) || status === REFUNDED || shipstatus === RECEIVED || isrefunds !== 1)
+    return undefined
+  if (status === REFUNDING && eventid > 0) return 'progress'
+  return isoptype === FIXED_PRICE ? 'ask' : 'direct'
+}
