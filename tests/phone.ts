@@ -77,6 +77,12 @@ declare global {
   }
 }
 
+interface PickedFile {
+  name: string
+  mimeType: string
+  buffer: Buffer
+}
+
 /** A person's phone with the app on it. */
 export class Phone {
   /** The toasts that no test has asked for yet. */
@@ -121,6 +127,13 @@ export class Phone {
       sessionStorage.setItem('signed-in', '1')
       localStorage.setItem('_TOKEN_', JSON.stringify(token))
     }, session!.token)
+  }
+
+  /** Taps a button that asks for files, and gives it some. */
+  async give(button: string, files: PickedFile | PickedFile[]) {
+    const asked = this.page.waitForEvent('filechooser')
+    await this.front.getByRole('button', { name: button }).first().tap()
+    await (await asked).setFiles(files)
   }
 
   /** Asks for an SMS code, passes the captcha, and gives the code that arrives. */
@@ -211,7 +224,10 @@ export class Phone {
 }
 
 /** Every test has a phone of its own and finds the service as it was at its start. */
-export const test = base.extend<{ phone: Phone }, { service: Service }>({
+export const test = base.extend<
+  { phone: Phone; meet: (number: string) => Promise<Phone> },
+  { service: Service }
+>({
   service: [
     async ({}, use) => {
       const service = new Service(await freePort())
@@ -224,6 +240,14 @@ export const test = base.extend<{ phone: Phone }, { service: Service }>({
   phone: async ({ page, service }, use) => {
     await service.operate('records', '恢复')
     await use(await new Phone(page, service).watch())
+  },
+  /** Somebody else, signed in on a phone of their own. */
+  meet: async ({ browser, service }, use) => {
+    await use(async (number) => {
+      const other = await new Phone(await browser.newPage(), service).watch()
+      await other.signIn(number)
+      return other
+    })
   },
 })
 
