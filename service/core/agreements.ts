@@ -6,9 +6,9 @@ import { isServiceLink } from '@/libs/core/addresses'
 
 const company: string = import.meta.env.VITE_COMPANY
 
-type Section = [heading: string, text: string]
+export type Section = [heading: string, text: string]
 
-const terms: Section[] = [
+export const terms: Section[] = [
   [
     '一、协议的范围',
     `本协议由您与${company}(以下简称“平台”)订立。注册或使用 Zelvo 即表示您同意本协议。`,
@@ -33,7 +33,7 @@ const terms: Section[] = [
   ['七、协议的修改', '协议有重要修改时,平台会提前在应用内公示。继续使用即表示您同意修改后的协议。'],
 ]
 
-const privacy: Section[] = [
+export const privacy: Section[] = [
   ['一、我们收集什么', '注册时收集手机号、昵称;登录时收集设备型号和系统版本,用于保护账号安全。'],
   [
     '二、敏感信息',

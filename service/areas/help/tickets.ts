@@ -1,163 +1,179 @@
-import type { Ticket } from '@/areas/help/ticketRecord'
-import { area, number, refuse, text } from '../../core/area'
+import {
+  isOpen,
+  NEW,
+  OPEN,
+  RATED,
+  SETTLED,
+  type Attached,
+  type Reply,
+  type Ticket,
+} from '@/areas/help/ticketRecord'
+import { REFUNDED } from '@/areas/order/orderRecord'
+import { refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { db, nextId, records } from '../../core/db'
-import { addDesk } from '../../core/operator'
+import { nextId, records } from '../../core/db'
+import { keepOrder } from '../order/afterSales'
+import { endOrder, findOrder } from '../order/orders'
 import { sendNotice } from '../user/notices'
 
-/** Tickets: so far those in which a buyer asks for money back, and the other side has to answer. */
+/** Tickets: what people ask customer service, and refunds to which the other side has to answer. */
 
-export const NEW = 0
-/** Finished, the second by customer service. */
-export const DONE = 1
-export const RULED = 2
-
-/** So long the other side can answer; then it has agreed. */
+/** So long the other side of a refund can answer; then it has agreed. */
 export const ANSWER_TIME = 48 * 3600
 
-/** What a refund is about: market goods, or a skill task. */
-export type Disputed = 1 | 2
-
-export interface Dispute extends Ticket {
-  reftype: Disputed
-  /** The order whose money is asked for. */
+export interface StoredTicket extends Ticket {
+  /** The order that it is about, 0 for none. */
   orderid: number
+  categoryid: number
+  /** Its author has not seen the last answer. */
+  isnew: boolean
 }
 
-export const tickets = records(() => ({ disputes: [] as Dispute[] }))
-
-interface Outcome {
-  /** The buyer gets the money back. */
-  refund: (dispute: Dispute) => void
-  /** The deal goes on. */
-  goOn: (dispute: Dispute) => void
+export interface StoredReply extends Omit<Reply, 'user'> {
+  eventid: number
 }
-const outcomes = new Map<Disputed, Outcome>()
 
-/** What the end of a dispute does to the order that it is about. */
-export const onOutcome = (about: Disputed, outcome: Outcome) => void outcomes.set(about, outcome)
+const kept = records(() => ({
+  /** The newest first. */
+  tickets: [] as StoredTicket[],
+  /** The oldest first. */
+  replies: [] as StoredReply[],
+}))
 
-type Request = Pick<
-  Dispute,
-  'reftype' | 'refid' | 'orderid' | 'userid' | 'refuserid' | 'title' | 'data' | 'attchs'
->
+export const findTickets = (wanted: (ticket: StoredTicket) => boolean) =>
+  kept.tickets.filter(wanted)
 
-/** A buyer asks for money back. */
-export function openDispute(request: Request, stime = seconds()): Dispute {
+export const findTicket = (wanted: (ticket: StoredTicket) => boolean) => kept.tickets.find(wanted)
+
+export const repliesTo = ({ id }: Ticket) => kept.replies.filter(({ eventid }) => eventid === id)
+
+/** Tickets of a user with an answer that they have not seen. */
+export const unseenTickets = (userid: number) =>
+  kept.tickets.filter((ticket) => ticket.userid === userid && ticket.isnew).length
+
+const pageOf = ({ id }: Ticket) => `/pages/helpcenter/state_detail?id=${id}`
+
+type Question = Pick<Ticket, 'userid' | 'title' | 'data'> & Partial<StoredTicket>
+
+export function openTicket(question: Question, stime = seconds()): StoredTicket {
   const id = nextId('ticket', 9001)
-  const dispute: Dispute = {
-    ...request,
+  const ticket: StoredTicket = {
     id,
     sn: `T${stime}${id}`,
+    attchs: [],
     video: '',
     status: NEW,
     isclose: 0,
     isreject: 0,
     isclient: 0,
+    refuserid: 0,
+    refid: 0,
+    reftype: 0,
     addtime: stime,
     score: 0,
-    refunds: { datas: { reason: request.title, reject: '', stime }, sjstr: '' },
+    refunds: null,
+    orderid: 0,
+    categoryid: 0,
+    isnew: false,
+    ...question,
   }
-  tickets.disputes.unshift(dispute)
+  kept.tickets.unshift(ticket)
+  return ticket
+}
+
+/** Somebody answers in a ticket; 0 is customer service. */
+export function answer(
+  ticket: StoredTicket,
+  userid: number,
+  { data, attchs = [], video = '' }: { data: string } & Partial<Attached>,
+  addtime = seconds(),
+) {
+  if (!isOpen(ticket)) refuse('该工单已结束处理')
+  const id = nextId('ticketReply')
+  kept.replies.push({ id, eventid: ticket.id, userid, data, attchs, video: video ?? '', addtime })
+  if (userid === ticket.userid) return
+  ticket.isnew = true
+  // A refund waits for the other side, whatever is said meanwhile.
+  if (!userid && !ticket.reftype) ticket.status = OPEN
+}
+
+/** The author rates what became of the ticket, and ends it. Who has asked for money back no longer does. */
+export function rate(ticket: StoredTicket, score: number) {
+  if (!isOpen(ticket)) refuse('该工单已结束处理')
+  if (!Number.isInteger(score) || score < 1 || score > 5) refuse('请选择评分')
+  if (ticket.reftype) withdraw(ticket)
+  Object.assign(ticket, { status: RATED, isclose: 1, score })
+}
+
+/** The author is not done with it after all. */
+export function reopen(ticket: StoredTicket) {
+  if (ticket.reftype) refuse('该工单已结束处理')
+  Object.assign(ticket, { status: OPEN, isclose: 0 })
+}
+
+/* Refunds. */
+
+type RefundQuestion = Question &
+  Required<Pick<StoredTicket, 'reftype' | 'refid' | 'orderid' | 'refuserid' | 'attchs'>>
+
+/** A buyer asks for money back. */
+export function openDispute(request: RefundQuestion, stime = seconds()): StoredTicket {
+  const datas = { reason: request.title, reject: '', stime }
+  const dispute = openTicket({ ...request, refunds: { datas, sjstr: '' } }, stime)
   sendNotice(
     dispute.refuserid,
     '买家申请退款',
     `理由：${dispute.title}。请在48小时内处理，超时将自动退款`,
-    `/pages/helpcenter/state_detail?id=${id}`,
+    pageOf(dispute),
   )
   return dispute
 }
 
-/** An open dispute has no answer yet, or one that customer service may still change. */
-const isOpen = ({ status }: Dispute) => status === NEW
-const isUnanswered = (dispute: Dispute) => isOpen(dispute) && !dispute.isreject
+const isUnanswered = (ticket: StoredTicket) =>
+  !!ticket.reftype && isOpen(ticket) && !ticket.isreject
 
-function end(dispute: Dispute, status: number, outcome: keyof Outcome) {
-  if (!isOpen(dispute)) return
-  dispute.status = status
-  outcomes.get(dispute.reftype)?.[outcome](dispute)
+/** The order is paid back, or goes on. */
+function settle(dispute: StoredTicket, isRefunded: boolean) {
+  const order = findOrder(dispute.orderid)
+  if (order && isRefunded) endOrder(order, REFUNDED)
+  else if (order) keepOrder(order)
+  dispute.status = SETTLED
 }
 
 /** The other side agrees to the refund, with a word or by its silence. */
-export const agree = (dispute: Dispute) => end(dispute, DONE, 'refund')
-
-/** The buyer no longer wants the money back. */
-export const withdraw = (dispute: Dispute) => end(dispute, DONE, 'goOn')
-
-/** The other side refuses, and says why. */
-export function reject(dispute: Dispute, why: string) {
+export function agree(dispute: StoredTicket) {
   if (!isUnanswered(dispute)) refuse('该退款申请已处理')
-  if (!why.trim()) refuse('请填写拒绝退款的理由')
-  dispute.isreject = 1
-  dispute.refunds!.datas.reject = why.trim()
+  settle(dispute, true)
 }
 
-/** Customer service decides, once the buyer has asked for it. */
-function rule(dispute: Dispute, outcome: keyof Outcome, ruling: string) {
+/** The buyer no longer wants the money back. */
+export const withdraw = (dispute: StoredTicket) => settle(dispute, false)
+
+/** The other side refuses, and says why. */
+export function reject(dispute: StoredTicket, why: string) {
+  if (!isUnanswered(dispute)) refuse('该退款申请已处理')
+  if (!why.trim()) refuse('请填写拒绝退款的理由')
+  answer(dispute, dispute.refuserid, { data: why.trim() })
+  dispute.isreject = 1
+  dispute.refunds!.datas.reject = why.trim()
+  sendNotice(dispute.userid, '卖家拒绝退款', `理由：${why.trim()}`, pageOf(dispute))
+}
+
+/** The buyer does not accept the refusal. */
+export function callForRuling(dispute: StoredTicket) {
+  if (!isOpen(dispute) || !dispute.isreject || dispute.isclient) refuse('暂无法申请客服裁决')
+  dispute.isclient = 1
+}
+
+/** Customer service decides for the buyer or for the other side. */
+export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string) {
+  answer(dispute, 0, { data: ruling })
   dispute.refunds!.sjstr = ruling
-  end(dispute, RULED, outcome)
+  settle(dispute, isForBuyer)
 }
 
 onTime(() => {
-  for (const dispute of tickets.disputes) {
-    if (isUnanswered(dispute) && dispute.addtime + ANSWER_TIME <= seconds()) agree(dispute)
+  for (const ticket of kept.tickets) {
+    if (isUnanswered(ticket) && ticket.addtime + ANSWER_TIME <= seconds()) agree(ticket)
   }
-})
-
-/** Only the two sides see a dispute. */
-function disputeOf(userid: number, id: unknown): Dispute {
-  const found = tickets.disputes.find((dispute) => dispute.id === number(id))
-  const isTheirs = found && [found.userid, found.refuserid].includes(userid)
-  return isTheirs ? found : refuse('工单不存在')
-}
-
-area({
-  '/hcenter/event/detail': ({ me, body }) => {
-    const { refunds, ...ticket } = disputeOf(me.id, body.eventid)
-    return { event: { ...ticket, refunds: refunds && JSON.stringify(refunds) } }
-  },
-
-  '/hcenter/event/reject': ({ me, body }) => {
-    const dispute = disputeOf(me.id, body.eventid)
-    if (dispute.refuserid !== me.id) refuse('您暂无权限')
-    reject(dispute, text(body.data))
-  },
-})
-
-const name = (userid: number) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
-
-function stateOf({ isreject, isclient, status }: Dispute): string {
-  if (status !== NEW) return '已结束'
-  if (isclient) return '等待客服裁决'
-  return isreject ? '卖家已拒绝' : '等待卖家答复'
-}
-
-function actionsOf(dispute: Dispute): string[] {
-  if (!isOpen(dispute)) return []
-  if (dispute.isclient) return ['裁决退款', '裁决不退款']
-  return dispute.isreject ? ['买家申请裁决'] : ['卖家同意', '卖家拒绝']
-}
-
-const act =
-  (work: (dispute: Dispute, fields: Record<string, string>) => void) =>
-  (fields: Record<string, string>) => {
-    const dispute = tickets.disputes.find(({ id }) => id === Number(fields.id))
-    if (dispute) work(dispute, fields)
-  }
-
-addDesk('disputes', {
-  title: '退款纠纷',
-  rows: () =>
-    tickets.disputes.map((dispute) => ({
-      id: dispute.id,
-      text: `${name(dispute.userid)} → ${name(dispute.refuserid)} · ${dispute.title} · ${stateOf(dispute)}`,
-      actions: actionsOf(dispute),
-    })),
-  actions: {
-    卖家同意: act(agree),
-    卖家拒绝: act((dispute, { why }) => reject(dispute, why || '物品与描述一致，已寄出')),
-    买家申请裁决: act((dispute) => (dispute.isclient = 1)),
-    裁决退款: act((dispute) => rule(dispute, 'refund', '经核实支持买家，款项已原路退回。')),
-    裁决不退款: act((dispute) => rule(dispute, 'goOn', '经核实物品与描述一致，交易继续。')),
-  },
 })

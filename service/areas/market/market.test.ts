@@ -6,6 +6,8 @@ import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
+import '../help/desk'
+import '../help/handlers'
 import '../order/desk'
 import '../order/handlers'
 import { findOrders, redeem } from '../order/orders'
@@ -174,7 +176,7 @@ test('who asks for the money back has it after consent, silence or a ruling', as
   expect(states()).toEqual([2, 1, 3, 3])
   pass(2 * DAYS)
   expect(states()).toEqual([2, 1, 3, 2])
-  await operate('disputes', '买家申请裁决', refused.eventid)
-  await operate('disputes', '裁决不退款', refused.eventid)
+  await operate('tickets', '买家申请裁决', refused.eventid)
+  await operate('tickets', '裁决不退款', refused.eventid)
   expect(states()).toEqual([2, 1, 1, 2])
 })

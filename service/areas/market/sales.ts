@@ -6,8 +6,8 @@ import { area, number, refuse, text, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { parcelOf, sendParcel } from '../../core/parcels'
-import { agree, onOutcome, openDispute, tickets, withdraw } from '../help/tickets'
-import { askRefund, keepOrder } from '../order/afterSales'
+import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
+import { askRefund } from '../order/afterSales'
 import { buildOrder, endOrder, onOrders, ownOrder, type Order } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 import { sendNotice } from '../user/notices'
@@ -130,16 +130,9 @@ function shown(order: Order): Partial<OrderRecord> {
 }
 onOrders(MARKET, { paid, shown })
 
-onOutcome(GOODS, {
-  refund: ({ orderid }) => endOrder(orderOf(orderid), REFUNDED),
-  goOn: ({ orderid }) => keepOrder(orderOf(orderid)),
-})
-
-const orderOf = (id: number) => market.payments.find((order) => order.id === id)!
-
 /** The dispute about goods, the newest one. */
 export const disputeAbout = ({ id }: Goods) =>
-  tickets.disputes.find(({ reftype, refid }) => reftype === GOODS && refid === id)
+  findTicket(({ reftype, refid }) => reftype === GOODS && refid === id)
 
 /** What a payment is for, at the service's prices: the phone names only shares and bids. */
 function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
@@ -257,7 +250,7 @@ area({
 
   '/market/mine/cancelRefunds': (call) => {
     const order = ownOrder(call)
-    const dispute = tickets.disputes.find(({ id }) => id === order.eventid)
+    const dispute = findTicket(({ id }) => id === order.eventid)
     if (order.optype !== MARKET || order.status !== REFUNDING || !dispute)
       refuse('没有可撤销的退款')
     withdraw(dispute)

@@ -6,6 +6,7 @@ import { takeCode } from '../account/codes'
 import { realNameOf, verificationOf } from '../identity/identity'
 import { joinedBy } from '../star/stars'
 import { stationFor } from '../station/stations'
+import { unseenTickets } from '../help/tickets'
 import { unreadNotices } from './notices'
 import { walletOf } from './wallet'
 
@@ -81,7 +82,7 @@ area({
       config: {
         webims: 0,
         sitemsgs: unreadNotices(me.id),
-        hcenters: 0,
+        hcenters: unseenTickets(me.id),
         weibo: { url: 'https://weibo.example/zelvo', name: 'Zelvo官方微博' },
         hzemail: 'hello@zelvo.example',
       },

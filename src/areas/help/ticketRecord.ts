@@ -1,4 +1,4 @@
-/** A case between two users, or between a user and customer service. */
+/** A case between a user and customer service, or between two users who disagree about a refund. */
 
 /** The refund that a ticket is about. */
 export interface RefundRequest {
@@ -13,6 +13,13 @@ export interface RefundRequest {
   /** What customer service has decided. */
   sjstr: string
 }
+
+/** Finished: the money is back or stays, or the author has rated what customer service did. */
+export const SETTLED = 1
+export const RATED = 2
+/** Still going on: nobody has answered yet, or customer service has. */
+export const NEW = 0
+export const OPEN = 3
 
 export interface Ticket {
   id: number
@@ -39,4 +46,64 @@ export interface Ticket {
   addtime: number
   score: number
   refunds: RefundRequest | null
+}
+
+/** A ticket in the list of its author. */
+export type TicketRow = Pick<
+  Ticket,
+  'id' | 'title' | 'data' | 'status' | 'addtime' | 'attchs' | 'video'
+> & {
+  /** There is an answer that the author has not seen. */
+  isview: number
+}
+
+/** In the list, a ticket with a video has it in the place of the pictures. */
+export type SentRow = Omit<TicketRow, 'attchs' | 'video'> & { attchs: string[] | { video: string } }
+
+export const toRow = ({ attchs, ...row }: SentRow): TicketRow =>
+  Array.isArray(attchs)
+    ? { ...row, attchs, video: '' }
+    : { ...row, attchs: [], video: attchs.video }
+
+export interface Reply {
+  id: number
+  addtime: number
+  data: string
+  /** Pictures, and documents of customer service. */
+  attchs: string[]
+  video: string
+  /** 0 is customer service. */
+  userid: number
+  /** `anoyous` is the picture that the other side sees. */
+  user: { nick: string; avatar: string; anoyous: string }
+}
+
+/** What goes with a ticket or an answer: its pictures or its video. */
+export interface Attached {
+  attchs: string[]
+  video: string | null
+}
+
+export const isOpen = ({ status }: Pick<Ticket, 'status'>) => status === NEW || status === OPEN
+
+/** What somebody can do about the refund that a ticket is about. */
+export interface DisputeControls {
+  /** The other side decides. */
+  decides: boolean
+  /** Everybody sees that it has refused. */
+  refused: boolean
+  /** The buyer can call for a ruling, or has done so. */
+  ruling: 'askable' | 'asked' | undefined
+}
+
+export function disputeControls(ticket: Ticket, viewer: number): DisputeControls {
+  const { refid, reftype, refuserid, status, userid, isreject, isclient } = ticket
+  const isAbout = refid > 0 && (reftype === 1 || reftype === 2)
+  const refused = Number(isreject) === 1
+  const isAuthor = viewer === userid && isOpen(ticket)
+  return {
+    refused,
+    decides: !refused && isAbout && refuserid === viewer && status === NEW,
+    ruling: !isAuthor ? undefined : isclient ? 'asked' : refused ? 'askable' : undefined,
+  }
 }

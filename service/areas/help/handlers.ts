@@ -1,0 +1,151 @@
+import type { Attached, Ticket } from '@/areas/help/ticketRecord'
+import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { art, db } from '../../core/db'
+import { changeOrder, ownOrder } from '../order/orders'
+import { articles, categories } from './articles'
+import {
+  agree,
+  answer,
+  callForRuling,
+  findTicket,
+  findTickets,
+  openTicket,
+  rate,
+  reject,
+  reopen,
+  repliesTo,
+  type StoredReply,
+  type StoredTicket,
+} from './tickets'
+
+/** Help articles and tickets, as the app asks for them. */
+
+const REPLIES = 20
+const SKILL_TASK = 2
+
+/** Only the two sides see a ticket. */
+function ticketFor({ me, body }: Call): StoredTicket {
+  const ticket = findTicket(({ id }) => id === number(body.eventid))
+  return ticket && [ticket.userid, ticket.refuserid].includes(me.id) ? ticket : refuse('工单不存在')
+}
+
+function ownTicket(call: Call): StoredTicket {
+  const ticket = ticketFor(call)
+  return ticket.userid === call.me.id ? ticket : refuse('您暂无权限')
+}
+
+/** People attach pictures or a video, which they have uploaded here. */
+function attached({ attchs, video }: Record<string, unknown>): Attached {
+  const pictures = Array.isArray(attchs) ? attchs.map(text).slice(0, 9) : []
+  const isA = (kind: string) => (path: string) => db.files.get(path)?.type.startsWith(kind)
+  const film = text(video)
+  if (!pictures.every(isA('image/')) || (film && !isA('video/')(film))) refuse('请重新上传附件')
+  return { attchs: pictures, video: film }
+}
+
+const sent = ({ refunds, isnew: _, orderid: __, categoryid: ___, ...ticket }: StoredTicket) => ({
+  ...ticket,
+  refunds: refunds && JSON.stringify(refunds),
+})
+
+function rowOf({ id, title, data, status, addtime, attchs, video, isnew }: StoredTicket) {
+  const media = video ? { video } : attchs
+  return { id, title, data, status, addtime, attchs: media, isview: isnew ? 1 : 0 }
+}
+
+function replyOf({ eventid: _, ...reply }: StoredReply) {
+  const author = db.users.find(({ id }) => id === reply.userid)
+  const avatar = author?.avatar ?? ''
+  const user = { nick: author?.nickname ?? '', avatar, anoyous: art('bust-in-silhouette') }
+  return { ...reply, user }
+}
+
+area({
+  '/hcenter/category': () => ({ categorys: categories }),
+
+  '/hcenter/articles': ({ body, origin }) => {
+    const words = text(body.keyword).trim()
+    const category = number(body.categoryid)
+    const found = articles.filter(
+      ({ title, data, categoryid }) =>
+        (!category || categoryid === category) &&
+        (title.includes(words) || data.replace(/<[^>]+>/g, '').includes(words)),
+    )
+    const rows = page(found, body)
+    return {
+      articles: rows.map(({ id, title, link }) => ({ id, title, link: link && origin + link })),
+    }
+  },
+
+  '/hcenter/detail': ({ body }) => ({
+    article: articles.find(({ id }) => id === number(body.id)) ?? refuse('文章不存在'),
+  }),
+
+  '/hcenter/event/dolist': ({ me, body }) => ({
+    list: page(
+      findTickets(({ userid }) => userid === me.id),
+      body,
+    ).map(rowOf),
+  }),
+
+  '/hcenter/event/detail': (call) => {
+    const ticket = ticketFor(call)
+    if (ticket.userid === call.me.id) ticket.isnew = false
+    return { event: sent(ticket) }
+  },
+
+  /** The newest come first, and each page stands in the order in which it was written. */
+  '/hcenter/event/replys': (call) => {
+    const replies = repliesTo(ticketFor(call)).reverse()
+    return {
+      list: page(replies, { ...call.body, limit: REPLIES })
+        .reverse()
+        .map(replyOf),
+    }
+  },
+
+  '/hcenter/event/publish': (call) => {
+    const { me, body } = call
+    const title = text(body.title).trim()
+    const data = text(body.data).trim()
+    const categoryid = number(body.categoryid)
+    const media = attached(body)
+    if (!title) refuse('请填写标题')
+    if (!data) refuse('请填写问题内容')
+    if (!media.attchs.length && !media.video) refuse('请上传反馈问题的媒体附件')
+    if (!categories.some(({ id }) => id === categoryid)) refuse('请选择问题类型')
+    const order = number(body.orderid) ? ownOrder(call) : undefined
+    if (order?.eventid) refuse('该订单已有工单，请在工单中继续沟通')
+    const { attchs, video } = media
+    const question = { userid: me.id, title, data, attchs, video: video ?? '', categoryid }
+    const ticket = openTicket({ ...question, orderid: order?.id ?? 0 })
+    if (order) changeOrder(order, { eventid: ticket.id })
+  },
+
+  '/hcenter/event/doreply': (call) => {
+    const data = text(call.body.data)
+    if (!data.trim()) refuse('工单回复内容不允许为空.')
+    answer(ticketFor(call), call.me.id, { data, ...attached(call.body) })
+  },
+
+  '/hcenter/event/dostatus': (call) => {
+    const ticket = ownTicket(call)
+    if (number(call.body.isclose)) rate(ticket, number(call.body.score))
+    else reopen(ticket)
+  },
+
+  '/hcenter/event/reject': (call) => {
+    const ticket = ticketFor(call)
+    if (ticket.refuserid !== call.me.id) refuse('您暂无权限')
+    reject(ticket, text(call.body.data))
+  },
+
+  '/hcenter/event/notify': (call) => callForRuling(ownTicket(call)),
+
+  /** The executor of a paid task agrees to give the money back. */
+  '/skill/task/drawback': ({ me, body }) => {
+    const isTheirs = ({ reftype, refid, refuserid }: Ticket) =>
+      reftype === SKILL_TASK && refid === number(body.taskid) && refuserid === me.id
+    agree(findTicket(isTheirs) ?? refuse('没有需要处理的退款'))
+  },
+})

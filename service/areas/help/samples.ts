@@ -1,0 +1,65 @@
+import { seconds } from '../../core/clock'
+import { art, records } from '../../core/db'
+import { answer, openTicket, rate } from './tickets'
+
+/** Tickets of 小满: one that waits, one under way with a long talk, and one that is over. */
+
+const FAN = 10086201
+const HOUR = 3600
+
+/** A talk about a parcel that went round and round, from the first question on. */
+const talk: [asked: string, answered: string][] = [
+  ['物流三天没有更新了', '您好，已联系快递公司核实。'],
+  ['请问有消息了吗？', '包裹在转运中心等待装车。'],
+  ['我周末要出门，能改地址吗？', '可以的，请告诉我们新的收货地址。'],
+  ['改到公司前台就好', '已通知快递员改派，请留意短信。'],
+  ['短信收到了，谢谢', '不客气，签收前请检查外包装。'],
+]
+const REPLIES = 45
+
+function sampleTickets() {
+  const now = seconds()
+  const over = openTicket(
+    {
+      userid: FAN,
+      title: '充值后Kiv币没有到账',
+      data: '昨晚充值了100元，余额没有变化。',
+      attchs: [art('coin')],
+      categoryid: 5,
+    },
+    now - 240 * HOUR,
+  )
+  answer(over, 0, { data: '您好，Kiv币已补发，请重新打开应用查看。' }, now - 238 * HOUR)
+  rate(over, 5)
+
+  const long = openTicket(
+    {
+      userid: FAN,
+      title: '手幅的快递一直没有到',
+      data: '订单显示已发货，但是物流停在了转运中心。',
+      attchs: [art('package'), art('delivery-truck')],
+      categoryid: 4,
+    },
+    now - 100 * HOUR,
+  )
+  for (let index = 0; index < REPLIES; index++) {
+    const [asked, answered] = talk[Math.floor(index / 2) % talk.length]!
+    const isAnswer = index % 2 === 1
+    const data = isAnswer ? answered : asked
+    answer(long, isAnswer ? 0 : FAN, { data }, now - (99 - 2 * index) * HOUR)
+  }
+
+  openTicket(
+    {
+      userid: FAN,
+      title: '想修改粉丝站的资料',
+      data: '提交认证的时候选错了平台，应该怎么改？',
+      attchs: [art('pencil')],
+      categoryid: 1,
+    },
+    now - HOUR,
+  )
+  return {}
+}
+
+records(sampleTickets)
