@@ -1,44 +1,79 @@
 import { onScopeDispose } from 'vue'
+import { useTimers } from './clock'
+
+/** Nothing has moved for so long: the scrolling has come to rest. */
+const REST = 150
 
 /**
- * Follows the scrolling of whatever box an element lies in: tells how much of the element is above the
- * top of that box, in widths of the element.
+ * Follows the scrolling of the page in front and of the lists on it: tells once when a box begins to move,
+ * and once when it rests. What has to measure does it then; to measure while it moves would hold it up.
  */
-export function onScrolledPast(element: () => HTMLElement | null, tell: (past: number) => void) {
-  function scrolled({ target }: Event) {
-    const inner = element()
-    const box = target as HTMLElement
-    if (!inner || !box.contains(inner)) return
-    const { top, width } = inner.getBoundingClientRect()
-    if (width) tell((box.getBoundingClientRect().top - top) / width)
+export function onScrolling(tell: (moves: boolean, box: HTMLElement) => void) {
+  const { after } = useTimers()
+  let box: HTMLElement | undefined
+  let moved = false
+
+  function look() {
+    if (moved) {
+      moved = false
+      after(REST, look)
+    } else {
+      tell(false, box!)
+      box = undefined
+    }
   }
+
+  function scrolled({ target }: Event) {
+    moved = true
+    if (box) return
+    box = target as HTMLElement
+    tell(true, box)
+    after(REST, look)
+  }
+
   const options = { capture: true, passive: true }
   addEventListener('scroll', scrolled, options)
   onScopeDispose(() => removeEventListener('scroll', scrolled, options))
 }
 
-const awaited = new WeakMap<Element, () => void>()
+/** How much of an element is above the top of the box that it scrolls in, in widths of the element. */
+export function scrolledPast(element: HTMLElement, box: HTMLElement): number {
+  const { top, width } = element.getBoundingClientRect()
+  return width ? (box.getBoundingClientRect().top - top) / width : 0
+}
+
+/** Rows that come near together are watched as one: this marks the element around them. */
+export const TOGETHER = 'data-together'
+
+const awaited = new Map<Element, Set<() => void>>()
 let observer: IntersectionObserver | undefined
 
 function observe() {
   // One screen ahead, also in boxes that scroll on their own.
   const ahead = { rootMargin: '100%', scrollMargin: '100%' }
   return new IntersectionObserver((entries) => {
-    for (const { isIntersecting, target } of entries) if (isIntersecting) awaited.get(target)?.()
+    for (const { isIntersecting, target } of entries) {
+      if (isIntersecting) awaited.get(target)?.forEach((come) => come())
+    }
   }, ahead)
 }
 
 /** Calls once, when an element is in sight or will soon be, unless the returned function is called first. */
 export function whenNear(element: Element, come: () => void): () => void {
   observer ??= observe()
+  const place = element.closest(`[${TOGETHER}]`) ?? element
+  const waiting = awaited.get(place) ?? new Set()
   const stop = () => {
-    awaited.delete(element)
-    observer!.unobserve(element)
+    waiting.delete(called)
+    if (waiting.size) return
+    awaited.delete(place)
+    observer!.unobserve(place)
   }
-  awaited.set(element, () => {
+  const called = () => {
     stop()
     come()
-  })
-  observer.observe(element)
+  }
+  awaited.set(place, waiting.add(called))
+  if (waiting.size === 1) observer.observe(place)
   return stop
 }
