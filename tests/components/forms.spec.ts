@@ -15,13 +15,6 @@ const photo = async () => {
   return { name: 'photo.png', mimeType: 'image/png', buffer }
 }
 
-/** Taps a button that asks for files, and gives it some. */
-async function give({ page, front }: Phone, button: string, files: object | object[]) {
-  const asked = page.waitForEvent('filechooser')
-  await front.getByRole('button', { name: button }).first().tap()
-  await (await asked).setFiles(files as Parameters<typeof page.setInputFiles>[1])
-}
-
 const form = async ({ front }: Phone) => JSON.parse((await front.locator('output').textContent())!)
 
 test('a poster leads to its page, and is told as saved once it is', async ({ phone }) => {
@@ -106,7 +99,7 @@ test('a picture is cut to its frame and uploaded; one that is refused changes no
 }) => {
   await phone.signIn()
   await phone.openPiece('formFields')
-  await give(phone, '宣传图', await photo())
+  await phone.give('宣传图', await photo())
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await expect.poll(async () => (await form(phone)).ads).toMatch(/^\/upfile\/market\//)
   const { ads } = await form(phone)
@@ -115,7 +108,7 @@ test('a picture is cut to its frame and uploaded; one that is refused changes no
 
   const msg = '文件太大'
   await phone.page.route('**/upfile/main', (route) => route.fulfill({ json: { code: 400, msg } }))
-  await give(phone, '宣传图', await photo())
+  await phone.give('宣传图', await photo())
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await phone.sees(msg)
   expect((await form(phone)).ads).toBe(ads)
@@ -128,11 +121,11 @@ test('nine pictures fit; one that is refused is left out, and the others stay', 
   const picture = await photo()
   const add = phone.front.getByRole('button', { name: '添加图片' })
   const text = { name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('no picture') }
-  await give(phone, '添加图片', [picture, text, picture])
+  await phone.give('添加图片', [picture, text, picture])
   await phone.sees('文件格式不支持或文件太大')
   await expect(add).toHaveText('4/9')
 
-  await give(phone, '添加图片', Array(6).fill(picture))
+  await phone.give('添加图片', Array(6).fill(picture))
   await phone.sees('最多上传9张图片')
   await expect(add).toHaveCount(0)
   const { thumbs } = await form(phone)
@@ -146,10 +139,10 @@ test('a file is sent to the service, or the person reads why it was not taken', 
   phone,
 }) => {
   await phone.openPiece('formFields')
-  await give(phone, '上传发货单', await photo())
+  await phone.give('上传发货单', await photo())
   await phone.sees('提交成功')
   const list = { name: '名单.xlsx', mimeType: 'application/zip', buffer: Buffer.from('PK') }
-  await give(phone, '上传发货单', list)
+  await phone.give('上传发货单', list)
   await phone.sees('文件格式不支持或文件太大')
 })
 
@@ -172,9 +165,9 @@ test('a closed form leaves no files of the phone behind', async ({ phone }) => {
   await phone.openPiece('popup')
   const before = await left()
   await phone.page.evaluate(() => (location.hash = '#/pieces/index?show=formFields'))
-  await give(phone, '添加图片', [await photo(), await photo()])
+  await phone.give('添加图片', [await photo(), await photo()])
   await expect(phone.front.getByRole('button', { name: '添加图片' })).toHaveText('4/9')
-  await give(phone, '更换头像', await photo())
+  await phone.give('更换头像', await photo())
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await expect.poll(async () => (await form(phone)).avatar).toBeTruthy()
   expect(await left()).toBeGreaterThan(before as number)
