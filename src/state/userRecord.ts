@@ -106,6 +106,8 @@ export interface Station {
   avatar: string
   /** 0 in review, 1 certified, 2 refused. */
   status: number
+  /** Why it was refused. */
+  memo?: string
   /** By the table `stationType`. */
   pftype: number
   weibo: string

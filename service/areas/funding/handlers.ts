@@ -1,5 +1,6 @@
 import { ONLINE, PRIVATE } from '@/areas/funding/projectRecord'
 import { area, number, page, refuse, text } from '../../core/area'
+import { addSearch } from '../home/search'
 import { stars } from '../star/stars'
 import { stationWith } from '../station/stations'
 import {
@@ -19,15 +20,23 @@ import {
 const starOf = ({ sid }: StoredProject) =>
   stars.list.find(({ id }) => id === stationWith(sid).starid)?.star ?? ''
 
+/** What is online, by words of its title or the name of its star. */
+function found(query: string): StoredProject[] {
+  const words = query.trim().toLowerCase()
+  return funding.projects.filter(
+    (project) =>
+      project.status === ONLINE &&
+      `${project.title} ${starOf(project)}`.toLowerCase().includes(words),
+  )
+}
+
+addSearch('idols', (query) => found(query).map(toCard))
+
 area({
   '/idols/index': ({ body }) => {
-    const words = text(body.query).trim().toLowerCase()
     const userid = number(body.userid)
-    const rows = funding.projects.filter(
-      (project) =>
-        project.status === ONLINE &&
-        (!userid || stationWith(project.sid).userid === userid) &&
-        `${project.title} ${starOf(project)}`.toLowerCase().includes(words),
+    const rows = found(text(body.query)).filter(
+      ({ sid }) => !userid || stationWith(sid).userid === userid,
     )
     return { list: page(rows, body).map(toCard) }
   },

@@ -151,7 +151,6 @@ area({
   '/indexv2/openads': ({ body }) => ({ list: page(adverts.get(SPLASH)!, body) }),
 
   // The first pages of the lists that the app loads at its start; their areas are yet to come.
-  '/idols/index': () => ({ list: [] }),
   '/skill/getServiceDetail': () => ({ datas: { status: 99 } }),
   '/skill/webim/users': () => ({ list: [] }),
 })

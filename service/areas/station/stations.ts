@@ -217,7 +217,7 @@ const decide =
   ({ id }: Record<string, string>) => {
     const found = stations.list.find((row) => row.id === Number(id))
     if (!found) return
-    found.status = status
+    Object.assign(found, { status, memo: status === REFUSED ? msg : '' })
     sendNotice(found.userid, title, msg, '/pages/site-certify')
   }
 
