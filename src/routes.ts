@@ -177,7 +177,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/coopen': { title: '开屏申请' },
   'pages/idols/apply_pk': { title: 'Battle模式', needs: 'F004' },
   'pages/idols/apply_auction': { title: '竞拍模式', needs: 'F004' },
-  'pages/idols/waiting': { title: '经费详情' },
+  'pages/idols/waiting': { title: '经费详情', needs: 'station' },
   'pages/idols/apply_task': { title: '打投模式', needs: 'F004' },
   'pages/idols/waiting_sales': { title: '数据统计' },
   'pages/idols/explain': { title: '发起经费筹集说明' },
