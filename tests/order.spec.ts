@@ -94,6 +94,9 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
   await phone.page.goBack()
   await phone.isOn('pages/mine/order')
   await expect(order).toContainText(/已付款.*付款时间 ?2\d{3}-/)
+  // The coins are there without a restart.
+  await phone.page.evaluate(() => (location.hash = '/pages/other/kivbiPay'))
+  await expect(phone.front.getByText('3,636')).toBeVisible()
 })
 
 test('the list says that it loads, that it failed, and that there is nothing', async ({
