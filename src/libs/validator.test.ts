@@ -43,7 +43,7 @@ test.each<[Omit<Check, 'error'>, passing: unknown[], failing: unknown[]]>([
 })
 
 test('a form ends at its first failing check and tells that text', () => {
-  const rules = [passwordRule('a b c d e f'), codeRule]
+  const rules = [passwordRule('loginpw', 'a b c d e f'), codeRule('scode')]
   const errorOf = (loginpw: string, scode = '1234') =>
     VCheck({ loginpw, scode }, rules) ? '' : VError()
   expect(errorOf('')).toBe('请输入密码')

@@ -30,6 +30,12 @@ export interface Rule<Name extends string = string> {
   checks: readonly Check[]
 }
 
+/** The check of a field that must not be empty. */
+export const given = <Name extends string>(name: Name, error: string): Rule<Name> => ({
+  name,
+  checks: [{ checkType: 'notnull', error }],
+})
+
 const matches = (pattern: RegExp) => (value: unknown) => pattern.test(String(value ?? ''))
 
 const tests: Record<string, (value: unknown, rule: unknown) => boolean> = {

@@ -13,10 +13,42 @@ let toast: ReturnType<typeof load> | undefined
 /** Fetches what the texts are made of: they must show also when the network has gone. */
 export const prepareTexts = () => (toast ??= load())
 
-export async function showText(message: string, { icon = '', mask = false, duration = 2000 } = {}) {
+/** Height of the last tap. Heights are parts of the window. */
+let tapped = 0
+addEventListener('pointerdown', ({ clientY }) => (tapped = clientY / innerHeight), true)
+
+/** Where a text can stand, and at which height. */
+const places = { middle: 0.5, top: 0.2, bottom: 0.8 } as const
+type Place = keyof typeof places
+
+/** The first place at which it covers neither what was pressed nor what else has to be seen. */
+const freePlace = (seen: number) =>
+  (Object.keys(places) as Place[]).find((place) =>
+    [tapped, seen].every((height) => Math.abs(places[place] - height) > 0.1),
+  )
+
+interface TextOptions {
+  icon?: string
+  /** Nothing can be tapped while it stands. */
+  mask?: boolean
+  duration?: number
+  /** Height of something else that must not be covered. */
+  seen?: number
+}
+
+export async function showText(
+  message: string,
+  { icon = '', mask = false, duration = 2000, seen = 0 }: TextOptions = {},
+) {
   const { closeToast, showToast } = await prepareTexts()
   closeToast(true)
-  showToast({ message, duration, forbidClick: mask, icon: icon === 'none' ? '' : icon })
+  showToast({
+    message,
+    duration,
+    position: freePlace(seen),
+    forbidClick: mask,
+    icon: icon === 'none' ? '' : icon,
+  })
 }
 
 export async function showLoading(message: string) {

@@ -222,3 +222,25 @@ test('formatted text is clean, stays in its box, and opens its links and picture
   await phone.tap('活动页面')
   await phone.isOn('pages/idols/coopen')
 })
+
+test('what is missing in a form is marked and in sight, and its text covers neither it nor the button', async ({
+  phone,
+}) => {
+  await phone.page.setViewportSize({ width: 375, height: 480 })
+  await phone.open('/pages/signin/login')
+  await phone.tap('注册账号')
+  const number = phone.front.getByLabel('手机号码')
+  const button = phone.front.getByRole('button', { name: '获得验证码' })
+  await button.tap()
+  const text = phone.page.locator('.van-toast', { hasText: '请输入手机号码' })
+  await expect(text).toBeVisible()
+  await expect(number).toHaveAttribute('aria-invalid', 'true')
+  await expect(number).toBeInViewport({ ratio: 1 })
+  const { y: top, height } = (await text.boundingBox())!
+  for (const seen of [number, button]) {
+    const { y } = (await seen.boundingBox())!
+    expect(y > top + height || y + 20 < top).toBe(true)
+  }
+  await number.fill('138')
+  await expect(number).not.toHaveAttribute('aria-invalid', 'true')
+})

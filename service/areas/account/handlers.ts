@@ -33,7 +33,7 @@ function demand(body: Body, ...rules: Rule[]) {
   if (!VCheck(body, rules)) refuse(VError())
 }
 
-const newPassword = (body: Body) => passwordRule(text(body.loginpw))
+const newPassword = (body: Body) => passwordRule('loginpw', text(body.loginpw))
 
 function changePassword(user: UserRecord, password: unknown, token: string) {
   user.password = hashSecret(text(password))
@@ -96,7 +96,7 @@ area({
 
   '/user/register': ({ body }) => {
     const nickname = text(body.nickname).trim()
-    demand(body, phoneRule, newPassword(body), codeRule)
+    demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     if (!nickname || nickname.length > 63) refuse('会员昵称应在1-63个字符之间')
     if (findNickname(nickname)) refuse('昵称已被使用,请更换')
     if (findAccount(body.mobile)) refuse('手机号已注册,请更换')
@@ -112,7 +112,7 @@ area({
   '/user/exists/nickname': ({ body }) => ({ exists: !!findNickname(text(body.data).trim()) }),
 
   '/user/safe/resetpwd': ({ body, token }) => {
-    demand(body, phoneRule, newPassword(body), codeRule)
+    demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     const user = findAccount(body.mobile) ?? refuse('输入的手机号未注册账号哟')
     takeCode(body, 'verify', user)
     changePassword(user, body.loginpw, token)
@@ -141,14 +141,14 @@ area({
   },
 
   '/user/safe/updatepwd': ({ body, me, token }) => {
-    demand(body, newPassword(body), codeRule)
+    demand(body, newPassword(body), codeRule('scode'))
     checkPassword(me, body.ologinpw, '旧密码错误')
     takeCode(body, 'verify', me)
     changePassword(me, body.loginpw, token)
   },
 
   '/user/safe/setphone': ({ body, me }) => {
-    demand(body, phoneRule, codeRule)
+    demand(body, phoneRule('mobile'), codeRule('scode'))
     const owner = findAccount(body.mobile)
     if (owner && owner !== me) refuse('该手机号码已其他账号绑定了哟.')
     const password = demandPassword(me, body)

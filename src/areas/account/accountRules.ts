@@ -1,18 +1,18 @@
 import type { Rule } from '@/libs/validator'
 
-/** The checks that the account forms share, each for the field by that name. */
+/** The checks that many forms share, for the field by the given name. */
 
-export const phoneRule: Rule<'mobile'> = {
-  name: 'mobile',
+export const phoneRule = <Name extends string>(name: Name): Rule<Name> => ({
+  name,
   checks: [
     { checkType: 'notnull', error: '请输入手机号码' },
     { checkType: 'phoneno', error: '输入手机号码格式错误' },
   ],
-}
+})
 
 /** A new password, typed twice. Blanks don't count for its length, but belong to it. */
-export const passwordRule = (again: string): Rule<'loginpw'> => ({
-  name: 'loginpw',
+export const passwordRule = <Name extends string>(name: Name, again: string): Rule<Name> => ({
+  name,
   checks: [
     { checkType: 'notnull', error: '请输入密码' },
     { checkType: 'same', checkRule: again, error: '两次输入的密码不一致，请重新输入' },
@@ -21,13 +21,13 @@ export const passwordRule = (again: string): Rule<'loginpw'> => ({
 })
 
 /** The password that somebody has, or gets with their first number or mailbox. */
-export const ownPasswordRule: Rule<'loginpw'> = {
-  name: 'loginpw',
+export const ownPasswordRule = <Name extends string>(name: Name): Rule<Name> => ({
+  name,
   checks: [{ checkType: 'reg', checkRule: '^[^]{6,}$', error: '输入的密码至少6个字符' }],
-}
+})
 
-export const codeRule: Rule<'scode'> = {
-  name: 'scode',
+export const codeRule = <Name extends string>(name: Name): Rule<Name> => ({
+  name,
   checks: [
     { checkType: 'notnull', error: '请输入短信验证码' },
     {
@@ -36,4 +36,4 @@ export const codeRule: Rule<'scode'> = {
       error: '短信验证码应为数字且4-5个字符之间',
     },
   ],
-}
+})

@@ -31,7 +31,7 @@ export interface CaptchaPass {
 
 /** The SMS code that a form sends along: what was typed, and the id of the message it came with. */
 export interface TypedCode {
-  smsid: number | string
+  smsid: number
   scode: string
 }
 
@@ -40,8 +40,6 @@ export type Answers = Record<string, string>
 
 declare module '@/platform/events' {
   interface AppEvents {
-    /** An image captcha has been passed. */
-    cbCaptcha: CaptchaPass
     /** The service has a new real-name record. */
     _BIZTOKEN_: void
   }

@@ -114,7 +114,8 @@ export async function miniappSignin(body: {
 }
 
 /** Deletes the signed-in account. */
-export async function unRegister(body: TypedCode): Promise<boolean> {
+export async function unRegister(code?: TypedCode): Promise<boolean> {
+  const body = code ?? { smsid: '', scode: '' }
   const reply = await call(APIPATH.user_unregister, body)
   if (!reply) return false
   setToken(null)

@@ -1,5 +1,5 @@
 import { dateStr, randStr } from '@/libs/core'
-import { VCheck, VError, type Rule } from '@/libs/validator'
+import { given, VCheck, VError, type Rule } from '@/libs/validator'
 import { UNLIMITED, type Project, type ProjectGoods, type ProjectRemark } from './projectRecord'
 
 /** What the launch forms of all kinds have in common: their first values, and what is missing in them. */
@@ -103,11 +103,6 @@ export const sentGoods = (goods: GoodsForm[]): GoodsForm[] =>
   goods.map((row) => (hasCodes(row) ? { ...row, data: codesOf(row.data).join('\n') } : row))
 
 /* What is missing: the first text that has to be shown. */
-
-const given = <Name extends string>(name: Name, error: string): Rule<Name> => ({
-  name,
-  checks: [{ checkType: 'notnull', error }],
-})
 
 const firstError = <Form extends object>(form: Form, rules: Rule<keyof Form & string>[]) =>
   VCheck(form, rules) ? undefined : VError()

@@ -1,5 +1,5 @@
 import { addMoney } from '@/libs/core'
-import type { Rule } from '@/libs/validator'
+import { given, type Rule } from '@/libs/validator'
 import type { JoinedStar } from '@/state/userSrv'
 import { AUCTION, DRAW, FIXED_PRICE, type MarketGoods, type SaleMode } from './marketRecord'
 import type { Offer } from './marketService'
@@ -74,14 +74,14 @@ const least3 = (name: 'title' | 'desc', missing: string, short: string): Rule<ty
 })
 
 export const offerRules = (optype: SaleMode): Rule<keyof OfferForm>[] => [
-  { name: 'ads', checks: [{ checkType: 'notnull', error: '请上传二手宣传图' }] },
+  given('ads', '请上传二手宣传图'),
   least3('title', '请填写标题名称', '标题至少有3个字符'),
   least3('desc', '请填二手描述信息', '二手描述至少有3个字符'),
   {
     name: 'categoryid',
     checks: [{ checkType: 'between', checkRule: '1,99', error: '请选择物品分类' }],
   },
-  { name: 'amount', checks: [{ checkType: 'notnull', error: priceMissing[optype] }] },
+  given('amount', priceMissing[optype]),
 ]
 
 /** What was typed as yuan: nothing, and what is below nothing, is none. */

@@ -1,0 +1,26 @@
+/** The part of the screen that can be tapped: the popup on top, or the page in front. */
+function inFront(): ParentNode {
+  const page = [...document.querySelectorAll('.page:not([inert])')].at(-1) ?? document
+  return [...page.querySelectorAll('[role="dialog"]:not([aria-hidden])')].at(-1) ?? page
+}
+
+/**
+ * Marks the field by that `name`, or `data-name` where it is none of the browser's, and scrolls to it. Gives
+ * the height at which it stands then, as a part of the window. The mark goes once somebody touches the field.
+ */
+export function markField(name: string): number | undefined {
+  const text = CSS.escape(name)
+  const field = inFront().querySelector(`[name="${text}"], [data-name="${text}"]`)
+  if (!field) return undefined
+  const row = field.closest<HTMLElement>('.van-cell') ?? (field as HTMLElement)
+  row.dataset.missing = ''
+  if (field.matches('input, textarea')) field.ariaInvalid = 'true'
+  const unmark = () => {
+    delete row.dataset.missing
+    field.ariaInvalid = null
+  }
+  for (const touched of ['input', 'click']) row.addEventListener(touched, unmark, { once: true })
+  row.scrollIntoView({ block: 'center' })
+  const { top, height } = row.getBoundingClientRect()
+  return (top + height / 2) / innerHeight
+}
