@@ -1,14 +1,16 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OrderCharge } from '@/areas/order/orderRecord'
+import type { Picture } from '@/libs/core'
 import type { PaymentOutcome } from '@/platform/payment'
 import { fakeService, later } from '@/testing'
-import { payInApp } from './payment'
+import { payByTransfer, payInApp } from './payment'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn(), showLoading: vi.fn() }))
 const { showText } = await import('@/platform/notice')
 vi.mock('@/platform/payment', () => ({ paymentProviders: async () => ['alipay'], pay: vi.fn() }))
 const { pay } = await import('@/platform/payment')
+vi.mock('@/libs/uploads', () => ({ upfile: async () => ({ thumb: '/a.png', serialno: '1' }) }))
 vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), replacePage: vi.fn() }))
 const { openPage } = await import('@/platform/pages')
 
@@ -115,4 +117,15 @@ test('while one payment is under way, no other one orders anything', async () =>
   expect(orders).toHaveBeenCalledOnce()
   await payInApp(payment)
   expect(orders).toHaveBeenCalledTimes(2)
+})
+
+test('a transfer whose order has no answer may have been taken: the orders tell', async () => {
+  const close = vi.fn()
+  const texts = { waiting: '', thanks: '成功', failed: '失败' }
+  const taken = payByTransfer({ image: {} as Picture, order: async () => null, close, ...texts })
+  await vi.runAllTimersAsync()
+  expect(await taken).toBe(false)
+  expect(said()).toEqual(['未收到下单结果，请先在我的订单中查看'])
+  expect(went()).toEqual([ORDERS])
+  expect(close).toHaveBeenCalledOnce()
 })
