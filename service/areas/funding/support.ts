@@ -40,6 +40,9 @@ onOrders(FUNDING, {
   refunded({ id }) {
     funding.joins = funding.joins.filter(({ orderid }) => orderid !== id)
   },
+  moved({ refid }) {
+    if (!projectOf(refid).chaddress) refuse('应援站已关闭修改收货地址')
+  },
 })
 
 /** A project that can be supported now. */

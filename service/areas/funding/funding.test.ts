@@ -1,0 +1,218 @@
+import { beforeEach, expect, test } from 'vitest'
+import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
+import { REFUNDED } from '@/areas/order/orderRecord'
+import { handlers, type Call } from '../../core/area'
+import { moveClock, resetClock } from '../../core/clock'
+import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
+import { pages } from '../../core/pages'
+import { endOrder, findOrders, redeem } from '../order/orders'
+import './console'
+import './handlers'
+import './launching'
+import './shipping'
+import './support'
+
+beforeEach(() => {
+  resetClock()
+  resetRecords()
+})
+
+const [FAN, FRIEND, HEAD, OTHER_HEAD, FINANCE, PLANNER] = db.users.map(({ id }) => id)
+const call = <Reply = object>(who: number | undefined, path: string, body: object = {}) => {
+  const me = db.users.find(({ id }) => id === who)!
+  return handlers[`/idols${path}`]!({ body, me, user: me, origin: 'http://x' } as Call) as Reply
+}
+const HOUR = 3600_000
+const SHANGHAI = 8 * HOUR
+const at = (hours: number) =>
+  new Date(Date.now() + SHANGHAI + hours * HOUR).toISOString().slice(0, 16).replace('T', ' ')
+
+const goods = { name: '礼包A', icon: '/a.png', price: '12.5', store: '3', maxbuy: '2' }
+const form = {
+  ostype: 1,
+  title: '路灯应援',
+  ads: '/ads.png',
+  desc: '一起<b>点亮</b>\n回家的路',
+  start: at(-1),
+  expire: at(24),
+  isaddress: 1,
+  postfee: '6',
+  remtepostage: '15',
+  issurpass: 1,
+  cryptcode: 'Code1234',
+  goods: [goods],
+}
+
+const review = (id: number, verdict: string) =>
+  operator.request(`/projects/${encodeURIComponent(verdict)}`, {
+    method: 'POST',
+    body: JSON.stringify({ id }),
+  })
+
+async function launch(fields: object = {}) {
+  const { id } = call<{ id: number }>(HEAD, '/apply', { ...form, ...fields })
+  await review(id, '通过')
+  return id
+}
+
+const show = (id: number, who = FAN, more = {}) =>
+  call<{ datas: Project }>(who, '/detail', { id, ...more }).datas
+
+/** Buys some pieces of the first goods; the address books of the sample users begin with these. */
+function buy(yyaid: number, nums: number, who = FAN, more = {}) {
+  const [first] = show(yyaid, HEAD).goods
+  const address = { id: who === FAN ? 401 : 403 }
+  const body = { paytype: 1, channel: 'alipay', items: [{ id: first!.id, nums }], address, ...more }
+  return call<{ charge: string }>(who, '/join/build', { yyaid, ...body })
+}
+const newest = () => findOrders(() => true)[0]!
+
+test('an order costs what the service reckons, by province and with the guarantee', async () => {
+  const id = await launch()
+  buy(id, 1)
+  expect(newest()).toMatchObject({ amount: 18.5, shipfee: 6, premoney: 0, refid: id, starid: 1 })
+  buy(id, 2, FRIEND, { security: 2, payable: '42.00' })
+  expect(newest()).toMatchObject({ amount: 40, shipfee: 15, premoney: 2 })
+  expect(() => buy(id, 1, FAN, { payable: 12.5 })).toThrow('价格有变动')
+})
+
+test.each<[string, object, number, object, string]>([
+  ['before the start', { start: at(2) }, 1, {}, '还未开始'],
+  ['over the stock', { goods: [{ ...goods, maxbuy: '' }] }, 4, {}, '库存不足'],
+  ['over the limit', {}, 3, {}, '限购2件'],
+  ['half a piece', {}, 0.5, {}, '数量不正确'],
+  ['over the target', { amount: '20', issurpass: 0 }, 2, {}, '不能超过目标数'],
+  ['to somebody else’s address', {}, 1, { address: { id: 403 } }, '收货地址不存在'],
+  [
+    'without a remark',
+    { isremark: 1, remarks: [{ name: '微博ID', isempty: 0 }] },
+    1,
+    { remarks: [{ value: ' ' }] },
+    '微博ID',
+  ],
+])('nobody buys %s', async (_, fields, nums, more, says) => {
+  const id = await launch(fields)
+  expect(() => buy(id, nums, FAN, more)).toThrow(says)
+})
+
+test('stock, sum, ranking and counts follow each payment, and each refund', async () => {
+  const id = await launch()
+  const state = () => {
+    const { donation, sellstats, goods: rows } = show(id)
+    const { list, mine } = call<Ranking>(FAN, '/join/rank', { id })
+    const { stats } = call<{ stats: object }>(FAN, '/join/buystats', { yyaid: id })
+    const [{ store, sells }] = rows as [Project['goods'][0]]
+    const ranks = list.map(({ userid, money }) => [userid, money])
+    return { donation, sellstats, store, sells, ranks, rank: mine?.rank, bought: { ...stats } }
+  }
+  const nothing = { donation: 0, sellstats: 0, store: 3, sells: 0, ranks: [], bought: {} }
+  const { charge } = buy(id, 1)
+  expect(state()).toEqual(nothing)
+  redeem(charge)
+  redeem(buy(id, 2, FRIEND).charge)
+  const [{ id: row }] = show(id).goods as [Project['goods'][0]]
+  expect(state()).toEqual({
+    donation: 58.5,
+    sellstats: 3,
+    store: 0,
+    sells: 3,
+    ranks: [
+      [FRIEND, 40],
+      [FAN, 18.5],
+    ],
+    rank: 2,
+    bought: { [row]: 1 },
+  })
+  moveClock(25 * HOUR)
+  expect(() => buy(id, 1)).toThrow('已结束')
+  findOrders(({ refid }) => refid === id).forEach((order) => endOrder(order, REFUNDED))
+  expect(state()).toEqual(nothing)
+})
+
+test('each virtual piece has a code of its own, which is never dealt again', async () => {
+  const virtual = { ...goods, maxbuy: '', isvirtual: 1, data: 'A\nB\nC' }
+  const id = await launch({ isaddress: 0, goods: [virtual] })
+  redeem(buy(id, 2).charge)
+  expect(newest().virtualTxts).toEqual(['A', 'B'])
+  endOrder(newest(), REFUNDED)
+  redeem(buy(id, 1, FRIEND).charge)
+  expect(newest().virtualTxts).toEqual(['C'])
+})
+
+test('only the own station learns codes and secrets, and only who has the code sees the rest', async () => {
+  const virtual = { ...goods, isvirtual: 1, isonlyone: 1, data: 'SECRET' }
+  const id = await launch({ privacy: 1, cryptcode: 'SECRET12', goods: [virtual] })
+  for (const cryptcode of ['', 'SECRET']) {
+    expect(() => show(id, FAN, { cryptcode })).toThrow(expect.objectContaining({ code: PRIVATE }))
+  }
+  const open = show(id, FAN, { cryptcode: 'SECRET12' })
+  expect(JSON.stringify(open)).not.toContain('SECRET')
+  expect(open.desc).toBe('<p>一起&#60;b&#62;点亮&#60;/b&#62;</p><p>回家的路</p>')
+  expect(() => show(id, OTHER_HEAD, { edit: 1 })).toThrow('活动不存在')
+  expect(show(id, PLANNER, { edit: 1 })).toMatchObject({ cryptcode: 'SECRET12', desc: form.desc })
+})
+
+test('a project belongs to its station, and each act needs its right', async () => {
+  const yyaid = await launch()
+  const body = { ...form, id: yyaid, yyaid }
+  const acts = { '/editinfo': 'F004', '/mine/isaddress': 'F004', '/mine/dolink': 'F006' }
+  for (const [path, right] of Object.entries(acts)) {
+    for (const who of [FAN, OTHER_HEAD, right === 'F004' ? FINANCE : PLANNER]) {
+      expect(() => call(who, path, body), `${path} ${who}`).toThrow()
+    }
+    call(right === 'F004' ? PLANNER : FINANCE, path, body)
+  }
+})
+
+test.each([
+  [{ expire: at(-2) }, '结束时间应晚于开始时间'],
+  [{ amount: '很多' }, '目标金额应为数字'],
+  [{ goods: [{ ...goods, store: '1.5' }] }, '库存应为整数'],
+  [{ goods: [{ ...goods, price: '0' }] }, '价格应在'],
+  [{ goods: [] }, '请添加商品'],
+])('what the form leaves to the service is refused: %o', (fields, says) => {
+  expect(() => call(HEAD, '/apply', { ...form, ...fields })).toThrow(says)
+})
+
+test('what people have bought stays what it was', async () => {
+  const id = await launch()
+  redeem(buy(id, 1).charge)
+  const [stored] = show(id, HEAD, { edit: 1 }).goods
+  const changed = {
+    ...stored,
+    name: '别的',
+    price: '99',
+    store: '9',
+    memo: '新的说明',
+    isprepaid: 1,
+  }
+  call(HEAD, '/editinfo', { ...form, id, isaddress: 0, goods: [changed, goods] })
+  expect(show(id)).toMatchObject({ isaddress: 1, postage: 6 })
+  expect(show(id).goods).toMatchObject([
+    { name: '礼包A', price: 12.5, quantity: 9, memo: '新的说明', isprepaid: 0 },
+    { name: '礼包A', quantity: 3 },
+  ])
+  expect(() => call(HEAD, '/mine/delete', { yyaid: id, id: stored!.id })).toThrow('无法删除')
+})
+
+test('the link for the parcels opens once, and takes a number for each order', async () => {
+  const yyaid = await launch()
+  redeem(buy(yyaid, 1).charge)
+  const { id } = newest()
+  const { link } = call<{ link: string }>(HEAD, '/mine/dolink', { yyaid })
+  const open = async (url: string, trackno?: string) => {
+    const body =
+      trackno && new URLSearchParams({ [`express-${id}`]: 'shunfeng', [`trackno-${id}`]: trackno })
+    const answer = await pages.request(url, body ? { method: 'POST', body } : undefined)
+    const page = await answer.text()
+    return { page, next: /action="([^"]+)"/.exec(page)?.[1] ?? '' }
+  }
+  const first = await open(link)
+  expect(first.page).toContain('陈小满')
+  expect((await open(link)).page).toContain('链接已失效')
+  const wrong = await open(first.next, '?!')
+  expect(wrong.page).toContain('运单号只能是')
+  expect((await open(wrong.next, 'SF1234567')).page).toContain('已提交1个包裹')
+  expect(newest()).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'SF1234567' }] })
+})
