@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { axisLabel, type AxisUnit } from './chartData'
+import { axisLabel, axisScale, type AxisUnit } from './chartData'
 
 test.each<[AxisUnit, number, string]>([
   ['yuan', 123456, '12.3456万'],
@@ -14,3 +14,12 @@ test.each<[AxisUnit, number, string]>([
 ])('an axis in %s writes %d as %s', (unit, value, label) => {
   expect(axisLabel(value, unit)).toBe(label)
 })
+
+test.each([
+  [0, 1, 1],
+  [0.35, 0.4, 0.1],
+  [10, 10, 2],
+  [20431, 25000, 5000],
+])('an axis with room for %d ends at %d and has a mark each %d', (highest, max, interval) =>
+  expect(axisScale(highest)).toEqual({ max, interval }),
+)

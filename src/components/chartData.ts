@@ -1,3 +1,5 @@
+import { shortNumber, type NumberForm } from '@/libs/core/shortNumber'
+
 /** What the charts of the app show, and how they write numbers. The drawing itself is in `charts`. */
 
 export interface ChartSeries {
@@ -7,6 +9,8 @@ export interface ChartSeries {
   color?: string
   /** Its values are yuan and written as prices. */
   money?: boolean
+  /** How its large values are shortened. */
+  form?: NumberForm
 }
 
 export interface ChartData {
@@ -29,17 +33,28 @@ export interface ChartSettings {
   latest?: boolean
   /** Turns the labels of the categories, for long ones. */
   rotate?: boolean
+  /** The columns of a category stand one inside the other: the part in its whole, which comes first. */
+  nested?: boolean
+  /** Shows no bar that tells where the shown categories stand. */
+  noBar?: boolean
 }
 
-const WAN = 10_000
-const YI = 100_000_000
+const COLORS = ['#ffd300', '#718ec9', '#56c391', '#f58139', '#9b6eb1', '#73bce1']
+
+/** The colour of a series, in the chart and in its legend. */
+export const seriesColor = ({ series }: ChartData, index: number): string =>
+  series[index]!.color ?? COLORS[index % COLORS.length]!
+
+/** The end of an axis that has room for a value, and the distance of its about five marks. */
+export function axisScale(highest: number): { max: number; interval: number } {
+  const rough = highest / 5 || 1
+  const power = 10 ** Math.floor(Math.log10(rough))
+  const interval = [1, 2, 5, 10].find((step) => step * power >= rough)! * power
+  return { max: Math.ceil(highest / interval) * interval || interval, interval }
+}
 
 /** The label of a value on the axis; from 100,000 on it is shortened. */
 export function axisLabel(value: number, unit: AxisUnit): string {
-  const whole = Math.round(value)
-  if (value > 100_000) {
-    if (unit === 'album') return `${whole / WAN}w`
-    return value > 10 * YI ? `${whole / YI}亿` : `${whole / WAN}万`
-  }
-  return unit === 'yuan' ? `${whole}元` : `${whole}`
+  const label = shortNumber(value, unit === 'album' ? 'albumAxis' : 'axis')
+  return unit === 'yuan' && /\d$/.test(label) ? `${label}元` : label
 }

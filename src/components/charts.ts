@@ -8,22 +8,26 @@ import type {
 import {
   DataZoomComponent,
   GridComponent,
-  LegendComponent,
   RadarComponent,
   TooltipComponent,
 } from 'echarts/components'
 import type {
   DataZoomComponentOption,
   GridComponentOption,
-  LegendComponentOption,
   RadarComponentOption,
   TooltipComponentOption,
 } from 'echarts/components'
 import { format, init, use, type ComposeOption } from 'echarts/core'
 import { LabelLayout } from 'echarts/features'
 import { SVGRenderer } from 'echarts/renderers'
-import { formatPrice } from '@/libs/core'
-import { axisLabel, type ChartSeries, type ChartSettings } from './chartData'
+import { formatPrice, shortNumber, toCents } from '@/libs/core'
+import {
+  axisLabel,
+  axisScale,
+  seriesColor,
+  type ChartSeries,
+  type ChartSettings,
+} from './chartData'
 
 /** Draws charts. It is large and is loaded when the first chart shows. */
 use([
@@ -31,7 +35,6 @@ use([
   DataZoomComponent,
   GridComponent,
   LabelLayout,
-  LegendComponent,
   LineChart,
   PieChart,
   RadarChart,
@@ -44,7 +47,6 @@ type Option = ComposeOption<
   | BarSeriesOption
   | DataZoomComponentOption
   | GridComponentOption
-  | LegendComponentOption
   | LineSeriesOption
   | PieSeriesOption
   | RadarComponentOption
@@ -56,31 +58,38 @@ const INK = '#54545d'
 const QUIET = '#6b6b76'
 const FONT = { fontSize: 11, color: QUIET }
 const DASHES = { show: true, lineStyle: { color: '#ccc', type: [8, 8] as number[] } }
-const COLORS = ['#ffd300', '#718ec9', '#56c391', '#f58139', '#9b6eb1', '#73bce1']
 
 const listOf = ({ data }: ChartSeries) => (typeof data === 'number' ? [data] : [...data])
 
 /** Writes a value of a series; those of an axis in yuan are all money. */
 const writer =
-  ({ unit }: ChartSettings, { money = unit === 'yuan' }: ChartSeries) =>
-  (value: unknown) =>
-    money ? formatPrice(Number(value)) : String(value)
+  ({ unit }: ChartSettings, { form, money = unit === 'yuan' }: ChartSeries) =>
+  (value: unknown) => {
+    if (form) return shortNumber(Number(value), form)
+    return money ? formatPrice(Number(value)) : String(toCents(Number(value)) / 100)
+  }
+
+/** More categories than these are drawn only as they come into sight. */
+const MANY = 60
 
 /** A window over the categories, which a finger moves, and a bar that shows where it stands. */
 function scrolling({
   chartType,
   opts,
   latest,
+  noBar,
   visible = chartType === 'line' ? 5 : 6,
 }: ChartSettings): DataZoomComponentOption[] {
   const count = opts.categories?.length ?? 0
   if (count <= visible) return []
   const startValue = latest ? count - visible : 0
   const endValue = startValue + visible - 1
-  // The value axis stays as it is while the categories move.
-  const place = { startValue, endValue, zoomLock: true, filterMode: 'none' } as const
+  const filterMode = count > MANY ? 'filter' : 'none'
+  const place = { startValue, endValue, zoomLock: true, filterMode } as const
+  const finger = { ...place, preventDefaultMouseMove: false, zoomOnMouseWheel: false } as const
+  if (noBar) return [{ type: 'inside', ...finger }]
   return [
-    { type: 'inside', ...place, preventDefaultMouseMove: false, zoomOnMouseWheel: false },
+    { type: 'inside', ...finger },
     {
       type: 'slider',
       ...place,
@@ -98,18 +107,24 @@ function scrolling({
   ]
 }
 
+/** The longest name under a column, which breaks into lines. */
+const LONGEST = 14
+const short = (name: string) => (name.length > LONGEST ? `${name.slice(0, LONGEST - 1)}…` : name)
+
 /** Columns and lines: categories below, values at the left. */
-function onAxes(settings: ChartSettings): Option {
-  const { chartType, opts, unit = 'number', rotate } = settings
+function onAxes(settings: ChartSettings, width: number): Option {
+  const { chartType, opts, unit = 'number', rotate, nested, visible = 6 } = settings
   const isLine = chartType === 'line'
   const dataZoom = scrolling(settings)
-  const highest = Math.max(...opts.series.flatMap(listOf))
+  // Few and small values must not fill the whole height.
+  const highest = Math.max(isLine ? 10 : 0, ...opts.series.flatMap(listOf))
+  const shown = Math.min(visible, opts.categories?.length || 1)
   return {
     grid: {
-      top: opts.legend?.show ? 52 : 24,
+      top: 24,
       left: 0,
       right: 8,
-      bottom: dataZoom.length ? 14 : 0,
+      bottom: dataZoom.length > 1 ? 14 : 0,
       // The labels of the axes lie within, too.
       outerBoundsMode: 'same',
       outerBoundsContain: 'axisLabel',
@@ -118,16 +133,23 @@ function onAxes(settings: ChartSettings): Option {
     xAxis: {
       type: 'category',
       data: [...(opts.categories ?? [])],
-      axisLabel: { ...FONT, rotate: rotate ? 45 : 0, interval: 0, hideOverlap: true },
+      axisLabel: {
+        ...FONT,
+        interval: 0,
+        hideOverlap: true,
+        lineHeight: 14,
+        ...(rotate
+          ? { rotate: 45 }
+          : { width: Math.max((width - 50) / shown - 4, 34), overflow: 'break', formatter: short }),
+      },
       axisTick: { show: false },
       axisLine: { lineStyle: { color: '#ccc' } },
       splitLine: isLine ? DASHES : { show: false },
     },
     yAxis: {
       type: 'value',
-      // Few and small values must not fill the whole height.
-      max: isLine && highest < 10 ? 10 : undefined,
-      splitNumber: 5,
+      // It stays as it is while the categories move.
+      ...axisScale(highest),
       axisLabel: { ...FONT, formatter: (value: number) => axisLabel(value, unit) },
       splitLine: isLine ? DASHES : { lineStyle: { color: '#eeeef1' } },
     },
@@ -144,19 +166,39 @@ function onAxes(settings: ChartSettings): Option {
           })
           .join('<br>'),
     },
-    series: opts.series.map((series) => {
+    series: opts.series.map((series, index) => {
       const write = writer(settings, series)
       const shared = {
         name: series.name,
         data: listOf(series),
-        itemStyle: { color: series.color },
+        itemStyle: { color: seriesColor(opts, index) },
         label: { ...FONT, show: true, formatter: ({ value }: { value: unknown }) => write(value) },
         labelLayout: { hideOverlap: true },
       }
       return isLine
         ? { type: 'line', smooth: true, symbol: 'circle', symbolSize: 6, ...shared }
-        : { type: 'bar', barMaxWidth: 40, ...shared, label: { ...shared.label, position: 'top' } }
+        : {
+            type: 'bar',
+            barMaxWidth: 40,
+            ...shared,
+            label: { ...shared.label, position: 'top' },
+            ...(nested && inside(settings, index)),
+          }
     }),
+  }
+}
+
+/** A column inside the first one: the edge of that shows around it. */
+function inside({ opts }: ChartSettings, index: number): BarSeriesOption {
+  if (!index) return { barWidth: 20, barGap: '-100%' }
+  return {
+    barWidth: 20,
+    itemStyle: {
+      color: seriesColor(opts, index),
+      borderColor: seriesColor(opts, 0),
+      borderWidth: 3,
+    },
+    label: { show: false },
   }
 }
 
@@ -177,10 +219,10 @@ function pie(settings: ChartSettings): Option {
       center: ['50%', '44%'],
       label: { fontSize: 11, color: INK, formatter: '{d}%' },
       labelLine: { length: 8, length2: 7 },
-      data: series.map(({ name, data, color }) => ({
-        name,
-        value: listOf({ name, data })[0],
-        itemStyle: { color },
+      data: series.map((slice, index) => ({
+        name: slice.name,
+        value: listOf(slice)[0],
+        itemStyle: { color: seriesColor(settings.opts, index) },
       })),
     },
   }
@@ -200,10 +242,10 @@ function radar({ opts }: ChartSettings): Option {
     },
     series: {
       type: 'radar',
-      data: opts.series.map((series) => ({
+      data: opts.series.map((series, index) => ({
         name: series.name,
         value: listOf(series),
-        itemStyle: { color: series.color },
+        itemStyle: { color: seriesColor(opts, index) },
         areaStyle: { opacity: 0.7 },
         label: { ...FONT, show: true },
       })),
@@ -211,23 +253,12 @@ function radar({ opts }: ChartSettings): Option {
   }
 }
 
-function optionOf(given: ChartSettings): Option {
-  const { chartType = 'column', opts } = given
+function optionOf(given: ChartSettings, width: number): Option {
+  const { chartType = 'column' } = given
   const settings = { ...given, unit: given.unit ?? (chartType === 'column' ? 'yuan' : 'number') }
-  const kind = { column: onAxes, line: onAxes, pie, radar }[chartType](settings)
-  const legend: LegendComponentOption = {
-    type: 'scroll',
-    show: !!opts.legend?.show,
-    [chartType === 'pie' ? 'bottom' : 'top']: 0,
-    itemWidth: 12,
-    itemHeight: 8,
-    icon: 'roundRect',
-    textStyle: { fontSize: 11, color: INK },
-  }
+  const kind = { column: onAxes, line: onAxes, pie, radar }[chartType](settings, width)
   return {
     backgroundColor: '#fff',
-    color: COLORS,
-    legend,
     ...kind,
     tooltip: { confine: true, textStyle: { fontSize: 12 }, ...kind.tooltip },
   }
@@ -236,9 +267,17 @@ function optionOf(given: ChartSettings): Option {
 /** Puts a chart into an element. */
 export function createChart(element: HTMLElement) {
   const chart = init(element)
+  let drawn: ChartSettings | undefined
+  const draw = (settings: ChartSettings) => {
+    drawn = settings
+    chart.setOption(optionOf(settings, chart.getWidth()), { notMerge: true })
+  }
   return {
-    draw: (settings: ChartSettings) => chart.setOption(optionOf(settings), { notMerge: true }),
-    fit: () => chart.resize(),
+    draw,
+    fit() {
+      chart.resize()
+      if (drawn) draw(drawn)
+    },
     end: () => chart.dispose(),
   }
 }
