@@ -10,6 +10,13 @@ import { ApiError, timeStamp, writeLog } from './core'
 
 const FILE = 'zelvoStarv2.db'
 /** The version for which the table was last emptied. */
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The version of the app that has emptied the cache. */
+    APPDBINITv2: string
+  }
+}
+
 const EMPTIED = 'APPDBINITv2'
 const version = `v${appVersion.name}`
 

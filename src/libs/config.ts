@@ -436,6 +436,12 @@ export const EVENTS = {
 /** Help and rule links come from the service's configuration (`hclinks`); none is built in. */
 export const LINKS = {} as const
 
+declare module '@/platform/storage' {
+  interface Stored {
+    dzFirstOpen: 1
+  }
+}
+
 /**
  * Keys of local storage. Clearing the cache removes all of them but `onCliPushID`, `onApVersion`,
  * `onFirstOpen` and `onApNearVer`.

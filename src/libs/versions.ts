@@ -19,6 +19,14 @@ export interface VersionItem {
   [field: string]: unknown
 }
 
+declare module '@/platform/storage' {
+  interface Stored {
+    tlCliPushID: string
+    tlApVersion: VersionItem
+    tlSPVersion: VersionItem
+  }
+}
+
 /** The id under which push messages reach this phone; empty when it has no push service. */
 async function pushClient(): Promise<string> {
   try {
@@ -69,12 +77,12 @@ export async function bootStrap(): Promise<VersionItem | null> {
   }
 }
 
-export const apVersion = () => getStorage<VersionItem>(Storage.onApVersion)
+export const apVersion = () => getStorage(Storage.onApVersion)
 
 /** The version to point people to: the one that can be fetched. */
 export function gpVersion(): VersionItem | undefined {
   const current = apVersion()
-  return current?.url ? current : getStorage<VersionItem>(Storage.apApVersion)
+  return current?.url ? current : getStorage(Storage.apApVersion)
 }
 
-export const pushID = () => getStorage<string>(Storage.onCliPushID) ?? ''
+export const pushID = () => getStorage(Storage.onCliPushID) ?? ''

@@ -32,7 +32,7 @@ function platformName(agent: string): string {
 /** Names this installation: without hardware ids, a number of its own drawn once. */
 function installationId(): string {
   const key = '_UUID_'
-  let id = getStorage<string>(key)
+  let id = getStorage(key)
   if (!id) {
     id = randomId()
     setStorage(key, id)

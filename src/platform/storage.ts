@@ -4,6 +4,15 @@
  */
 const unkept = new Map<string, string>()
 
+/**
+ * The keys and what each holds. An area adds its own where it defines them:
+ * `declare module '@/platform/storage' { interface Stored { … } }`.
+ */
+export interface Stored {
+  /** The number of this installation. */
+  _UUID_: string
+}
+
 function read(key: string): string | null {
   try {
     return unkept.get(key) ?? localStorage.getItem(key)
@@ -12,17 +21,17 @@ function read(key: string): string | null {
   }
 }
 
-export function getStorage<T>(key: string): T | undefined {
+export function getStorage<Key extends keyof Stored>(key: Key): Stored[Key] | undefined {
   const text = read(key)
   if (text === null) return undefined
   try {
-    return JSON.parse(text) as T
+    return JSON.parse(text) as Stored[Key]
   } catch {
     return undefined
   }
 }
 
-export function setStorage(key: string, value: unknown) {
+export function setStorage<Key extends keyof Stored>(key: Key, value: Stored[Key] | undefined) {
   if (value === undefined) return removeStorage(key)
   const text = JSON.stringify(value)
   try {
@@ -45,8 +54,8 @@ export function removeStorage(key: string) {
 }
 
 /** Reads a value once: what one page hands to the next must not be found a second time. */
-export function takeStorage<T>(key: string): T | undefined {
-  const value = getStorage<T>(key)
+export function takeStorage<Key extends keyof Stored>(key: Key): Stored[Key] | undefined {
+  const value = getStorage(key)
   removeStorage(key)
   return value
 }

@@ -13,6 +13,12 @@ interface SmsPass {
   etime: number
 }
 
+declare module '@/platform/storage' {
+  interface Stored {
+    dzScode: SmsPass
+  }
+}
+
 export function keepSmsPass() {
   const pass: SmsPass = { scode: 'checked', etime: now() / 1000 }
   setStorage(Storage.onScode, pass)
@@ -20,6 +26,6 @@ export function keepSmsPass() {
 
 /** Whether there was a check, within the last seconds when they are given. */
 export function hasSmsPass(within = Infinity): boolean {
-  const pass = getStorage<SmsPass>(Storage.onScode)
+  const pass = getStorage(Storage.onScode)
   return !!pass?.scode && now() / 1000 - pass.etime < within
 }

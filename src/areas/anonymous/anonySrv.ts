@@ -11,6 +11,13 @@ export interface Persona {
 /** 1 speaks under a persona, 0 as oneself. */
 export type Identity = 0 | 1
 
+declare module '@/platform/storage' {
+  interface Stored {
+    _anonyState_: Identity
+    anonyUidx: number
+  }
+}
+
 /* Both choices outlive a restart. */
 const IDENTITY = '_anonyState_'
 const PERSONA = 'anonyUidx'
@@ -43,7 +50,7 @@ export const useAnonySrv = defineModule(
 
     /** How the person spoke last; who never chose is anonymous. */
     identity(): Identity {
-      return getStorage<Identity>(IDENTITY) ?? 1
+      return getStorage(IDENTITY) ?? 1
     },
 
     setIdentity(identity: Identity) {

@@ -4,6 +4,13 @@ import { emit } from '@/platform/events'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { HeadCount, ImPacket } from './imClient'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The star whose room the chat of a project opens. */
+    _IDOLCHAT_: { starid: unknown; star: unknown }
+  }
+}
+
 /** A conversation with one person about one thing. */
 export interface Conversation {
   touserid: number

@@ -14,6 +14,12 @@ export interface Basket {
   price: Amount
 }
 
+declare module '@/platform/storage' {
+  interface Stored {
+    dzIdolsPay: Basket & { id: number }
+  }
+}
+
 /** Opens the checkout of a project with what was chosen there. */
 export function go2Checkout(page: string, project: Project, basket: Basket) {
   useIdolsSrv().initSet({ detail: project })
@@ -24,7 +30,7 @@ export function go2Checkout(page: string, project: Project, basket: Basket) {
 /** The project and the basket that a checkout was opened for; nothing when it was opened in another way. */
 export function checkoutBasket(id: number): (Basket & { project: Project }) | undefined {
   const { detail: project } = useIdolsSrv()
-  const handed = getStorage<Basket & { id: number }>(Storage.onIdolsPay)
+  const handed = getStorage(Storage.onIdolsPay)
   if (!id || !handed || handed.id !== id || project?.id !== id) return undefined
   return { items: handed.items, price: handed.price, project }
 }

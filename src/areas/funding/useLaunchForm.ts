@@ -10,6 +10,13 @@ import { useIdolsSrv } from './idolsSrv'
 import { formOf, newForm, type GoodsForm, type ProjectForm } from './launchForm'
 import { ONLINE, type Project, type ProjectKind } from './projectRecord'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    /** Set once somebody has agreed to what launchers agree to. */
+    hclinkszcpro: 1
+  }
+}
+
 /** Set once somebody has agreed to what launchers agree to. */
 const AGREED = 'hclinkszcpro'
 

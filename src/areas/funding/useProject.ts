@@ -8,8 +8,15 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { useIdolsSrv } from './idolsSrv'
 import { isSplash, PRIVATE, TASK, type Ranking } from './projectRecord'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The codes that opened private projects on this phone, by project. */
+    dzIdolsCryptcode: Record<number, string>
+  }
+}
+
 /** The codes that opened private projects on this phone, by project. */
-const codes = () => getStorage<Record<number, string>>(Storage.onIdolsCryptcode) ?? {}
+const codes = () => getStorage(Storage.onIdolsCryptcode) ?? {}
 
 /** The project that a page is about, with its ranking, its count-down and the code that it may want. */
 export function useProject() {

@@ -15,6 +15,14 @@ export interface ClosedUpdate {
   time?: number
 }
 
+declare module '@/platform/storage' {
+  interface Stored {
+    tlApNearVer: VersionItem['vercode']
+    /** When the popup of a version was closed last. */
+    onApNearVerSTime: number
+  }
+}
+
 const DAY = 86_400_000
 
 /** Whether a version is newer than this app. One without a number counts as newer. */

@@ -16,6 +16,12 @@ import type {
 
 export type * from './marketRecord'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    dzMKShopping: unknown[]
+  }
+}
+
 export interface GoodsFilter {
   query?: string
   /** 0 for all. */
@@ -102,7 +108,7 @@ export const useMkSrv = defineModule(
 
     /** Counts the cart that lies in the phone's storage. */
     getCart() {
-      this.cart = getStorage<unknown[]>(Storage.onMKShopping)?.length ?? 0
+      this.cart = getStorage(Storage.onMKShopping)?.length ?? 0
     },
   },
 )

@@ -6,7 +6,7 @@ import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
 import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
 import { openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { useSquareSrv } from '@/state/squareSrv'
+import { useSquareSrv, type OwnedCard } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
 import { payInApp, type AppPayment, type PayChoice } from './payment'
 
@@ -33,6 +33,15 @@ export interface Purchase extends Pick<
   transfer?: () => string
   /** Hands the purchase over, and gives the page that pays from the funds of a fan station. */
   station?: (choice: PayChoice) => string
+}
+
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The discount card that goes along to a page that takes the payment. */
+    vcard: OwnedCard | null
+    /** What the funds of a station pay for. */
+    stationpay: object
+  }
 }
 
 /** The right to spend the money of a station. */

@@ -15,6 +15,12 @@ export interface SelectedDays {
   value: number
 }
 
+declare module '@/platform/storage' {
+  interface Stored {
+    dzSelectDay: SelectedDays
+  }
+}
+
 /**
  * The chosen days after a tap on one: none, a single day, or the first and the last of a span. A tap on
  * either end takes it back, one outside of the span makes it longer.

@@ -53,7 +53,7 @@ test('entries leave the cart when their order exists, and only then', async () =
   expect(getStorage('dzPay')).toBeUndefined()
 
   // Without word of what was left out, nothing is taken away.
-  setStorage('dzPay', { list: [entry(2)] })
+  setStorage('dzPay', { list: [entry(2)], price: '' })
   await orderCheckout(order)
   expect(cart()).toEqual([1, 2, 3, 1])
 })

@@ -14,6 +14,16 @@ export interface Checkout {
   list: ResourceCartEntry[]
   /** Their total, before a discount card. */
   price: string
+  /** Of an order that exists: its placements. */
+  resourceids?: number[]
+}
+
+declare module '@/platform/storage' {
+  interface Stored {
+    dzShopping: ResourceCartEntry[]
+    dzPay: Checkout
+    dzPaySurplus: ResourceCartEntry[]
+  }
 }
 
 type Counted = Pick<ResourceCartEntry, 'price' | 'days' | 'nums'>
@@ -40,7 +50,7 @@ const isSame = (one: ResourceCartEntry) => (other: ResourceCartEntry) =>
 
 /** Orders entries, which leave the cart as soon as the order exists. What came in meanwhile stays. */
 export async function orderCheckout(order: ResourceOrder): Promise<OrderCharge | null> {
-  const others = getStorage<ResourceCartEntry[]>(Storage.onPaySurplus)
+  const others = getStorage(Storage.onPaySurplus)
   const reply = await buildOrder(order)
   if (succeeded(reply)) {
     cancelCheckout()

@@ -34,6 +34,12 @@ export interface ChatHandoff {
   goods?: { title?: string; ads?: string; price: string; link: string; reftype: number }
 }
 
+declare module '@/platform/storage' {
+  interface Stored {
+    dzChat: ChatHandoff
+  }
+}
+
 /** The price as it came; nothing for an item without one. */
 const priceText = (label: string, price: Amount = '') => (price === '' ? '' : `${label}￥${price}`)
 

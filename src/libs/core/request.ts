@@ -23,6 +23,13 @@ const SIGNED_OUT = 99999
 const { platform } = systemInfo()
 
 /** Set from the first failed request until the request-failed page closes. */
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The request-failed page is open. */
+    requestFailed: true
+  }
+}
+
 export const FAILED = 'requestFailed'
 
 /**

@@ -4,6 +4,12 @@ import { isSafeAddress } from './addresses'
 import { writeLog } from './messages'
 import { httpRequest } from './request'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    _SAPI_: string[]
+  }
+}
+
 const KEY = '_SAPI_'
 
 /** Base addresses of the service. Each request draws one. */

@@ -5,12 +5,18 @@ import { Storage } from '../config'
 import { showToast } from './messages'
 import { getStore } from './store'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    _TOKEN_: string
+  }
+}
+
 const KEY = '_TOKEN_'
 let token = ''
 
 /** The sign-in token; empty when signed out. */
 export function getToken(): string {
-  token ||= getStorage<string>(KEY) ?? ''
+  token ||= getStorage(KEY) ?? ''
   return token
 }
 
@@ -25,7 +31,7 @@ export function setToken(next: string | null) {
 
 /** The windows of the app share one sign-in: when it changes in one, the others follow. */
 watchStorage(KEY, () => {
-  const stored = getStorage<string>(KEY) ?? ''
+  const stored = getStorage(KEY) ?? ''
   if (stored !== token) setToken(stored)
 })
 

@@ -7,6 +7,13 @@ import { definePart } from '../part'
 import type { JoinedStar, LevelEntry } from '../userRecord'
 import { wallet } from './wallet'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    /** Position of the current star. */
+    _midstar_: number
+  }
+}
+
 /** Position of the current star, kept across restarts. */
 const MIDSTAR = '_midstar_'
 listen('onUserOffline', () => removeStorage(MIDSTAR))
