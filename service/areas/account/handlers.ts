@@ -1,4 +1,5 @@
 import { codeRule, passwordRule, phoneRule } from '@/areas/account/accountRules'
+import { MAIL_SUFFIX } from '@/areas/account/mailbox'
 import { VCheck, VError, type Rule } from '@/libs/validator'
 import { area, refuse, text, type Body } from '../../core/area'
 import {
@@ -159,6 +160,8 @@ area({
   '/user/safe/setemail': ({ body, me }) => {
     const email = text(body.email).toLowerCase()
     demand({ email }, { name: 'email', checks: [{ checkType: 'email', error: '邮箱格式错误' }] })
+    // The others belong to somebody, who has not been asked.
+    if (!email.endsWith(MAIL_SUFFIX)) refuse(`登录邮箱应以${MAIL_SUFFIX}结尾`)
     const owner = findAccount(email)
     if (owner && owner !== me) refuse('该邮箱已其他账号绑定了哟.')
     Object.assign(me, { password: demandPassword(me, body), email })
