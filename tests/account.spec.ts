@@ -100,7 +100,7 @@ test('a new password by the answers to three questions', async ({ phone }) => {
   ] as const
   for (const [index, [question, answer]] of answers.entries()) {
     await phone.tap(`密保问题${index + 1}`)
-    await expect(questions.getByRole('listitem')).toHaveCount(6 - index)
+    await expect(questions.getByText('？')).toHaveCount(6 - index)
     await questions.getByText(question).tap()
     await expect(questions).toHaveCount(0)
     await phone.front.getByLabel('问题答案').nth(index).fill(answer)

@@ -114,6 +114,7 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
     await form.getByRole('button', { name: '提现' }).tap()
     await phone.sees('提交成功，请耐心等待')
     await phone.sees('0.00')
+    await expect(form).toHaveCount(0)
 
     const { id } = (await service.desk('withdrawals'))[0]!
     await service.operate('withdrawals', action, { id })
