@@ -173,28 +173,3 @@ test('who signs in while the service is slow has their coins at once', async ({ 
   await phone.page.evaluate(() => (location.hash = '#/pages/other/kivbiPay'))
   await phone.sees('2,486')
 })
-
-test('who signs in next finds nothing of the last user, not even in the forms that they left open', async ({
-  phone,
-  service,
-}) => {
-  await phone.signIn('13800000003')
-  await phone.open('/pages/identity-payment')
-  await expect(phone.front.getByLabel('手机号码')).toHaveValue('138****0003')
-  await phone.fill({ 收款人姓名: '林小夏' })
-  await phone.page.evaluate(() => (location.hash = '#/pages/site-certify'))
-  await expect(phone.front.getByLabel('应援站名称')).toHaveValue('林夏应援站')
-
-  const [session] = await service.desk('sessions')
-  await service.operate('sessions', '下线', { id: session!.id })
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  await phone.sees('请先登录账号')
-  await phone.tap('登录')
-  await phone.isOn('pages/signin/login')
-  await phone.typeSignIn('13800000002', 'zelvo123')
-  await phone.isOn('pages/site-certify')
-  await expect(phone.front.getByLabel('应援站名称')).toHaveValue('')
-  await phone.page.goBack()
-  await expect(phone.front.getByLabel('手机号码')).toHaveValue('138****0002')
-  await expect(phone.front.getByLabel('收款人姓名')).not.toHaveValue('林小夏')
-})

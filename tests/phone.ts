@@ -1,6 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { createServer, type AddressInfo } from 'node:net'
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
 
 /** A port that nobody uses: several checkouts may run their tests at the same time. */
 const freePort = () =>
@@ -174,6 +174,14 @@ export class Phone {
       .getByText(text, { exact: typeof text === 'string' })
       .last()
       .tap()
+  }
+
+  /** No call reaches the service any more, until the function that this gives is called. */
+  async loseService(): Promise<() => Promise<void>> {
+    const lose = (route: Route) =>
+      route.request().method() === 'POST' ? route.abort() : route.fallback()
+    await this.page.route('**/*', lose)
+    return () => this.page.unroute('**/*', lose)
   }
 
   /** Answers the payment provider of the phone: 完成, 取消 or 失败. */

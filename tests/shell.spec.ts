@@ -68,19 +68,31 @@ test('a service that is gone is told once, and the app works again when it is ba
   await expect(phone.front.getByRole('region', { name: '活动' })).toBeVisible()
 })
 
-test('a half-filled form outlives a service that goes away for a while', async ({
-  phone,
-  service,
-}) => {
+test('a start without service catches up on everything', async ({ phone }) => {
+  await phone.signIn()
+  const comeBack = await phone.loseService()
+  await phone.open('/pages/mine/index')
+  await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
+  await comeBack()
+  await phone.tap('点击重试')
+  await phone.isOn('pages/mine/index')
+  await phone.sees('2,486')
+  await expect(phone.front.getByRole('main')).toContainText('林夏')
+  await expect(phone.front.getByLabel(/^消息,\d+条未读$/)).toBeVisible()
+  await phone.page.getByRole('navigation').getByText('首页').tap()
+  await phone.sees('粉丝俱乐部')
+})
+
+test('a half-filled form outlives a service that goes away for a while', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/identity-payment')
   await phone.fill({ 收款人姓名: '林小满' })
   await phone.page.waitForLoadState('networkidle')
-  await service.stop()
+  const comeBack = await phone.loseService()
   await phone.tap('获得验证码')
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
 
-  await service.start()
+  await comeBack()
   await phone.tap('点击重试')
   await phone.isOn('pages/identity-payment')
   await expect(phone.front.getByLabel('收款人姓名')).toHaveValue('林小满')

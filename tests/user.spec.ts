@@ -1,20 +1,32 @@
 import { expect, test } from './phone'
 
-test('the next user of the phone sees nothing of the last one', async ({ phone, service }) => {
+test('the next user of the phone sees nothing of the last one, nor of forms that were left open', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/identity-payment')
   const account = phone.front.getByLabel('支付宝', { exact: true })
   await expect(account).toHaveValue('linxia@*******ample')
+  await phone.fill({ 收款人姓名: '林小夏' })
+  await phone.page.evaluate(() => (location.hash = '#/pages/site-certify'))
+  await expect(phone.front.getByLabel('应援站名称')).toHaveValue('林夏应援站')
 
   // The sign-in ends, and somebody else signs in without a restart of the app.
   for (const { id } of await service.desk('sessions')) {
     await service.operate('sessions', '下线', { id })
   }
   await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  await expect.poll(() => phone.page.evaluate(() => localStorage.getItem('_TOKEN_'))).toBeNull()
-  await phone.page.evaluate(() => (location.hash = '#/pages/signin/login'))
+  await phone.sees('请先登录账号')
+  await phone.tap('登录')
+  await phone.isOn('pages/signin/login')
   await phone.typeSignIn('13800000002')
-  await expect(phone.front).not.toHaveAttribute('data-page', 'pages/signin/login')
+  await phone.isOn('pages/site-certify')
+  await expect(phone.front.getByLabel('应援站名称')).toHaveValue('')
+  await phone.page.goBack()
+  await phone.isOn('pages/identity-payment')
+  await expect(account).toHaveValue('')
+  await expect(phone.front.getByLabel('收款人姓名')).toHaveValue('')
 
   await phone.page.evaluate(() => (location.hash = '#/pages/identity-certify'))
   await phone.isOn('pages/identity-certify')
@@ -24,9 +36,6 @@ test('the next user of the phone sees nothing of the last one', async ({ phone, 
     '138****0002',
     '人脸采集自动生成',
   ])
-  await phone.page.evaluate(() => (location.hash = '#/pages/identity-payment'))
-  await phone.isOn('pages/identity-payment')
-  await expect(account).toHaveValue('')
 })
 
 test('the administration of a station opens to who has passed an SMS check since the sign-in', async ({

@@ -1,7 +1,7 @@
 import { appVersion } from '@/platform/device'
 import { openDatabase, type Database } from '@/platform/database'
 import { getStorage, setStorage } from '@/platform/storage'
-import { ApiError, timeStamp, writeLog } from './core'
+import { ApiError, sleep, timeStamp, writeLog } from './core'
 
 /**
  * Copies of service replies that change rarely, each under a key with a lifetime. A copy is good only
@@ -20,15 +20,14 @@ declare module '@/platform/storage' {
 const EMPTIED = 'APPDBINITv2'
 const version = `v${appVersion.name}`
 
-const isEmptied = () => getStorage(EMPTIED) === version
+/** Seconds that somebody waits for a copy. */
+const PATIENCE = 3
 
-/** Another window of the app has the file, or the phone allows none. */
-let failed = false
+const isEmptied = () => getStorage(EMPTIED) === version
 
 /** Opens the database, and empties it after an update of the app. */
 async function open(): Promise<Database> {
   const database = await openDatabase(FILE).catch((error) => {
-    failed = true
     writeLog(0, error)
     throw new ApiError(403, 'FAILED')
   })
@@ -48,8 +47,12 @@ async function open(): Promise<Database> {
 
 let opening: Promise<Database> | undefined
 
-/** The one connection; who comes while it opens waits for it. */
-const connection = () => (opening ??= open())
+/** The one connection. One that could not be opened, as another window has the file, is tried again. */
+const connection = () =>
+  (opening ??= open().catch((error) => {
+    opening = undefined
+    throw error
+  }))
 
 async function run(sql: string, values: (string | number)[] = []) {
   const database = await connection()
@@ -72,17 +75,12 @@ async function quietly(work: () => Promise<unknown>) {
 }
 
 export const cache = {
-  /** Opens the database. One that could not be opened is tried again here, and nowhere else. */
-  init: () => {
-    if (failed) opening = undefined
-    failed = false
-    return quietly(connection)
-  },
-
   async get<T>(key: string): Promise<T | null> {
-    // Nothing in it is good yet, so nobody has to wait until the engine is there.
+    // Nothing in it is good yet.
     if (!isEmptied()) return null
-    const [row] = await run('SELECT ojson, expire, ver FROM st_cached WHERE ckey = ?', [key])
+    const found = run('SELECT ojson, expire, ver FROM st_cached WHERE ckey = ?', [key])
+    // The engine is large: where it takes long to come, the service is asked instead.
+    const [row] = await Promise.race([found, sleep(PATIENCE).then(() => [])])
     if (!row?.ojson || timeStamp() >= Number(row.expire) || row.ver !== version) return null
     try {
       return JSON.parse(String(row.ojson)) as T

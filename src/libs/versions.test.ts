@@ -3,14 +3,23 @@ import { fakeService } from '@/testing'
 import { Storage } from './config'
 import { apVersion, bootStrap, gpVersion } from './versions'
 
-vi.mock('@/platform/push', () => ({ onPushTap: vi.fn(), pushProviders: () => Promise.resolve([]) }))
+vi.mock('@/platform/push', () => ({ onPushTap: vi.fn(), pushProviders: vi.fn(async () => []) }))
+const { pushProviders } = await import('@/platform/push')
 
 beforeEach(() => localStorage.clear())
 
-test('a phone without push service reports itself all the same', async () => {
+test.each([
+  ['without push service', async () => []],
+  ['whose push service says nothing', () => new Promise<never>(() => {})],
+])('a phone %s reports itself all the same', async (_, providers) => {
+  vi.useFakeTimers()
+  vi.mocked(pushProviders).mockImplementationOnce(providers)
   const sent = fakeService({ '/tools/bootStrap': { code: 0, vitem: { version: 373 } } })
-  expect(await bootStrap()).toEqual({ version: 373 })
+  const report = bootStrap()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await report).toEqual({ version: 373 })
   expect(sent[0]!.body).toMatchObject({ appCode: 'zelvo', pushid: '', version: 372 })
+  vi.useRealTimers()
 })
 
 test('a report that fails leaves no version from an earlier start, but where to fetch one', async () => {

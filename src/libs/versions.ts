@@ -1,7 +1,7 @@
 import { appVersion, systemInfo } from '@/platform/device'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { APIPATH, Storage } from './config'
-import { httpRequest, succeeded, writeLog, type ApiReply } from './core'
+import { ask, sleep, succeeded, writeLog } from './core'
 import { initPush } from './push'
 
 /** A version of the app that the service offers. */
@@ -27,10 +27,13 @@ declare module '@/platform/storage' {
   }
 }
 
+/** Seconds after which a push service that says nothing is given up. */
+const PATIENCE = 5
+
 /** The id under which push messages reach this phone; empty when it has no push service. */
 async function pushClient(): Promise<string> {
   try {
-    return await initPush()
+    return await Promise.race([initPush(), sleep(PATIENCE).then(() => '')])
   } catch (error) {
     writeLog(3, error)
     return ''
@@ -45,36 +48,27 @@ export async function bootStrap(): Promise<VersionItem | null> {
   const pushid = await pushClient()
   removeStorage(Storage.onApVersion)
   setStorage(Storage.onCliPushID, pushid)
-  try {
-    const reply = await httpRequest<ApiReply & { vitem: VersionItem; nver?: VersionItem }>(
-      APIPATH.tools_bootStrap,
-      {
-        appCode: 'zelvo',
-        ostype: platform.toLowerCase() === 'android' ? 0 : 1,
-        pushid,
-        device,
-        devices: {
-          device,
-          screen: `${screenWidth}*${screenHeight}`,
-          system,
-          clientid: id,
-          platform,
-        },
-        plform: platform,
-        version: appVersion.code,
-        vercode: appVersion.name,
-        uniqueid: id,
-      },
-      true,
-    )
-    if (!succeeded(reply)) return null
-    setStorage(Storage.onApVersion, reply.vitem)
-    if (reply.nver?.url) setStorage(Storage.apApVersion, reply.nver)
-    return reply.vitem
-  } catch (error) {
-    writeLog(3, error)
-    return null
-  }
+  const reply = await ask<{ vitem: VersionItem; nver?: VersionItem }>(APIPATH.tools_bootStrap, {
+    appCode: 'zelvo',
+    ostype: platform.toLowerCase() === 'android' ? 0 : 1,
+    pushid,
+    device,
+    devices: {
+      device,
+      screen: `${screenWidth}*${screenHeight}`,
+      system,
+      clientid: id,
+      platform,
+    },
+    plform: platform,
+    version: appVersion.code,
+    vercode: appVersion.name,
+    uniqueid: id,
+  })
+  if (!succeeded(reply)) return null
+  setStorage(Storage.onApVersion, reply.vitem)
+  if (reply.nver?.url) setStorage(Storage.apApVersion, reply.nver)
+  return reply.vitem
 }
 
 export const apVersion = () => getStorage(Storage.onApVersion)

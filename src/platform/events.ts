@@ -10,6 +10,8 @@ export interface AppEvents {
   onAppLaunchChk: void
   /** The chat service is connected and the user signed in to it. */
   onNetWorkOpen: void
+  /** Somebody has asked to try again after a lost connection. */
+  onRetry: void
   onUserOnline: void
   onUserOffline: void
   /** A push message that arrived while the app runs. */

@@ -61,9 +61,6 @@ export const useUserSrv = defineModule(
       if (!this.mine.id) await this.loadUser()
     },
 
-    /** The service needs no word after a sign-in. */
-    async syncUserStats() {},
-
     /* For everybody. */
 
     /** Searches everything. Gives the number of hits by kind, 0 for none at all. */

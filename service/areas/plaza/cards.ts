@@ -1,5 +1,5 @@
 import { cardObstacle } from '@/areas/plaza/cards'
-import { deduction } from '@/libs/core/money'
+import { cardDeduction } from '@/libs/core/money'
 import type { CardTerms, ItemKind, OwnedCard } from '@/state/squareSrv'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -131,7 +131,7 @@ export function reserveCard(
   const obstacle = cardObstacle(card, amount, seconds())
   if (obstacle) refuse(`该技能卡${obstacle}`)
   Object.assign(card, { isuse: 1, heldBy: use })
-  return deduction(amount, card)
+  return cardDeduction(amount, card)
 }
 
 const heldFor = (use: CardUse) => cards.held.find(({ heldBy }) => heldBy === use)

@@ -1,13 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import {
-  call,
-  getDeviceInfo,
-  go2SigninRedirect,
-  leavePage,
-  setToken,
-  showToast,
-  writeLog,
-} from '@/libs/core'
+import { call, getDeviceInfo, leavePage, setToken, showToast, writeLog } from '@/libs/core'
 import { pushID } from '@/libs/versions'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
@@ -30,7 +22,7 @@ export async function accountSignin(account: string, loginpw: string): Promise<f
   if (!reply) return false
   void hideLoading()
   setToken(reply.token)
-  if (!go2SigninRedirect()) closeSignin()
+  closeSignin()
 }
 
 /**

@@ -249,10 +249,14 @@ export const imClient = {
   } as ImHooks,
   timer: undefined as ReturnType<typeof setInterval> | undefined,
 
+  /** The sign-in for which a connection is on its way. */
+  connecting: '',
+
   /** Connects, signed in only; a connection there is gets replaced. */
   async init(chnid = 0): Promise<false> {
     const token = getToken()
-    if (!token) return false
+    if (!token || imClient.connecting === token) return false
+    imClient.connecting = token
     try {
       const reply = await httpRequest<ApiReply & { wsinc: Credentials }>(
         APIPATH.tools_websocks,
@@ -266,6 +270,7 @@ export const imClient = {
     } catch (error) {
       writeLog(3, error)
     }
+    if (imClient.connecting === token) imClient.connecting = ''
     return false
   },
 

@@ -1,5 +1,12 @@
 import { describe, expect, it, test } from 'vitest'
-import { addMoney, deduction, formatPrice, timesMoney, toCents, type DiscountCard } from './money'
+import {
+  addMoney,
+  cardDeduction,
+  formatPrice,
+  timesMoney,
+  toCents,
+  type DiscountCard,
+} from './money'
 
 test.each([
   ['3', 2, '3.00'],
@@ -43,6 +50,6 @@ describe('a discount card', () => {
     ['of an unknown kind does nothing', 100, card({ ostype: 3 }), 0],
     ['without an id is none', 100, card({ id: 0 }), 0],
   ])('%s', (_, amount, given, off) => {
-    expect(deduction(amount, given)).toBe(off)
+    expect(cardDeduction(amount, given)).toBe(off)
   })
 })

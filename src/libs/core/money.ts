@@ -41,7 +41,7 @@ export interface DiscountCard {
 }
 
 /** What a card takes off an amount, never more than the amount itself. */
-export function deduction(amount: Amount, card?: DiscountCard | null): number {
+export function cardDeduction(amount: Amount, card?: DiscountCard | null): number {
   if (!card?.id) return 0
   const price = Number(amount)
   return Math.min(price, card.ostype === 2 ? percentage(price, card) : fixed(card))
@@ -49,7 +49,7 @@ export function deduction(amount: Amount, card?: DiscountCard | null): number {
 
 /** What is left to pay when a card has been taken off. It never makes a payment free. */
 export const amountDue = (price: Amount, card?: DiscountCard | null): number =>
-  Math.max(addMoney(price, -deduction(price, card)), 0.01)
+  Math.max(addMoney(price, -cardDeduction(price, card)), 0.01)
 
 const fixed = (card: DiscountCard) => (card.ostype === 1 ? Number(card.ratio) : 0)
 

@@ -3,7 +3,6 @@ import { openPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
 import { showToast } from './messages'
-import { getStore } from './store'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -40,24 +39,12 @@ function signedIn() {
   removeStorage(Storage.onScode)
   setStorage(KEY, token)
   emit('onUserOnline')
-  const store = getStore()
-  if (!store) return
-  loadSignedIn(store)
-  setTimeout(() => store.userSrv.midStar(), 1500)
 }
 
 function signedOut() {
   removeStorage(KEY)
   // Every state module empties what is not shared, and the pages are drawn anew.
   emit('onUserOffline')
-}
-
-/** Loads what is the signed-in user's own; the loads run side by side. */
-function loadSignedIn(store: NonNullable<ReturnType<typeof getStore>>) {
-  void store.userSrv.loadUser()
-  void store.userSrv.syncUserStats()
-  void store.skillSrv.loadServiceDetail()
-  void store.imSrv.loadUser({ limit: 20, offset: 0 })
 }
 
 let prompting = false
@@ -77,6 +64,3 @@ export function isLogin(): boolean {
   }, 1500)
   return false
 }
-
-/** No page is remembered from before the sign-in, so there is never one to return to. */
-export const go2SigninRedirect = () => false

@@ -41,11 +41,10 @@ export const stars = definePart(
     },
 
     /** Sets the current star; a choice that the user does not have changes nothing. */
-    midStar(choice?: { idx: number }) {
-      const chosen = choice && choice.idx < (this.stars?.length ?? 0)
-      if (!chosen && this.index !== 0) return
-      this.index = chosen ? choice.idx : 0
-      setStorage(MIDSTAR, this.index)
+    midStar({ idx }: { idx: number }) {
+      if (idx >= (this.stars?.length ?? 0)) return
+      this.index = idx
+      setStorage(MIDSTAR, idx)
     },
 
     /** Joins these stars and leaves all others. The first becomes the current one. */
