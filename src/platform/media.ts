@@ -78,3 +78,27 @@ export async function previewImages(urls: string[], current: number) {
   })!
   const remove = addLayer({ close: () => preview.close() })
 }
+
+/** Plays a video on top of everything, until the person has seen enough. */
+export function playVideo(url: string) {
+  const player = document.createElement('dialog')
+  player.className = 'video-player'
+  player.ariaLabel = '视频播放'
+  const video = Object.assign(document.createElement('video'), {
+    src: url,
+    controls: true,
+    autoplay: true,
+    playsInline: true,
+  })
+  const end = Object.assign(document.createElement('button'), { textContent: '关闭' })
+  end.onclick = () => player.close()
+  player.append(video, end)
+  player.onclose = () => {
+    video.pause()
+    player.remove()
+    remove()
+  }
+  document.body.append(player)
+  player.showModal()
+  const remove = addLayer({ close: () => player.close() })
+}

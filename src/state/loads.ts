@@ -63,6 +63,11 @@ export interface RowOptions<Item> extends LoadOptions {
    */
   place?: 'offset' | 'start' | 'minid'
   /**
+   * Each page is older than what is there and stands over it, the oldest row first. Somebody may have
+   * answered meanwhile: a row that comes a second time is left out.
+   */
+  above?: boolean
+  /**
    * For a list in several parts, each counted apart: the places at which a page can begin, given the
    * rows that are held. The next part follows at once where one ends.
    */
@@ -92,6 +97,12 @@ export function filterOf(args: PagingArgs): string {
 
 const wire = ({ scramble, told }: LoadOptions) => ({ scramble, told })
 
+function withoutThose<Row>(rows: Row[], present: Row[]): Row[] {
+  const idOf = (row: Row) => (row as { id?: number }).id
+  const ids = new Set(present.map(idOf))
+  return rows.filter((row) => !ids.has(idOf(row)))
+}
+
 /** Where rows are kept. */
 interface Shelf<Row> {
   rows: Row[]
@@ -115,7 +126,7 @@ export class Rows<Row = unknown> {
     args: PagingArgs & object = {},
     options: RowOptions<Row> = {},
   ): Promise<number | false> {
-    const { from = 'list', place = 'offset', parts, shape, fail } = options
+    const { from = 'list', place = 'offset', above, parts, shape, fail } = options
     const { paging, shelf } = this
     const filter = filterOf(args)
     const more = !!args.ismore
@@ -152,7 +163,9 @@ export class Rows<Row = unknown> {
       if (list.length || done) {
         const present = more || count ? shelf.rows : []
         const fresh = shape ? list.flatMap(shape) : [...list]
-        shelf.rows = isChat ? [...fresh.reverse(), ...present] : [...present, ...fresh]
+        if (isChat) shelf.rows = [...fresh.reverse(), ...present]
+        else if (above) shelf.rows = [...withoutThose(fresh, present), ...present]
+        else shelf.rows = [...present, ...fresh]
         const known = { filter, loaded: true, failed: false, ended: done && short }
         Object.assign(paging, { ...known, loading: !done })
       }

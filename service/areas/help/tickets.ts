@@ -102,7 +102,7 @@ export function rate(ticket: StoredTicket, score: number) {
   if (!isOpen(ticket)) refuse('该工单已结束处理')
   if (!Number.isInteger(score) || score < 1 || score > 5) refuse('请选择评分')
   if (ticket.reftype) withdraw(ticket)
-  Object.assign(ticket, { status: RATED, isclose: 1, score })
+  Object.assign(ticket, { status: RATED, isclose: 1, score, isnew: false })
 }
 
 /** The author is not done with it after all. */

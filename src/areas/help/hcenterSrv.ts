@@ -1,17 +1,81 @@
 import { APIPATH } from '@/libs/config'
-import { ask, parseAttachments, succeeded } from '@/libs/core'
-import { defineModule } from '@/state/defineModule'
-import type { RefundRequest, Ticket } from './ticketRecord'
+import { ask, parseAttachments, succeeded, write } from '@/libs/core'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import {
+  toRow,
+  type RefundRequest,
+  type SentRow,
+  type Ticket,
+  type TicketRow,
+} from './ticketRecord'
+
+/** A kind of question to customer service. */
+export interface Category {
+  id: number
+  name: string
+}
+
+export interface ArticleRow {
+  id: number
+  title: string
+  /** A web page that stands for the article. */
+  link?: string
+}
+
+export interface Article extends ArticleRow {
+  /** HTML of the service. */
+  data?: string
+}
 
 /** The refund that a ticket is about comes as JSON text. */
 type SentTicket = Omit<Ticket, 'refunds'> & { refunds?: string | null }
 
-/** The help centre and its tickets. */
-export const useHcenterSrv = defineModule('hcenterSrv', () => ({}), {
-  async loadDetail(ticket: { eventid: number }): Promise<Ticket | undefined> {
-    const reply = await ask<{ event: SentTicket }>(APIPATH.hcenter_detail, ticket)
-    if (!succeeded(reply) || !reply.event) return undefined
-    const { refunds, ...event } = reply.event
-    return { ...event, refunds: refunds ? (parseAttachments(refunds) as RefundRequest) : null }
+const BUSY = '目前网络拥堵,请稍后再试.'
+
+/** The help centre and the user's tickets. */
+export const useHcenterSrv = defineModule(
+  'hcenterSrv',
+  () => ({
+    category: [] as Category[],
+    articles: [] as ArticleRow[],
+    events: [] as TicketRow[],
+  }),
+  {
+    async loadCategory() {
+      if (this.category.length) return
+      const reply = await ask<{ categorys: Category[] }>(APIPATH.hcenter_category)
+      if (succeeded(reply)) this.category = reply.categorys
+    },
+
+    loadArticles(args: { keyword: string; categoryid: number } & PagingArgs) {
+      return this.loadRows('articles', APIPATH.hcenter_articles, args, { from: 'articles' })
+    },
+
+    async loadArticle(args: { id: number }): Promise<Article | undefined> {
+      const reply = await ask<{ article: Article }>(APIPATH.hcenter_article, args)
+      return succeeded(reply) ? reply.article : undefined
+    },
+
+    loadEvents(args: PagingArgs) {
+      return this.loadRows('events', APIPATH.hcenter_events, args, {
+        shape: (row) => toRow(row as SentRow),
+      })
+    },
+
+    async loadDetail(ticket: { eventid: number }): Promise<Ticket | undefined> {
+      const reply = await ask<{ event: SentTicket }>(APIPATH.hcenter_detail, ticket)
+      if (!succeeded(reply) || !reply.event) return undefined
+      const { refunds, ...event } = reply.event
+      return { ...event, refunds: refunds ? (parseAttachments(refunds) as RefundRequest) : null }
+    },
+
+    /** Ends a ticket with the author's rating, or (0) takes it up again. */
+    doStatus: (status: { eventid: number; isclose: 0 | 1; score?: number }) =>
+      write(APIPATH.hcenter_dostatus, status, { fail: BUSY }),
+
+    /** Refuses to give the money back. */
+    doReject: (refusal: { eventid: number; data: string }) =>
+      write(APIPATH.hcenter_doreject, refusal, { fail: BUSY }),
   },
-})
+  { shared: ['category', 'articles'] },
+)

@@ -96,7 +96,12 @@ export interface DisputeControls {
   ruling: 'askable' | 'asked' | undefined
 }
 
-export function disputeControls(ticket: Ticket, viewer: number): DisputeControls {
+type Dispute = Pick<
+  Ticket,
+  'refid' | 'reftype' | 'refuserid' | 'status' | 'userid' | 'isreject' | 'isclient'
+>
+
+export function disputeControls(ticket: Dispute, viewer: number): DisputeControls {
   const { refid, reftype, refuserid, status, userid, isreject, isclient } = ticket
   const isAbout = refid > 0 && (reftype === 1 || reftype === 2)
   const refused = Number(isreject) === 1

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask } from '@/libs/core'
+import { ask, write } from '@/libs/core'
 
 /** The buyer of a task asks for the money back. Gives whatever the service answered. */
 export const doRefunds = (request: {
@@ -8,3 +8,7 @@ export const doRefunds = (request: {
   data: string
   thumbs: string[]
 }) => ask(APIPATH.task_refunds, request)
+
+/** The executor of a paid task agrees to give the money back. */
+export const doDrawback = (taskid: number) =>
+  write(APIPATH.task_drawback, { taskid }, { fail: '网络发生的波动，请稍后再试' })

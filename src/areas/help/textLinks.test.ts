@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { textLinks } from './textLinks'
+
+const link = (address: string) => ({ text: '网页链接', link: address })
+
+test.each([
+  ['没有链接', [{ text: '没有链接' }]],
+  [
+    '看https://a.example/x?y=1,谢谢',
+    [{ text: '看' }, link('https://a.example/x?y=1'), { text: ',谢谢' }],
+  ],
+  [
+    'http://a.example/ 和 https://b.example/#c.',
+    [link('http://a.example/'), { text: ' 和 ' }, link('https://b.example/#c'), { text: '.' }],
+  ],
+  ['javascript:alert(1) file:///etc', [{ text: 'javascript:alert(1) file:///etc' }]],
+])('the addresses in "%s" can be opened, and nothing else', (text, parts) => {
+  expect(textLinks(text)).toEqual(parts)
+})

@@ -1,0 +1,127 @@
+import { expect, test, type Phone } from './phone'
+
+const answers = (phone: Phone) => phone.front.getByRole('list', { name: '对话' }).locator('> li')
+const dialog = (phone: Phone) => phone.front.getByRole('dialog')
+
+/** The smallest picture there is. */
+const picture = (name: string) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+})
+
+test('who finds no article asks customer service, reads the answer and rates it', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/helpcenter/index')
+  const search = phone.front.getByPlaceholder('搜索关键字')
+  await search.fill('充值')
+  await phone.tap('搜索一下')
+  await phone.tap('Kiv币充值说明')
+  await phone.sees('充值后不支持退款')
+  await phone.page.goBack()
+  await search.fill('外星人')
+  await search.press('Enter')
+  await phone.sees('策划抓紧编辑中，请耐性等待！！！')
+
+  await phone.tap('没有找到答案么？联系客服解决')
+  await phone.front.getByPlaceholder('请简要描述问题').fill('收到的手幅少了一条')
+  await phone.front.getByPlaceholder('请详细描述问题').fill('订了五十条，只有四十九条')
+  await phone.tap('提交问题')
+  await phone.sees('请上传反馈问题的媒体附件')
+  await phone.front.getByRole('button', { name: '添加图片' }).tap()
+  const asked = phone.page.waitForEvent('filechooser')
+  await dialog(phone).getByText('图片').tap()
+  await (await asked).setFiles([picture('1.png'), picture('2.png')])
+  await expect(phone.front.getByRole('button', { name: '删除图片' })).toHaveCount(2)
+  await phone.tap('提交问题')
+  await phone.sees('问题提交成功')
+  await phone.isOn('pages/helpcenter/state')
+  const ticket = phone.front.getByRole('article').first()
+  await expect(ticket).toContainText('收到的手幅少了一条')
+
+  const [row] = await service.desk('tickets')
+  await service.operate('tickets', '附文件回复', {
+    id: row!.id,
+    data: '已补寄，见 https://a.example/1',
+  })
+  await phone.swipe([180, 250], [180, 700])
+  await expect(ticket.getByLabel('有新回复')).toBeVisible()
+  await ticket.getByRole('button').first().tap()
+  await phone.sees('网页链接')
+  const download = phone.page.waitForEvent('download')
+  await phone.tap('立刻下载')
+  expect((await download).suggestedFilename()).toMatch(/\.txt$/)
+  await phone.front.getByPlaceholder('追加问题描述').fill('收到了，谢谢')
+  await phone.front.getByRole('button', { name: '回复', exact: true }).tap()
+  await phone.sees('提交成功')
+  await phone.page.goBack()
+  await expect(ticket.getByLabel('有新回复')).toHaveCount(0)
+
+  await ticket.getByRole('button').first().tap()
+  await phone.tap('结算工单')
+  await dialog(phone).getByRole('radio').last().tap()
+  await dialog(phone).getByText('提交').tap()
+  await phone.sees('评价成功')
+  await phone.isOn('pages/helpcenter/state')
+  await ticket.getByRole('button').first().tap()
+  await phone.sees('该工单已结束处理，若您还有疑问可继续提交工单')
+})
+
+test('a long talk shows the newest answers first, and each of them once', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/helpcenter/state')
+  await phone.tap('手幅的快递一直没有到')
+  await expect(answers(phone)).toHaveCount(20)
+  await phone.tap('下拉加载更多')
+  await expect(answers(phone)).toHaveCount(40)
+  await phone.tap('下拉加载更多')
+  await expect(answers(phone)).toHaveCount(45)
+  await phone.sees('已全部加载完毕')
+  await expect(answers(phone).first()).toContainText('物流三天没有更新了')
+})
+
+test('a seller refuses a refund, and customer service rules for the buyer', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  const find = async () =>
+    (await service.desk('tickets')).find(({ text }) => text.includes('等待卖家答复'))!
+  const { id, text } = await find()
+  const people: Record<string, string> = {
+    小满: '13800000001',
+    一只栗子: '13800000002',
+    林夏应援站: '13800000003',
+  }
+  const [buyer, seller] = text.split(' · ')[0]!.split(' → ')
+  await phone.signIn(people[buyer!])
+  const other = await meet(people[seller!]!)
+  const address = `/pages/helpcenter/state_detail?id=${id}`
+
+  await other.open(address)
+  await other.tap('拒绝')
+  await other.tap('提交')
+  await other.sees('请填写拒绝退款的理由')
+  await dialog(other).getByRole('textbox').fill('已经寄出了')
+  await other.tap('提交')
+  await other.sees('已拒绝退款')
+
+  await phone.open(address)
+  await expect(answers(phone).last()).toContainText('卖家已经寄出了')
+  await phone.tap('申请客服裁决')
+  await phone.tap('同意')
+  await phone.sees('成功申请客服介入')
+  await service.operate('tickets', '裁决退款', { id })
+  await phone.page.reload()
+  await phone.sees('经核实支持买家')
+  await phone.sees('该工单已结束处理')
+  const stranger = await meet('13800000005')
+  await stranger.open(address)
+  await stranger.sees('工单没有加载成功')
+})
