@@ -87,6 +87,9 @@ test('the tab shows whose it is, and nothing of who was there before', async ({ 
   await phone.sees('+2,636')
   await phone.sees('-150')
   await phone.page.goBack()
+  await phone.tap('我要建粉丝站')
+  await phone.isOn('pages/idols/explain')
+  await phone.page.goBack()
 
   await phone.tap('退出登录')
   await phone.isOn('pages/index/index')
