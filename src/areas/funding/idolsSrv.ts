@@ -18,6 +18,8 @@ import type {
 } from './consoleRecord'
 import {
   PRIVATE,
+  readProject,
+  rows,
   type Battle,
   type JoinCertificate,
   type JoinRow,
@@ -43,13 +45,6 @@ interface ProjectWanted {
 }
 
 type PageOf<Filter> = Filter & PagingArgs
-
-const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
-
-const withAvatar = <Row extends { avatar: string }>(row: Row): Row => ({
-  ...row,
-  avatar: row.avatar || DEFAULT_AVATAR,
-})
 
 /**
  * Funding projects. Lists lie here; of one thing an action gives the record, and the page that asked
@@ -81,14 +76,14 @@ export const useIdolsSrv = defineModule(
   {
     loadList(args: ProjectFilter) {
       const key = args.userid ? 'stationList' : args.isSearch ? 'Qlist' : 'list'
-      return this.loadRows(key, APIPATH.idols_list, args, { shape: withAvatar })
+      return this.loadRows(key, APIPATH.idols_list, args)
     },
 
     /** Gives the project; `PRIVATE` when it wants a code, false when it did not come. */
     async loadDetail(args: ProjectWanted): Promise<Project | typeof PRIVATE | false> {
       const path = APIPATH.idols_detail
       const reply = await ask<{ datas: Project }>(path, args)
-      if (succeeded(reply)) return withAvatar(reply.datas)
+      if (succeeded(reply) && reply.datas) return readProject(reply.datas)
       if (Number(reply?.code) === PRIVATE) return PRIVATE
       showRefusal(reply)
       return false
@@ -100,7 +95,7 @@ export const useIdolsSrv = defineModule(
       const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, args)
       if (!succeeded(reply)) return undefined
       const { list, stime, juser, mine } = reply
-      return { list, juser, mine, stime: dateStr(stime, 'h:i:s') }
+      return { list: rows(list), juser, mine, stime: dateStr(stime, 'h:i:s') }
     },
 
     /** By what their tasks have brought in. */

@@ -45,14 +45,15 @@ interface KindPage {
   checkout?: string
 }
 
-const lowest = ({ goods }: Project) => `¥${Math.min(...goods.map(({ price }) => price))}元起`
+const lowest = ({ goods }: Project) =>
+  goods.length ? `¥${Math.min(...goods.map(({ price }) => price))}元起` : ''
 
 const sale: KindPage = {
   below: [RiskNotice, GoodsSales, SupporterRanking],
   price: lowest,
   action: () => ({ text: '立刻购买' }),
   panel: GoodsPanel,
-  prepare: async ({ id }) => ({ bought: await buyStats(id) }),
+  prepare: async ({ id, goods }) => !!goods.length && { bought: await buyStats(id) },
   checkout: '/pages/mine/payment/idols',
 }
 

@@ -155,7 +155,7 @@ export interface Project extends ProjectStation {
   sharelink: string
   sharetext: string
   starid: number
-  star: { id: number; star: string; avatar: string }
+  star: { id?: number; star?: string; avatar?: string }
   goods: ProjectGoods[]
 
   /** Only the project's own station gets these. */
@@ -163,6 +163,22 @@ export interface Project extends ProjectStation {
   expire?: number
   cryptcode?: string
 }
+
+/** The rows of a list that may have been left out, or have gaps. */
+export const rows = <Row>(list?: readonly Row[] | null): Row[] => (list ?? []).filter(Boolean)
+
+/** A project as it came from the service: screens find their lists and sums, whatever was left out. */
+export const readProject = (sent: Project): Project => ({
+  ...sent,
+  ostype: (Number(sent.ostype) || GOODS) as ProjectKind,
+  donation: Number(sent.donation) || 0,
+  attachs: { ...sent.attachs, thumbs: rows(sent.attachs?.thumbs) },
+  star: { ...sent.star },
+  councils: rows(sent.councils),
+  marks: rows(sent.marks),
+  remarks: rows(sent.remarks),
+  goods: rows(sent.goods).map((goods) => ({ ...goods, price: Number(goods.price) || 0 })),
+})
 
 /** A project for a day of the app's splash screen. */
 export const isSplash = ({ reserve }: Pick<Project, 'reserve'>) => Number(reserve) > 0
