@@ -154,6 +154,20 @@ test('cases are found by a word, and all of them again without it', async ({ pho
   await expect(cases).toHaveCount(1)
 })
 
+test('a page that cannot be drawn says so, keeps the way back, and can be tried again', async ({
+  phone,
+}) => {
+  const odd = { code: 0, data: [null] }
+  await phone.page.route('**/resource/reserve', (route) => route.fulfill({ json: odd }), {
+    times: 1,
+  })
+  await phone.open('/pages/resource/reserve?resourceid=1')
+  await phone.sees('页面没有加载成功')
+  await expect(phone.front.getByRole('banner')).toBeVisible()
+  await phone.tap('重试')
+  await phone.sees('今天')
+})
+
 test('an intention list shows its packages and whom to write to', async ({ phone, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.open('/pages/resource/batchs?s=LX25')

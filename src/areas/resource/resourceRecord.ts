@@ -59,7 +59,7 @@ export interface ResourceConfig {
 
 export interface CalendarDay {
   /** As 20200501. */
-  symd: string
+  symd: string | number
   istoday?: number
 }
 

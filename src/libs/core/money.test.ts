@@ -19,6 +19,7 @@ test.each([
   ['1e-7', 2, '0.00'],
   [99999.995, 2, '100000.00'],
   [-1.005, 2, '-1.00'],
+  [undefined, 2, '--'],
 ])('%s written with %i decimals is %s', (value, decimals, text) => {
   expect(formatPrice(value, decimals)).toBe(text)
 })

@@ -23,8 +23,9 @@ export const addMoney = (...amounts: Amount[]): number =>
 export const timesMoney = (price: Amount, count: number): number =>
   Math.round(toCents(price) * count) / 100
 
-/** Rounds to cents and writes at least so many decimals. */
-export function formatPrice(value: Amount, decimals = 2): string {
+/** Rounds to cents and writes at least so many decimals. One that did not come is written as such. */
+export function formatPrice(value?: Amount | null, decimals = 2): string {
+  if (value == null || value === '') return '--'
   const text = String(toCents(value) / 100)
   const [whole, fraction = ''] = text.split('.')
   return `${whole}.${fraction.padEnd(decimals, '0')}`
