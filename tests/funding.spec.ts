@@ -160,3 +160,26 @@ test('who has no station reads what it takes to launch a project', async ({ phon
   await phone.tap('发起经费筹集')
   await phone.isOn('pages/site-certify')
 })
+
+test('the balance of a deposit is set once, when the project is over', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/waiting?id=6')
+  await phone.tap('定金补缴')
+  await phone.sees('只能在活动结束后提交')
+  await service.operate('clock', '快进', { hours: 5 * 24 })
+  await phone.page.reload()
+  await phone.sees('剩余0天')
+  await phone.tap('定金补缴')
+  await phone.tap('确定')
+  await phone.sees('请填写补款金额，若无需补款请填0')
+  const balance = sheet(phone).getByLabel('应援棒补缴金额')
+  await balance.fill('30')
+  await phone.tap('确定')
+  await expect(sheet(phone)).toHaveCount(0)
+  await phone.tap('定金补缴')
+  await expect(balance).toHaveValue('30')
+  await expect(sheet(phone).getByText('确定')).toHaveCount(0)
+})
