@@ -250,7 +250,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/chat/sitemsg': { title: '站内通知' },
   'pages/mall/index': { title: '官方商城', bar: false, scroll: false },
   'pages/mall/detail': { title: '官方商城' },
-  'pages/mall/list': { title: '官方商城' },
+  'pages/mall/list': { title: '官方商城', scroll: false },
   'pages/mall/shop': { title: '商家详情' },
   'pages/mall/order': { title: '订单详情', needs: 'user' },
   'pages/activity/vow': { title: '许愿池', bar: false },

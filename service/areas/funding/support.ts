@@ -2,10 +2,11 @@ import { guaranteeOf, postageOf } from '@/areas/funding/checkoutSum'
 import { BATTLE, GOODS, ONLINE, type ProjectKind } from '@/areas/funding/projectRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
-import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { area, number, refuse, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
+import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, changeOrder, onOrders, type Order } from '../order/orders'
 import { stationWith } from '../station/stations'
 import { ownAddress } from '../user/addresses'
@@ -54,17 +55,6 @@ export function openProject(id: unknown): StoredProject {
   return project
 }
 
-/** The answers to what a project asks for. */
-export function remarksOf({ isremark, remarks }: StoredProject, sent: unknown) {
-  if (!isremark) return []
-  const answers = Array.isArray(sent) ? (sent as Body[]) : []
-  return remarks.map(({ name, isempty }, index) => {
-    const value = text(answers[index]?.value).trim()
-    if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)
-    return { name, isempty, value }
-  })
-}
-
 /** Builds the order of a support: where it goes, what it says, and what comes on top of its lines. */
 export function supportOrder(
   call: Call,
@@ -85,7 +75,7 @@ export function supportOrder(
     premoney: number(body.security) ? guaranteeOf(terms, price) : 0,
     refid: project.id,
     starid: stationWith(project.sid).starid,
-    remarks: remarksOf(project, body.remarks),
+    remarks: project.isremark ? remarksOf(project.remarks, body.remarks) : [],
     address,
   })
 }
@@ -103,17 +93,9 @@ export const supportLine = ({ id, name, icon, price }: StoredGoods, nums: number
 function chosenLines(project: StoredProject, userid: number, sent: unknown): OrderLine[] {
   const sold = soldOf(project)
   const bought = soldOf(project, userid)
-  const wanted = new Map<number, number>()
-  for (const { id, nums } of Array.isArray(sent) ? (sent as Body[]) : []) {
-    wanted.set(number(id), (wanted.get(number(id)) ?? 0) + number(nums))
-  }
-  return [...wanted].map(([id, nums]) => {
+  return [...wantedPieces(sent)].map(([id, nums]) => {
     const goods = project.goods.find((row) => row.id === id) ?? refuse('商品已下架')
-    if (!Number.isInteger(nums) || nums < 1) refuse('购买数量不正确')
-    if (nums > storeOf(goods, sold[id])) refuse(`「${goods.name}」库存不足`)
-    if (goods.maxbuy && nums + (bought[id] ?? 0) > goods.maxbuy) {
-      refuse(`「${goods.name}」每人限购${goods.maxbuy}件`)
-    }
+    checkPieces(goods, nums, { store: storeOf(goods, sold[id]), bought: bought[id] })
     return supportLine(goods, nums)
   })
 }

@@ -27,6 +27,7 @@ const FLOATING = 2
 const CAROUSEL = 3
 const BANNER = 4
 const MARKET = 5
+const MALL = 6
 
 /** Adverts by their place. */
 const adverts = new Map<number, Advert[]>([
@@ -99,6 +100,13 @@ const adverts = new Map<number, Advert[]>([
         '所得款项以他之名捐出',
         '/pages/benefit/index',
       ),
+    ],
+  ],
+  [
+    MALL,
+    [
+      advert('sunflower', '1050x420', '生日季新品', '官方授权,限时包邮', '/pages/mall/shop?id=1'),
+      advert('milky-way', '1050x420', '星河文创', '把星星写进每一天', '/pages/mall/shop?id=2'),
     ],
   ],
 ])

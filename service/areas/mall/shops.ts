@@ -1,4 +1,4 @@
-import type { SubscribedShop } from '@/areas/mall/mallSrv'
+import type { SubscribedShop } from '@/areas/mall/mallRecord'
 import { area, number, page, refuse } from '../../core/area'
 import { art, onGone, records } from '../../core/db'
 
@@ -8,19 +8,30 @@ interface Shop {
   id: number
   name: string
   logo: string
+  desc: string
 }
 
 export const shops = records(() => ({
   list: [
-    { id: 1, name: '林夏官方周边店', logo: art('sun-with-face') },
-    { id: 2, name: '星河文创', logo: art('milky-way') },
-    { id: 3, name: '小栗子手作', logo: art('chestnut') },
+    {
+      id: 1,
+      name: '林夏官方周边店',
+      logo: art('sun-with-face'),
+      desc: '林夏工作室授权的周边，收入的一部分用于公益。',
+    },
+    { id: 2, name: '星河文创', logo: art('milky-way'), desc: '把喜欢的星星写进每一天。' },
+    { id: 3, name: '小栗子手作', logo: art('chestnut'), desc: '一针一线做的小东西，每周五发货。' },
   ] as Shop[],
   subscribers: [
     { userid: 10086201, shop: 1 },
     { userid: 10086202, shop: 1 },
+    // Fans who never open this app.
+    ...[1, 2, 3, 4, 5, 6, 7].map((fan) => ({ userid: 10080000 + fan, shop: 2 })),
   ],
 }))
+
+export const shopOf = (id: number): Shop =>
+  shops.list.find((shop) => shop.id === id) ?? refuse('店铺不存在')
 
 export const subscribersOf = (shop: number) =>
   shops.subscribers.filter((row) => row.shop === shop).map(({ userid }) => userid)
@@ -48,8 +59,7 @@ area({
   },
 
   '/mall/index/subscrib': ({ me, body }) => {
-    const { id } =
-      shops.list.find((shop) => shop.id === number(body.shopid)) ?? refuse('店铺不存在')
+    const { id } = shopOf(number(body.shopid))
     unsubscribe(me.id, id)
     if (number(body.status)) shops.subscribers.push({ userid: me.id, shop: id })
   },

@@ -1,36 +1,98 @@
+import type { OrderCharge, RemarkField } from '@/areas/order/orderRecord'
+import type { GoodsChoice } from '@/areas/payment/goodsChoice'
+import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { write } from '@/libs/core'
-import type { PictureSize } from '@/state/configSrv'
+import { ask, call, parseAttachments, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { Address } from '@/state/userRecord'
+import type {
+  MallDetail,
+  MallGoods,
+  MallShop,
+  MallTag,
+  RecommendedShop,
+  SentGoods,
+  SubscribedShop,
+} from './mallRecord'
 
-export interface MallGoods {
-  id: number
-  name: string
-  ads: string
-  adssize?: PictureSize | null
-  /** A page of its own; without one the goods page shows it. */
-  link?: string
-  shop?: { logo: string; name: string }
+export type GoodsFilter = PagingArgs & {
+  tagid?: number
+  query?: string
+  shopid?: number
+  /** Of the search page. */
+  search?: boolean
 }
 
-/** A shop whose new goods the user is told of. */
-export interface SubscribedShop {
-  id: number
-  name: string
-  avatar: string
-  activitys: number
-  subscribs?: number
+export interface MallOrder extends PayChoice {
+  items: { id: number; goodsid: number; name: string; nums: number; price: number }[]
+  address: Address
+  remarks: RemarkField[]
 }
 
+const ALL: MallTag = { id: 0, name: '全部' }
 const fail = '网络发送抖动,请重试.'
 
-/** The official mall. */
-export const useMallSrv = defineModule('mallSrv', () => ({ subscribs: [] as SubscribedShop[] }), {
-  loadMySubscribs(args: PagingArgs = {}) {
-    return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, { place: 'start', fail })
-  },
-
-  /** Subscribes to a shop (1) or no longer (0). */
-  doSubscrib: (body: { status: 0 | 1; shopid: number }) =>
-    write(APIPATH.small_subscrib, body, { fail }),
+const toGoods = ({ adssize, ...goods }: SentGoods): MallGoods => ({
+  ...goods,
+  ...(adssize && { adssize: parseAttachments(adssize) as MallGoods['adssize'] }),
 })
+
+/** The official mall. */
+export const useMallSrv = defineModule(
+  'mallSrv',
+  () => ({
+    /** Goods of the tab, of the search, and of one shop. */
+    Glist: [] as MallGoods[],
+    Qlist: [] as MallGoods[],
+    shopList: [] as MallGoods[],
+    config: { tags: [ALL] },
+    recomends: [] as RecommendedShop[],
+    subscribs: [] as SubscribedShop[],
+  }),
+  {
+    async loadConfig() {
+      const reply = await call<{ config: { tags: MallTag[] }; list: RecommendedShop[] }>(
+        APIPATH.small_config,
+        {},
+        { fail },
+      )
+      if (!reply) return
+      this.initSet({ config: { tags: [ALL, ...reply.config.tags] }, recomends: reply.list })
+    },
+
+    loadList(args: GoodsFilter) {
+      const list = args.shopid ? 'shopList' : args.search ? 'Qlist' : 'Glist'
+      return this.loadRows(list, APIPATH.small_goods, args, {
+        shape: (goods) => toGoods(goods as SentGoods),
+      })
+    },
+
+    async loadGoods(goods: { id: number }): Promise<MallDetail | undefined> {
+      return (await call<{ datas: MallDetail }>(APIPATH.small_detail, goods, { fail }))?.datas
+    },
+
+    async loadShop(shop: { id: number }): Promise<MallShop | undefined> {
+      return (await call<{ shop: MallShop }>(APIPATH.small_shop, shop, { fail }))?.shop
+    },
+
+    /** How many pieces of each variant the user has bought before. */
+    async loadBuyStats(goods: { goodsid: number }): Promise<GoodsChoice> {
+      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, { fail })
+      return reply?.stats ?? {}
+    },
+
+    loadMySubscribs(args: PagingArgs = {}) {
+      return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, { place: 'start', fail })
+    },
+
+    /** Subscribes to a shop (1) or no longer (0). */
+    doSubscrib: (body: { status: 0 | 1; shopid: number }) =>
+      write(APIPATH.small_subscrib, body, { fail }),
+
+    /** Gives the reply as it came: the payment tells why the service refuses. */
+    async buildOrder(order: MallOrder): Promise<OrderCharge | null> {
+      return (await ask<Omit<OrderCharge, 'code'>>(APIPATH.small_build, order)) ?? null
+    },
+  },
+  { shared: ['Glist', 'Qlist', 'shopList', 'config', 'recomends'] },
+)

@@ -1,0 +1,149 @@
+import { freightOf, type MallDetail, type SentGoods } from '@/areas/mall/mallRecord'
+import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
+import { timesMoney } from '@/libs/core/money'
+import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
+import { isRemote } from '../../core/config'
+import { nextId } from '../../core/db'
+import { addSearch } from '../home/search'
+import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
+import { buildOrder, endOrder, findOrders, onOrders, type Order } from '../order/orders'
+import { ownAddress } from '../user/addresses'
+import { goodsOf, mall, MALL, salesOf, soldOf, storeOf, tags, type StoredGoods } from './goods'
+import { shops, shopOf, subscribersOf } from './shops'
+
+/** What the official mall shows and sells. */
+
+function rowOf(row: StoredGoods): SentGoods {
+  const { id, name, ads, link, size, shopid } = row
+  const { logo, name: title } = shopOf(shopid)
+  const [width, height] = size
+  const adssize = JSON.stringify({ width, height })
+  return { id, name, ads, adssize, link, shop: { logo, name: title }, ...salesOf(row) }
+}
+
+function detailOf(row: StoredGoods): MallDetail {
+  const {
+    variants,
+    shopid,
+    remarks,
+    id,
+    name: title,
+    ads,
+    desc: words,
+    thumbs,
+    postage,
+    remtepostage,
+  } = row
+  const sold = soldOf(row)
+  const { name, logo, desc } = shopOf(shopid)
+  return {
+    ...{ id, name: title, ads, desc: words, thumbs, postage, remtepostage },
+    ...salesOf(row),
+    goods: variants.map((variant) => {
+      const { quantity: _, ...shown } = variant
+      const store = storeOf(variant, sold)
+      return { ...shown, store, xstore: store }
+    }),
+    minprice: Math.min(...variants.map(({ price }) => price)),
+    isremark: remarks.length ? 1 : 0,
+    remarks,
+    shopid,
+    shop: { name, logo, desc },
+    sharelink: '',
+    sharetext: `${name}的「${title}」`,
+  }
+}
+
+const search = (words: string) => mall.goods.filter(({ name }) => name.includes(words))
+addSearch('small', (words) => search(words).map(rowOf))
+
+/** What was chosen of some goods, within stock and limits. */
+function chosenLines(goods: StoredGoods, userid: number, sent: unknown) {
+  const sold = soldOf(goods)
+  const bought = soldOf(goods, userid)
+  return [...wantedPieces(sent)].map(([id, nums]) => {
+    const variant = goods.variants.find((row) => row.id === id) ?? refuse('商品已下架')
+    checkPieces(variant, nums, { store: storeOf(variant, sold), bought: bought[id] })
+    const { name, ads, price } = variant
+    const amount = timesMoney(price, nums)
+    return { id: nextId('orderLine'), itemid: id, yyaid: goods.id, name, ads, nums, amount }
+  })
+}
+
+/** The last pieces are gone: who has not paid for theirs yet can't any more. */
+function closeUncovered({ items }: Order) {
+  const goods = goodsOf(items[0]!.yyaid!)
+  const sold = soldOf(goods)
+  const left = (id: number) =>
+    storeOf(
+      goods.variants.find((row) => row.id === id)!,
+      sold,
+    )
+  const waiting = findOrders(
+    (order) => order.optype === MALL && order.status === UNPAID && order.refid === goods.id,
+  )
+  for (const order of waiting) {
+    if (order.items.some(({ itemid, nums }) => nums > left(itemid))) endOrder(order, CLOSED)
+  }
+}
+
+onOrders(MALL, { paid: closeUncovered })
+
+function build(call: Call) {
+  const { me, body } = call
+  const first = (Array.isArray(body.items) ? body.items[0] : undefined) as Body | undefined
+  const goods = goodsOf(number(first?.goodsid))
+  const items = chosenLines(goods, me.id, body.items)
+  const address = ownAddress(me, (body.address as Body | undefined)?.id)
+  const postage = freightOf(goods, address.citykey, isRemote(address.citykey))
+  if (postage === undefined) refuse('请补充选择地区')
+  return buildOrder(call, {
+    optype: MALL,
+    usage: 7,
+    title: goods.name,
+    items,
+    postage,
+    refid: goods.id,
+    isrefunds: 1,
+    address,
+    remarks: remarksOf(goods.remarks, body.remarks),
+  })
+}
+
+area({
+  '/mall/index/config': () => ({
+    config: { tags },
+    list: shops.list.map(({ id, logo, name }) => ({ id, logo, name })),
+  }),
+
+  '/mall/index/goods': ({ body }) => {
+    const [tag, shop] = [number(body.tagid), number(body.shopid)]
+    const found = search(text(body.query).trim()).filter(
+      ({ tagid, shopid }) => (!tag || tagid === tag) && (!shop || shopid === shop),
+    )
+    return { list: page(found, body).map(rowOf) }
+  },
+
+  '/mall/index/detail': ({ body }) => ({ datas: detailOf(goodsOf(number(body.id))) }),
+
+  '/mall/index/shop': ({ body, user }) => {
+    const { id, name, logo, desc } = shopOf(number(body.id))
+    const subscribers = subscribersOf(id)
+    return {
+      shop: {
+        name,
+        logo,
+        desc,
+        goods: mall.goods.filter(({ shopid }) => shopid === id).length,
+        subscribs: subscribers.length,
+        issub: user && subscribers.includes(user.id) ? 1 : 0,
+      },
+    }
+  },
+
+  '/mall/index/buystats': ({ me, body }) => ({
+    stats: soldOf(goodsOf(number(body.goodsid)), me.id),
+  }),
+
+  '/mall/index/build': build,
+})

@@ -1,0 +1,34 @@
+import type { RemarkField } from '@/areas/order/orderRecord'
+import { number, refuse, text, type Body } from '../../core/area'
+
+/** What a buyer has chosen, as shops and projects send it. */
+
+/** How many pieces of each thing are wanted, by its id. */
+export function wantedPieces(sent: unknown): Map<number, number> {
+  const wanted = new Map<number, number>()
+  for (const { id, nums } of Array.isArray(sent) ? (sent as Body[]) : []) {
+    wanted.set(number(id), (wanted.get(number(id)) ?? 0) + number(nums))
+  }
+  return wanted
+}
+
+/** Refuses more pieces than there are, and more than one person may have. */
+export function checkPieces(
+  { name, maxbuy }: { name: string; maxbuy: number },
+  nums: number,
+  { store, bought = 0 }: { store: number; bought?: number },
+) {
+  if (!Number.isInteger(nums) || nums < 1) refuse('购买数量不正确')
+  if (nums > store) refuse(`「${name}」库存不足`)
+  if (maxbuy && nums + bought > maxbuy) refuse(`「${name}」每人限购${maxbuy}件`)
+}
+
+/** The answers to what the seller asks for. */
+export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: unknown) {
+  const answers = Array.isArray(sent) ? (sent as Body[]) : []
+  return fields.map(({ name, isempty }, index) => {
+    const value = text(answers[index]?.value).trim()
+    if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)
+    return { name, isempty, value }
+  })
+}
