@@ -45,6 +45,8 @@ const layer = (folder, closed, ...more) => ({
   },
 })
 
+const CALLS = 'ask|call|write|placeOrder|httpRequest|useRows|loadRows|loadRecord'
+
 /** The areas that others may import. */
 const shared = ['account', 'order', 'payment', 'user']
 const areas = readdirSync(new URL('src/areas', import.meta.url))
@@ -88,6 +90,19 @@ export default tseslint.config(
         { argsIgnorePattern: '^_', varsIgnorePattern: '^_' },
       ],
       'no-console': ['error', { allow: ['warn', 'error'] }],
+    },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts', '**/*.bench.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        ...['callee.name', 'callee.property.name'].map((name) => ({
+          selector: `CallExpression[${name}=/^(${CALLS})$/] > Literal[value=/^\\u002F/]`,
+          message: 'Paths of the service stand in APIPATH.',
+        })),
+      ],
     },
   },
   layer('pages', ['shell']),

@@ -50,6 +50,7 @@ export const APIPATH = {
   resource_detail: '/resource/detail',
   resource_config: '/resource/config',
   resource_reserve: '/resource/reserve',
+  resource_batchs: '/resource/batchs',
 
   // support resource orders
   order_prices: '/resource/order/prices',
@@ -101,6 +102,8 @@ export const APIPATH = {
 
   // image upload
   upfile_image: '/upfile/main',
+  upfile_media: '/upfile/media',
+  upfile_stream: '/upfile/stream',
 
   // fan stations
   site_stats: '/user/site/stats',
@@ -126,6 +129,7 @@ export const APIPATH = {
   certify_submit: '/user/certify/submit',
   certify_bank: '/user/certify/bank',
   certify_payment: '/user/certify/payment',
+  certify_zmattchs: '/user/certify/zmattchs',
 
   // site notices
   sitemsg_list: '/user/sitemsg',
@@ -220,6 +224,8 @@ export const APIPATH = {
   market_refunds: '/market/mine/refund',
   market_deposit: '/market/mine/deposit',
   market_drawback: '/market/mine/drawback',
+  market_cpgoods: '/market/index/cpgoods',
+  market_cancelRefunds: '/market/mine/cancelRefunds',
 
   // market questions
   iask_reply: '/market/iask',
@@ -251,6 +257,8 @@ export const APIPATH = {
   webim_immsgs: '/skill/webim/immsgs',
   webim_setim: '/skill/webim/setim',
   webim_timer: '/skill/webim/setmsgs',
+  webim_chmsgs: '/skill/webim/chmsgs',
+  webim_stats: '/skill/webim/stats',
 
   // skills and tasks
   mines_tasks: '/skill/mines/tasks',
@@ -415,12 +423,43 @@ export const APIPATH = {
   // wishing pool
   wishs_stats: '/wishs/stats',
   wishs_build: '/wishs/build',
+  wishs_dosave: '/wishs/dosave',
 
   // pet adoption
   pets_site: '/activity/gongyi/pets/dolist',
   pets_detail: '/activity/gongyi/pets/detail',
   pets_list: '/activity/gongyi/pets/donation',
   pets_build: '/activity/gongyi/pets/build',
+
+  // coins
+  payment_config: '/payment/config',
+  payment_build: '/payment/build',
+
+  // coin plaza
+  square_index_main: '/square/index/main',
+  square_index_listCash: '/square/index/listCash',
+  square_index_cashDetail: '/square/index/cashDetail',
+  square_index_doCash: '/square/index/doCash',
+  square_index_doShake: '/square/index/doShake',
+  square_acts_listActs: '/square/acts/listActs',
+  square_acts_detail: '/square/acts/detail',
+  square_acts_joinUser: '/square/acts/joinUser',
+  square_acts_auctionStats: '/square/acts/auctionStats',
+  square_acts_minPrice: '/square/acts/minPrice',
+  square_acts_doAuction: '/square/acts/doAuction',
+  square_acts_doLottery: '/square/acts/doLottery',
+  square_mine_vcards: '/square/mine/vcards',
+  square_mine_unUseCards: '/square/mine/unUseCards',
+  square_mine_setVcardShip: '/square/mine/setVcardShip',
+  square_vcard_apply: '/square/vcard/apply',
+  square_vcard_nsize: '/square/vcard/nsize',
+  square_vcard_stats: '/square/vcard/stats',
+  square_vcard_mine: '/square/vcard/mine',
+  square_vcard_snitem: '/square/vcard/snitem',
+  square_vcard_doship: '/square/vcard/doship',
+
+  // anonymous community
+  anonymous_rnduser: '/starv2/anonymous/rnduser',
 } as const
 
 /** Names of the app-wide events that several areas share. */

@@ -96,7 +96,7 @@ export async function uploader(
   issnap = 0,
 ): Promise<UploadedMedia> {
   if (isRemote(file.path)) return { code: 0, media: uploaded(file.path) }
-  const url = `${getFileAPIURL()}/upfile/media`
+  const url = getFileAPIURL() + APIPATH.upfile_media
   const form = { url, path: file.path, ...inForm({ starid, issnap, appdir }) }
   return sendFile(form, (status) =>
     status === 200 ? undefined : new ApiError(status, '文件上传失败,可能视频太大哟.'),
@@ -111,7 +111,9 @@ export async function stream(
 ): Promise<UploadedImage | false> {
   if (isRemote(data)) return uploaded(data)
   const body = { data, appdir, issnap, debug: 0 }
-  const reply = await ask<{ image: UploadedImage }>('/upfile/stream', body, { scramble: false })
+  const reply = await ask<{ image: UploadedImage }>(APIPATH.upfile_stream, body, {
+    scramble: false,
+  })
   if (succeeded(reply)) return reply.image
   showToast(reply?.msg || '目前网络拥堵,数据上传失败.')
   return false

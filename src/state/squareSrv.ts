@@ -1,3 +1,4 @@
+import { APIPATH } from '@/libs/config'
 import { BUSY, call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
@@ -89,7 +90,7 @@ export const useSquareSrv = defineModule(
   {
     /** Loads the plaza's home and its configuration. */
     async loadIndex(): Promise<boolean> {
-      const reply = await call<Partial<Home>>('/square/index/main')
+      const reply = await call<Partial<Home>>(APIPATH.square_index_main)
       if (!reply) return false
       const sent = HOME.filter((key) => reply[key] != null)
       this.initSet(Object.fromEntries(sent.map((key) => [key, reply[key]])))
@@ -100,49 +101,51 @@ export const useSquareSrv = defineModule(
     async loadCashs(args: ItemFilter): Promise<boolean> {
       const key = args.station ? 'cashs6' : 'cashs'
       const options = { from: 'cashs', fail: BUSY }
-      const count = await this.loadRows(key, '/square/index/listCash', args, options)
+      const count = await this.loadRows(key, APIPATH.square_index_listCash, args, options)
       if (args.station) this.cashs6 = this.cashs6.slice(0, POOL)
       return count !== false
     },
 
     loadCashDetail(args: ById) {
       const options = { from: 'datas', shape: toItem, fail: BUSY }
-      return this.loadRecord('cashDetail', '/square/index/cashDetail', args, options)
+      return this.loadRecord('cashDetail', APIPATH.square_index_cashDetail, args, options)
     },
 
     /** Exchanges coins for an item. */
     doCashGame(args: ById) {
-      return write('/square/index/doCash', args)
+      return write(APIPATH.square_index_doCash, args)
     },
 
     /** Shakes the machine once. `goods` is missing when nothing was won. */
     async doShakeGame(): Promise<{ goods?: Prize } | false> {
-      const reply = await call<{ goods?: Prize }>('/square/index/doShake')
+      const reply = await call<{ goods?: Prize }>(APIPATH.square_index_doShake)
       return !!reply && { goods: reply.goods }
     },
 
     loadActs(args: PagingArgs) {
-      return came(this.loadRows('acts', '/square/acts/listActs', args, { fail: BUSY }))
+      return came(this.loadRows('acts', APIPATH.square_acts_listActs, args, { fail: BUSY }))
     },
 
     loadActsDetail(args: ById) {
       const options = { from: 'datas', fail: BUSY }
-      return this.loadRecord('actsDetail', '/square/acts/detail', args, options)
+      return this.loadRecord('actsDetail', APIPATH.square_acts_detail, args, options)
     },
 
     joinUsers(args: PagingArgs & ById) {
       const options = { from: 'joins', fail: BUSY }
-      return came(this.loadRows('joinUser', '/square/acts/joinUser', args, options))
+      return came(this.loadRows('joinUser', APIPATH.square_acts_joinUser, args, options))
     },
 
     loadAuctionUsers({ id }: ById) {
       const all = { id, limit: -1 }
-      return came(this.loadRows('auctionUser', '/square/acts/auctionStats', all, { fail: BUSY }))
+      return came(
+        this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, all, { fail: BUSY }),
+      )
     },
 
     loadAuctionPrice(args: ById) {
       const options = { from: '', fail: BUSY }
-      return this.loadRecord('auctionPrice', '/square/acts/minPrice', args, options)
+      return this.loadRecord('auctionPrice', APIPATH.square_acts_minPrice, args, options)
     },
 
     /** Counts one more draw or bid of the open activity. */
@@ -151,58 +154,61 @@ export const useSquareSrv = defineModule(
     },
 
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
-      const done = await write('/square/acts/doAuction', args)
+      const done = await write(APIPATH.square_acts_doAuction, args)
       if (done) this.doGame(args)
       return done
     },
 
     /** Draws once. `goods` is missing when nothing was won. */
     async doLotteryGame(args: ById): Promise<{ goods?: Prize } | false> {
-      const reply = await call<{ goods?: Prize }>('/square/acts/doLottery', args)
+      const reply = await call<{ goods?: Prize }>(APIPATH.square_acts_doLottery, args)
       if (reply) this.doGame(args)
       return !!reply && { goods: reply.goods }
     },
 
     /** Lists what the user holds. Gives the number of rows that came. */
     loadVCard(args: CardFilter) {
-      return this.loadRows('vcards', '/square/mine/vcards', args, { from: 'mcards', fail: BUSY })
+      return this.loadRows('vcards', APIPATH.square_mine_vcards, args, {
+        from: 'mcards',
+        fail: BUSY,
+      })
     },
 
     /** Tells where a thing that the user holds is to be sent. */
     doSetAddress(args: ById & { address: Address }) {
-      return write('/square/mine/setVcardShip', args)
+      return write(APIPATH.square_mine_setVcardShip, args)
     },
 
     /** Publishes an item of the user's station, or changes one. Gives its id. */
     async doApply(args: ItemForm): Promise<number | false> {
-      const reply = await call<{ id: number }>('/square/vcard/apply', args)
+      const reply = await call<{ id: number }>(APIPATH.square_vcard_apply, args)
       return !!reply && reply.id
     },
 
     /** Counts the welfare items that have to do with a star. */
     async getNsize(args: { starid: number }): Promise<boolean> {
-      const reply = await call<{ nsize: number }>('/square/vcard/nsize', args)
+      const reply = await call<{ nsize: number }>(APIPATH.square_vcard_nsize, args)
       if (reply) this.nsize = reply.nsize
       return !!reply
     },
 
     async loadStationStats(): Promise<boolean> {
-      const reply = await call<{ stats: StationStats }>('/square/vcard/stats')
+      const reply = await call<{ stats: StationStats }>(APIPATH.square_vcard_stats)
       if (reply) this.stationStats = reply.stats
       return !!reply
     },
 
     loadStationVcard(args: PagingArgs) {
-      return came(this.loadRows('stationVcard', '/square/vcard/mine', args, { fail: BUSY }))
+      return came(this.loadRows('stationVcard', APIPATH.square_vcard_mine, args, { fail: BUSY }))
     },
 
     loadStationSnitem(args: PagingArgs) {
-      return came(this.loadRows('stationSnitem', '/square/vcard/snitem', args, { fail: BUSY }))
+      return came(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, { fail: BUSY }))
     },
 
     /** Tells that an exchanged item was sent. */
     doship(args: { id: number; vcardid: number; trackno: string; express: string }) {
-      return write('/square/vcard/doship', args)
+      return write(APIPATH.square_vcard_doship, args)
     },
   },
   {

@@ -1,3 +1,4 @@
+import { APIPATH } from '@/libs/config'
 import { call, getToken } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
 import { defineModule } from '@/state/defineModule'
@@ -34,7 +35,7 @@ export const useAnonySrv = defineModule(
     /** Loads the personas that the service offers the signed-in user. */
     async loadAnonymous(): Promise<Persona[] | false> {
       if (!getToken()) return false
-      const path = '/starv2/anonymous/rnduser'
+      const path = APIPATH.anonymous_rnduser
       const reply = await call<{ users: Persona[] }>(path)
       if (!reply) return false
       const { users } = reply

@@ -97,14 +97,14 @@ export const useImSrv = defineModule(
 
     /** Loads who is in a room. */
     loadStats(args: { chlid: number }) {
-      return this.loadRecord('stats', '/skill/webim/stats', args, { told: true })
+      return this.loadRecord('stats', APIPATH.webim_stats, args, { told: true })
     },
 
     /** Loads the newest messages of a room, or with `ismore` the page before those that are there. */
     loadChannel(args: { orefid: number } & PagingArgs) {
       const body = { oreftype: CHAT_ROOM, ...args }
       const options = { place: 'minid', shape: readRow, told: true } as const
-      return this.loadRows(['channels', args.orefid], '/skill/webim/chmsgs', body, options)
+      return this.loadRows(['channels', args.orefid], APIPATH.webim_chmsgs, body, options)
     },
 
     /** Takes what the chat connection hands on; only what was said in a room counts. */

@@ -61,7 +61,7 @@ export const doBuildOrder = (
 ) => placeOrder(APIPATH.market_build, order)
 
 /** Puts the same goods up for sale once more. */
-export const doCpgoods = (id: number) => write('/market/index/cpgoods', { id }, { fail: BUSY })
+export const doCpgoods = (id: number) => write(APIPATH.market_cpgoods, { id }, { fail: BUSY })
 
 export const TAKE_DOWN = 1
 export const RECEIVED = 2
@@ -89,7 +89,7 @@ export const doRefunds = (request: {
 }) => write(APIPATH.market_refunds, request, { fail: '网络出现波动，请稍后再试' })
 
 export const doCancelRefunds = (orderid: number) =>
-  write('/market/mine/cancelRefunds', { orderid }, { fail: '网络出现了波动,请重试' })
+  write(APIPATH.market_cancelRefunds, { orderid }, { fail: '网络出现了波动,请重试' })
 
 /** Gives a share or a lost bid back at once. */
 export const doRefundsDirect = (orderid: number) =>

@@ -58,7 +58,7 @@ export const cancelRefunds = (id: number) => write(APIPATH.idols_cancelrefund, {
 
 /** Changes the wish of a wish-box order, and how its buyer can be reached. */
 export const changeWish = (body: { id: number; remark: string; weixin: string; phone: string }) =>
-  write('/wishs/dosave', body)
+  write(APIPATH.wishs_dosave, body)
 
 /* Payment */
 
@@ -69,7 +69,7 @@ export async function placeOrder(path: string, body: object): Promise<OrderCharg
 
 /** Orders coins. */
 export const buildOrder = (body: PayChoice & { remark: string; goodsid: number; nsize: Amount }) =>
-  placeOrder('/payment/build', body)
+  placeOrder(APIPATH.payment_build, body)
 
 /** Asks for a fresh charge, with which an unpaid order is paid. */
 export async function doContinuePay(
