@@ -6,7 +6,7 @@ import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { endOrder, findOrders, type Order } from '../order/orders'
-import { sampleGoods, sampleSales } from './samples'
+import { sampleGoods, sampleSales, sampleStakes } from './samples'
 
 /** Second-hand goods, and how their sale stands: that is worked out from the orders for them. */
 
@@ -55,12 +55,13 @@ export interface Goods extends Pick<MarketGoods, Told> {
 
 export const market = records(() => {
   const goods = sampleGoods()
-  const bought = findOrders(({ optype }) => optype === MARKET)
-  sampleSales(goods, bought)
+  const isBought = ({ optype }: Order) => optype === MARKET
+  sampleSales(goods, findOrders(isBought))
+  sampleStakes(goods)
   return {
     goods,
     /** In the order in which they came: of two equal bids the first one leads. */
-    payments: bought.filter(({ status }) => status > UNPAID).reverse(),
+    payments: findOrders((order) => isBought(order) && order.status > UNPAID).reverse(),
   }
 })
 

@@ -1,11 +1,13 @@
 import type { GoodsPlace, SaleMode } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, IN_REVIEW, PUBLISHED } from '@/areas/market/marketRecord'
 import { PAID, REFUNDING } from '@/areas/order/orderRecord'
+import { dateStr } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
-import { art } from '../../core/db'
+import type { Call } from '../../core/area'
+import { art, db } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { openDispute } from '../help/tickets'
-import { changeOrder, type Order } from '../order/orders'
+import { buildOrder, changeOrder, findOrder, newOrderId, type Order } from '../order/orders'
 import { addressText, sampleAddress } from '../user/addresses'
 import type { Goods } from './goods'
 
@@ -329,6 +331,27 @@ const samples = (): Sample[] => [
     ago: 0.2,
     ischeck: IN_REVIEW,
   },
+  {
+    title: '巡演首站签名海报',
+    emoji: 'star-struck',
+    desc: '首站散场时签的，卷筒保存，没有折痕。',
+    categoryid: OTHER,
+    amount: 30,
+    optype: AUCTION,
+    userid: CHESTNUT,
+    ago: 4.5,
+    left: 2.5,
+  },
+]
+
+/** Shares of the draw that still runs, and bids for what was put up last, in the order in which they came. */
+const stakes: [phone: string, title: string, hoursAgo: number, amount: number][] = [
+  ['13800000004', '林夏生日限定玩偶', 60, 10],
+  ['13800000006', '林夏生日限定玩偶', 41, 6],
+  ['13800000004', '巡演首站签名海报', 90, 30],
+  ['13800000006', '巡演首站签名海报', 72, 45],
+  ['13800000005', '巡演首站签名海报', 50, 52],
+  ['13800000004', '巡演首站签名海报', 20, 28],
 ]
 
 const FIRST_ID = 7001
@@ -361,6 +384,23 @@ export const sampleGoods = (): Goods[] =>
 
 /** Of the first buyer's addresses. */
 const OFFICE = 402
+
+/** Others have taken shares and bid; they have their orders like everybody. */
+export function sampleStakes(goods: Goods[]) {
+  for (const [phone, title, hoursAgo, amount] of stakes) {
+    const { id: refid, idstr, ads, optype } = goods.find((row) => row.title === title)!
+    const me = db.users.find((user) => user.phone === phone)!
+    const nums = optype === DRAW ? amount : 1
+    const line = { itemid: refid, idstr, name: title, ads, nums, amount }
+    const address = { ...sampleAddress(me.id), name: me.nickname, tel: phone }
+    const id = newOrderId()
+    const call = { me, body: { paytype: 1, channel: 'alipay' } } as unknown as Call
+    buildOrder(call, { id, optype: 6, title, refid, address, items: [line] })
+    const stime = seconds() - hoursAgo * 3600
+    const time = dateStr(stime, 'Y-m-d h:i:s')
+    changeOrder(findOrder(id)!, { status: PAID, stime, addtime: time, paytime: time })
+  }
+}
 
 /** The reason for which a sample buyer wants the money back. */
 const request = {
