@@ -59,7 +59,7 @@ export const useMkSrv = defineModule(
 
     /** The terms of the market come with its lists; no list changes for them. */
     async needConfig(): Promise<boolean> {
-      if (this.config?.category.length) return true
+      if (this.config?.category?.length) return true
       const reply = await ask<{ config?: MarketConfig }>(APIPATH.market_list, { limit: 1 })
       if (succeeded(reply) && reply.config) this.config = reply.config
       return !!this.config
@@ -67,10 +67,11 @@ export const useMkSrv = defineModule(
 
     async loadDetail(goods: { idstr: string; id?: number }): Promise<MarketGoods | undefined> {
       const reply = await call<{ datas: SentGoods }>(APIPATH.market_detail, goods)
-      if (!reply) return undefined
+      if (!reply?.datas) return undefined
       const { location, lsttime, ...datas } = reply.datas
       return {
         ...datas,
+        thumbs: datas.thumbs ?? [],
         location: location ? (parseAttachments(location) as GoodsPlace) : null,
         end: now() + lsttime * 1000,
       }
