@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
 import { goBackDefault } from '@/libs/core'
 import { onLoad, onShow, usePage } from '@/platform/pages'
 
@@ -19,6 +19,12 @@ interface Options {
   reload?: boolean
 }
 
+/** A form page: the record can be typed into, so it is loaded once. */
+interface FormOptions<Item> {
+  /** What the form of a new one begins with, on a page without an `id`. */
+  blank: () => Item
+}
+
 /**
  * The record of a page about one thing. It lives in the page, so that two pages of one kind can lie on top
  * of each other. It is loaded by the `id` of the page's address, and again each time the page comes to the
@@ -29,11 +35,12 @@ interface Options {
  *
  *     <RecordPage v-slot="{ record }" :of="goods"><h1>{{ record.title }}</h1></RecordPage>
  *
- * Where the address calls it otherwise, `by` names it, and it comes as the text that stands there.
+ * Where the address calls it otherwise, `by` names it, and it comes as the text that stands there. The page of
+ * a form gives a `blank` one.
  */
 export function useRecord<Item extends object>(
   find: (id: number) => Answer<Item>,
-  options?: Options,
+  options?: Options | FormOptions<Item>,
 ): PageRecord<Item>
 export function useRecord<Item extends object>(
   find: (key: string) => Answer<Item>,
@@ -41,11 +48,13 @@ export function useRecord<Item extends object>(
 ): PageRecord<Item>
 export function useRecord<Item extends object>(
   find: (key: never) => Answer<Item>,
-  { by, reload = true }: Options & { by?: string } = {},
+  { by, blank, reload = !blank }: Options & Partial<FormOptions<Item>> & { by?: string } = {},
 ): PageRecord<Item> {
   const { query } = usePage()
   const key = by ? query[by] : Number(query.id)
   const record = shallowRef<Item>()
+  const show = (found: Item) => (record.value = blank ? (reactive(found) as Item) : found)
+  if (blank && !key) show(blank())
   const failed = ref(false)
   let asked = 0
 
@@ -57,11 +66,11 @@ export function useRecord<Item extends object>(
     // The newest answer wins.
     if (mine !== asked) return
     failed.value = !found
-    if (found) record.value = found
+    if (found) show(found)
   }
 
   onLoad(() => {
-    if (!key) goBackDefault()
+    if (!key && !blank) goBackDefault()
   })
   onShow(() => {
     if (reload || !record.value) void load()

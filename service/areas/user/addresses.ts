@@ -49,7 +49,11 @@ onGone(({ id }) => {
   kept.addresses = kept.addresses.filter(({ userid }) => userid !== id)
 })
 
-const addressesOf = ({ id }: UserRecord) => kept.addresses.filter(({ userid }) => userid === id)
+/** The default one first: whoever buys something loads only the beginning of the book. */
+const addressesOf = ({ id }: UserRecord) =>
+  kept.addresses
+    .filter(({ userid }) => userid === id)
+    .sort((one, other) => other.isdefault - one.isdefault)
 
 /** An address of the user's own book. */
 export const ownAddress = (me: UserRecord, id: unknown) =>

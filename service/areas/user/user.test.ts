@@ -80,12 +80,15 @@ test('only approval gives the owner of a station all rights', async () => {
   expect(() => call('/user/site/certify', papers)).toThrow('已通过认证')
 })
 
-test('there is one default address, and nobody changes that of another', () => {
+test('there is one default address, which comes first, and nobody changes that of another', () => {
   const list = () =>
     call<{ list: { id: number; isdefault: number }[] }>('/user/address/lists', {}, FAN).list
   const [first, second] = list()
   call('/user/address/setDefault', { id: second!.id }, FAN)
-  expect(list().map(({ isdefault }) => isdefault)).toEqual([0, 1])
+  expect(list()).toMatchObject([
+    { id: second!.id, isdefault: 1 },
+    { id: first!.id, isdefault: 0 },
+  ])
   expect(() => call('/user/address/delete', { id: first!.id }, HEAD)).toThrow('不存在')
 })
 

@@ -2,11 +2,15 @@ import type { Rule } from '@/libs/validator'
 
 /** The checks that many forms share, for the field by the given name. */
 
-export const phoneRule = <Name extends string>(name: Name): Rule<Name> => ({
+export const phoneRule = <Name extends string>(
+  name: Name,
+  missing = '请输入手机号码',
+  wrong = '输入手机号码格式错误',
+): Rule<Name> => ({
   name,
   checks: [
-    { checkType: 'notnull', error: '请输入手机号码' },
-    { checkType: 'phoneno', error: '输入手机号码格式错误' },
+    { checkType: 'notnull', error: missing },
+    { checkType: 'phoneno', error: wrong },
   ],
 })
 

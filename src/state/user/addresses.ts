@@ -1,61 +1,83 @@
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
-import { emit } from '@/platform/events'
+import { call, clone, write } from '@/libs/core'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { Address } from '../userRecord'
 
 declare module '@/platform/events' {
   interface AppEvents {
-    /** Somebody has chosen an address in the book, be it the default one. */
+    /** Somebody has chosen an address in the book, be it the default one. The page that asked takes it. */
     onAddressPicked: Address
   }
 }
 
 /** The address book. Its writes show why the service refuses, and give whether they were made. */
-export const addresses = definePart(() => ({ address: [] as Address[] }), {
-  loadAddress(args: PagingArgs = {}) {
-    return this.loadRows('address', APIPATH.address_list, args)
-  },
+export const addresses = definePart(
+  () => ({
+    address: [] as Address[],
+    /** Takes the place of the default address for the order that is being made. */
+    picked: null as Address | null,
+  }),
+  {
+    loadAddress(args: PagingArgs = {}) {
+      return this.loadRows('address', APIPATH.address_list, args)
+    },
 
-  /** The address to send to when none is chosen. */
-  defaultAddress(): Address | null {
-    return this.address.find((row) => Number(row.isdefault) === 1) ?? this.address[0] ?? null
-  },
+    /** An address to be changed. */
+    async findAddress(id: number): Promise<Address | undefined> {
+      const find = () => this.address.find((row) => row.id === id)
+      if (!find()) await this.loadAddress({ limit: -1 })
+      return clone(find())
+    },
 
-  async addressSetDefault({ id }: { id: number }): Promise<boolean> {
-    const done = await write(APIPATH.address_default, { id })
-    if (done) this.resetDefault({ id })
-    return done
-  },
+    /** Where the next order goes. */
+    defaultAddress(): Address | null {
+      return (
+        this.picked ??
+        this.address.find((row) => Number(row.isdefault) === 1) ??
+        this.address[0] ??
+        null
+      )
+    },
 
-  async addressSubmit(address: Partial<Address>): Promise<boolean> {
-    const reply = await call<{ data: Address }>(APIPATH.address_submit, address)
-    if (!reply) return false
-    if (address.id) this.resetAddress(reply.data)
-    else this.loadMore({ address: [reply.data] })
-    if (address.isdefault) this.resetDefault(reply.data)
-    return true
-  },
+    async addressSetDefault({ id }: { id: number }): Promise<boolean> {
+      const done = await write(APIPATH.address_default, { id })
+      if (done) this.resetDefault({ id })
+      return done
+    },
 
-  async addressDelete({ id }: { id: number }): Promise<boolean> {
-    const done = await write(APIPATH.address_delete, { id })
-    if (done) this.deleteAddress({ id })
-    return done
-  },
+    async addressSubmit(address: Partial<Address>): Promise<boolean> {
+      const reply = await call<{ data: Address }>(APIPATH.address_submit, address)
+      if (!reply) return false
+      if (address.id) this.resetAddress(reply.data)
+      else this.loadMore({ address: [reply.data] })
+      if (address.isdefault) this.resetDefault(reply.data)
+      return true
+    },
 
-  /** On the phone alone: the address counts for what is ordered next. */
-  resetDefault({ id }: { id: number }) {
-    this.address = this.address.map((row) => ({ ...row, isdefault: row.id === id ? 1 : 0 }))
-    const picked = this.address.find((row) => row.id === id)
-    if (picked) emit('onAddressPicked', picked)
-  },
+    async addressDelete({ id }: { id: number }): Promise<boolean> {
+      const done = await write(APIPATH.address_delete, { id })
+      if (done) this.deleteAddress({ id })
+      return done
+    },
 
-  resetAddress(address: Address) {
-    this.address = this.address.map((row) => (row.id === address.id ? address : row))
-  },
+    resetDefault({ id }: { id: number }) {
+      this.address = this.address.map((row) => ({ ...row, isdefault: row.id === id ? 1 : 0 }))
+    },
 
-  deleteAddress({ id }: { id: number }) {
-    this.address = this.address.filter((row) => row.id !== id)
+    /** With null the default address counts again. */
+    pickAddress(picked: Address | null) {
+      this.picked = picked
+    },
+
+    resetAddress(address: Address) {
+      this.address = this.address.map((row) => (row.id === address.id ? address : row))
+      if (this.picked?.id === address.id) this.picked = address
+    },
+
+    deleteAddress({ id }: { id: number }) {
+      this.address = this.address.filter((row) => row.id !== id)
+      if (this.picked?.id === id) this.picked = null
+    },
   },
-})
+)

@@ -1,0 +1,65 @@
+import { expect, test } from './phone'
+
+test('an address is written, becomes the default one, and another is deleted', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/mine/address')
+  const { front } = phone
+  await phone.sees('暂无收货地址，快去新增收货地址吧~')
+  await phone.tap('新增收货地址')
+  await phone.isOn('pages/mine/setAddress')
+  await phone.fill({ 收货人: '林夏', 手机号码: '12345', 详细地址: '中山北路 105 号' })
+  await phone.tap('保存')
+  await phone.sees('填写的收货人手机号码格式错误')
+  await phone.fill({ 手机号码: '+8613800000003', '市(区/县)': '南京市鼓楼区' })
+  await phone.tap('保存')
+  await phone.sees('请选择所在地区')
+  await phone.tap('所在地区')
+  await front.getByRole('dialog').getByText('江苏').tap()
+  await phone.tap('保存')
+  await phone.sees('收货地址添加成功')
+  await phone.isOn('pages/mine/address')
+  await expect(front.getByRole('button', { name: '林夏' })).toContainText('江苏南京市鼓楼区')
+})
+
+test('who picks another address keeps it for this order, and the next one goes home again', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.openPiece('goodsPicker')
+  const card = phone.front.getByRole('button', { name: '收件管理' })
+  await expect(card).toContainText('锦绣路')
+  await card.tap()
+  await phone.tap(/公司/)
+  await expect(card).toContainText('文一西路')
+  // Only to look: the book is loaded anew.
+  await card.tap()
+  await expect(phone.front.getByRole('button', { name: '当前地址' })).toContainText('公司')
+  await phone.page.goBack()
+  await expect(card).toContainText('文一西路')
+  await phone.page.reload()
+  await expect(card).toContainText('锦绣路')
+})
+
+test('the default address stays until another takes over, and is not offered for deletion', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/address')
+  await phone.tap(/陈小满/)
+  await expect(phone.front.getByRole('switch')).toBeDisabled()
+  await expect(phone.front.getByText('删除收货地址')).toHaveCount(0)
+  await phone.page.goBack()
+  await phone.tap(/公司/)
+  await phone.sees('删除收货地址')
+  await phone.front.getByRole('switch').tap()
+  await expect(phone.front.getByText('删除收货地址')).toHaveCount(0)
+  await phone.page.goBack()
+  await phone.tap(/陈小满/)
+  await phone.tap('删除收货地址')
+  await phone.tap('删除')
+  await phone.sees('删除地址成功')
+  await phone.isOn('pages/mine/address')
+  await expect(phone.front.getByRole('button', { name: /小满/ })).toHaveCount(1)
+})
