@@ -8,6 +8,7 @@ import { operator } from '../../core/operator'
 import '../order/desk'
 import '../order/handlers'
 import { findOrders, redeem } from '../order/orders'
+import '../order/needs'
 import './orderHandlers'
 import { resources } from './resources'
 

@@ -1,16 +1,14 @@
 import type { OrderLine } from '@/areas/order/orderRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
-import { CONTACTS } from '../../core/config'
-import { db, nextId, type UserRecord } from '../../core/db'
-import { addDesk } from '../../core/operator'
-import { buildOrder, findOrders, newOrderId, onOrders, ownOrder, type Order } from '../order/orders'
+import { nextId, type UserRecord } from '../../core/db'
+import { buildOrder, newOrderId, onOrders, type Order } from '../order/orders'
 import { placementNeeds } from './placementNeeds'
 import { priceEntry, releaseDays, resourceOf, takeDays, unitPrice } from './resources'
 
 /** Orders of support placements, and what their buyers add to them. */
 
 const RESOURCE = 7
-/** Where discount cards for them are good, and who helps with them. */
+/** Where discount cards for them are good. */
 const USAGE = 2
 
 const release = ({ id }: Order) => releaseDays(id)
@@ -69,45 +67,5 @@ area({
       releaseDays(id)
       throw refusal
     }
-  },
-
-  /** Changes one thing about one line. */
-  '/user/order/setattchs': (call) => {
-    const { itemid, remarks, medias, kefu } = call.body
-    const line = ownOrder(call).items.find(({ id }) => id === number(itemid))
-    const needs = line?.attchs ?? refuse('该订单无需补充信息')
-    if (remarks) {
-      const values = remarks as Body
-      needs.remarks = needs.remarks?.map((row) => ({ ...row, val: text(values[row.key]) }))
-    } else if (Array.isArray(medias)) {
-      if (needs.medias?.status === 1) refuse('素材已通过审核,无法修改')
-      const media = medias.map(text)
-      if (!media.length || !media.every((path) => db.files.has(path))) refuse('请上传素材')
-      needs.medias = { status: 0, media }
-    } else {
-      const { wx } = (kefu ?? {}) as Body
-      needs.kefu = CONTACTS[USAGE]!.find((contact) => contact.wx === wx) ?? refuse('请选择客服')
-    }
-  },
-})
-
-const materials = () =>
-  findOrders(({ optype }) => optype === RESOURCE)
-    .flatMap(({ items }) => items)
-    .filter(({ attchs }) => attchs?.medias)
-
-addDesk('materials', {
-  title: '投放素材',
-  rows: () =>
-    materials().map(({ id, name, attchs }) => ({
-      id: id!,
-      text: `${name} · ${attchs!.medias!.status ? '已通过' : '待审核'}`,
-      actions: attchs!.medias!.status ? [] : ['通过'],
-    })),
-  actions: {
-    通过: ({ id }) => {
-      const found = materials().find((line) => line.id === Number(id))
-      if (found) found.attchs!.medias!.status = 1
-    },
   },
 })

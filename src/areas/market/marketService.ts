@@ -4,6 +4,7 @@ import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
 import type { MarketGoods } from './marketRecord'
+import type { Choice } from './merchandise'
 
 /** What sellers and buyers of the market do. Each call shows why it was refused. */
 
@@ -59,6 +60,15 @@ export const doBuildOrder = (
     amount?: string
   },
 ) => placeOrder(APIPATH.market_build, order)
+
+/** Orders custom merchandise. */
+export const customOrder = (
+  order: PayChoice & {
+    items: { id: number; nums: number; remark: string; attrs: Choice }[]
+    address: Address
+    remark: string
+  },
+) => placeOrder(APIPATH.custom_build, order)
 
 /** Puts the same goods up for sale once more. */
 export const doCpgoods = (id: number) => write(APIPATH.market_cpgoods, { id }, { fail: BUSY })

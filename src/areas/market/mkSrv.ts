@@ -16,12 +16,6 @@ import type {
 
 export type * from './marketRecord'
 
-declare module '@/platform/storage' {
-  interface Stored {
-    dzMKShopping: unknown[]
-  }
-}
-
 export interface GoodsFilter {
   query?: string
   /** 0 for all. */

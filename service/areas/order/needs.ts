@@ -1,0 +1,54 @@
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { CONTACTS } from '../../core/config'
+import { db } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { findOrders, ownOrder } from './orders'
+
+/** What buyers of placements and of custom merchandise add to the lines of their orders. */
+
+/** Who looks after the lines, by the kind of the order. */
+const STEWARDS: Record<number, number> = { 3: 1, 7: 2 }
+
+area({
+  /** Changes one thing about one line. */
+  '/user/order/setattchs': (call) => {
+    const { itemid, remarks, medias, kefu } = call.body
+    const order = ownOrder(call)
+    const line = order.items.find(({ id }) => id === number(itemid))
+    const needs = line?.attchs ?? refuse('该订单无需补充信息')
+    if (remarks) {
+      const values = remarks as Body
+      needs.remarks = needs.remarks?.map((row) => ({ ...row, val: text(values[row.key]) }))
+    } else if (Array.isArray(medias)) {
+      if (needs.medias?.status === 1) refuse('素材已通过审核,无法修改')
+      const media = medias.map(text)
+      if (!media.length || !media.every((path) => db.files.has(path))) refuse('请上传素材')
+      needs.medias = { status: 0, media }
+    } else {
+      const { wx } = (kefu ?? {}) as Body
+      needs.kefu =
+        CONTACTS[STEWARDS[order.optype]!]?.find((contact) => contact.wx === wx) ??
+        refuse('请选择客服')
+    }
+  },
+})
+const materials = () =>
+  findOrders(({ optype }) => optype in STEWARDS)
+    .flatMap(({ items }) => items)
+    .filter(({ attchs }) => attchs?.medias)
+
+addDesk('materials', {
+  title: '订单素材',
+  rows: () =>
+    materials().map(({ id, name, attchs }) => ({
+      id: id!,
+      text: `${name} · ${attchs!.medias!.status ? '已通过' : '待审核'}`,
+      actions: attchs!.medias!.status ? [] : ['通过'],
+    })),
+  actions: {
+    通过: ({ id }) => {
+      const found = materials().find((line) => line.id === Number(id))
+      if (found) found.attchs!.medias!.status = 1
+    },
+  },
+})

@@ -1,0 +1,30 @@
+import { APIPATH } from '@/libs/config'
+import { call } from '@/libs/core'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { Merchandise } from './merchandise'
+
+/** A product in the list. */
+export interface MerchandiseRow {
+  id: number
+  name: string
+  ads: string
+  /** A picture of its name. */
+  icon: string
+  /** What it comes in, in a few words. */
+  attrs: string
+}
+
+/** Custom merchandise that the service makes to order. */
+export const useCmSrv = defineModule(
+  'cmSrv',
+  () => ({ list: [] as MerchandiseRow[] }),
+  {
+    loadList(args: { query: string; tagids: string[] } & PagingArgs) {
+      return this.loadRows('list', APIPATH.custom_dospu, args)
+    },
+
+    loadDetail: (product: { spuid: number }): Promise<Merchandise | undefined> =>
+      call<Merchandise>(APIPATH.custom_dosku, product),
+  },
+  { shared: 'all' },
+)

@@ -1,0 +1,73 @@
+import { expect, test } from './phone'
+
+const PICTURE = 'public/static/image/star/cover.png'
+
+test('custom merchandise is chosen by its attributes, and paid from the cart in two ways', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/market/customize')
+  await phone.front.getByRole('button', { name: '灯牌', exact: true }).tap()
+  await expect(phone.front.getByText('立刻购买')).toHaveCount(1)
+  await phone.front.getByRole('button', { name: '灯牌', exact: true }).tap()
+  await phone.front.getByRole('button', { name: '应援手幅' }).tap()
+  await phone.isOn('pages/market/custom')
+
+  const count = phone.front.getByPlaceholder('请填写数量')
+  await count.fill('3')
+  await phone.tap('加入购物车')
+  await phone.sees('购买数量不能低于最低购买量哟.')
+  await count.fill('5')
+  await phone.tap('加入购物车')
+  await phone.sees('成功加入购物车')
+  await phone.tap('绒面')
+  await phone.tap('加入购物车')
+  await phone.sees('成功加入购物车')
+  // Nobody makes the large one in velvet.
+  await phone.tap('60×20cm')
+  await phone.tap('绒面')
+  await phone.sees('待协商')
+  await phone.tap('无纺布')
+  await phone.tap('加入购物车')
+  await phone.sees('成功加入购物车')
+
+  await phone.front.getByRole('button', { name: '购物车 3' }).tap()
+  const marks = phone.front.getByRole('article').getByRole('checkbox')
+  await expect(marks).toHaveCount(3)
+  await marks.first().tap()
+  await phone.tap('结算')
+  const sheet = phone.front.getByRole('dialog')
+  await expect(sheet).toContainText('17.50')
+  await sheet.getByText('立即支付').tap()
+  await phone.pay('取消')
+  await phone.sees('支付已取消')
+  await expect(marks).toHaveCount(3)
+
+  await phone.tap('结算')
+  await sheet.getByText('转账截图').tap()
+  await sheet.getByText('立即支付').tap()
+  await phone.isOn('pages/market/transfer')
+  const asked = phone.page.waitForEvent('filechooser')
+  await phone.tap('上传')
+  await (await asked).setFiles(PICTURE)
+  await phone.tap('提交审核')
+  await phone.sees('转账截图资料提交成功')
+  await phone.isOn('pages/mine/order')
+  const [order] = await service.desk('orders')
+  expect(order!.text).toContain('审核中')
+  await service.operate('orders', '通过', { id: order!.id })
+  await phone.front.getByText('查看详情').first().tap()
+  await phone.isOn('pages/market/order')
+  await phone.sees('已付款')
+  await phone.tap('印刷文字')
+  await phone.front.getByRole('dialog').getByRole('textbox').fill('生日快乐')
+  await phone.tap('确定')
+  await phone.sees('备注信息修改成功')
+  await phone.tap('负责管家')
+  await phone.front.getByRole('dialog').getByRole('button').first().tap()
+  await phone.sees('客服选择成功')
+
+  await phone.open('/pages/market/cart')
+  await expect(marks).toHaveCount(2)
+})
