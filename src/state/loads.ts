@@ -162,7 +162,9 @@ export class Rows<Row = unknown> {
       const done = !short || at === places.at(-1)
       if (list.length || done) {
         const present = more || count ? shelf.rows : []
-        const fresh = shape ? list.flatMap(shape) : [...list]
+        // A row that is none is left out, whatever the service meant by it.
+        const there = list.filter(Boolean)
+        const fresh = shape ? there.flatMap(shape) : there
         if (isChat) shelf.rows = [...fresh.reverse(), ...present]
         else if (above) shelf.rows = [...withoutThose(fresh, present), ...present]
         else shelf.rows = [...present, ...fresh]

@@ -171,7 +171,7 @@ const stateOf = ({ stime, discount }: OrderRecord): Partial<Foot> => ({
 
 export function orderCard(order: OrderRecord): Card {
   const kind = kinds[order.optype]
-  const items = order.items ?? []
+  const items = (order.items ?? []).filter(Boolean)
   const { page, unit = '件物品', titled, cropped, facts = bought, picture, stamp } = kind ?? {}
   const line = (item: OrderLine): CardLine => ({
     picture: picture ?? item.ads,

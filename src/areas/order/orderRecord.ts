@@ -112,10 +112,10 @@ export interface OrderRecord {
 
 /**
  * What the buyer pays for an order: the one sum on the order, on the button that pays it, in the
- * payment panel and at the payment provider.
+ * payment panel and at the payment provider. Without an amount it is not known.
  */
 export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'premoney'>): number =>
-  addMoney(amount, premoney || 0)
+  amount == null ? NaN : addMoney(amount, premoney || 0)
 
 /* The states of an order, by the table `OrderStatus`. */
 

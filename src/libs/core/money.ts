@@ -25,7 +25,7 @@ export const timesMoney = (price: Amount, count: number): number =>
 
 /** Rounds to cents and writes at least so many decimals. One that did not come is written as such. */
 export function formatPrice(value?: Amount | null, decimals = 2): string {
-  if (value == null || value === '') return '--'
+  if (value == null || value === '' || Number.isNaN(value)) return '--'
   const text = String(toCents(value) / 100)
   const [whole, fraction = ''] = text.split('.')
   return `${whole}.${fraction.padEnd(decimals, '0')}`
