@@ -5,6 +5,8 @@ import icons from 'unplugin-icons/vite'
 import iconsResolver from 'unplugin-icons/resolver'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { chunks } from './scripts/chunks.ts'
+import { compressed } from './scripts/compressed.ts'
 import { localService } from './scripts/localService.ts'
 import { pictures } from './scripts/pictures.ts'
 import { rpx } from './scripts/rpx.ts'
@@ -12,6 +14,14 @@ import { vantLayers } from './scripts/vantLayers.ts'
 
 /** On a slow machine the bundler would warn of every start. */
 const checks = { pluginTimings: false }
+
+const { resolve } = VantResolver()
+
+/** Finds a component of Vant in its own file: all of them together would come with the first screen. */
+function vant(name: string) {
+  const found = resolve(name)
+  return found && { ...found, from: found.sideEffects!.replace('/style/index', '') }
+}
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -22,9 +32,11 @@ export default defineConfig({
     components({
       dirs: [],
       dts: false,
-      resolvers: [VantResolver(), iconsResolver({ prefix: 'i', enabledCollections: ['ph'] })],
+      resolvers: [vant, iconsResolver({ prefix: 'i', enabledCollections: ['ph'] })],
     }),
     icons({ scale: 1 }),
+    chunks(),
+    compressed(),
     pictures(),
     localService(),
   ],
@@ -34,18 +46,7 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     // Charts are one large chunk of their own, fetched when the first one shows.
     chunkSizeWarningLimit: 700,
-    rolldownOptions: {
-      checks,
-      output: {
-        // What every page needs comes in one piece, not in thirty.
-        codeSplitting: {
-          groups: [
-            { name: 'vue', test: /node_modules\/(@vue|vue|pinia|mitt)\// },
-            { name: 'vant', test: /node_modules\/(@vant\/use|vant\/es\/(utils|composables))\// },
-          ],
-        },
-      },
-    },
+    rolldownOptions: { checks },
   },
   worker: { format: 'es', rolldownOptions: { checks } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

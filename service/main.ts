@@ -11,7 +11,7 @@ const app = new Hono()
     header('Cache-Control', 'max-age=31536000, immutable')
     await next()
   })
-  .get('*', serveStatic({ root: 'dist' }))
+  .get('*', serveStatic({ root: 'dist', precompressed: true }))
   .route('/', service)
 
 const FIRST_PORT = 8080

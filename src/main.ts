@@ -13,8 +13,12 @@ startPages()
 const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))
 createApp(App).use(createPinia()).mount('#app')
 
-// The first page comes first: nothing that the launch fetches may hold it up.
-await Promise.race([ready, sleep(1)])
-await idle(500)
-const { startApp } = await import('@/shell/launch')
-startApp()
+/** The first page comes first: nothing that the launch fetches may hold it up. */
+async function launch() {
+  await Promise.race([ready, sleep(1)])
+  await idle(500)
+  const { startApp } = await import('@/shell/launch')
+  startApp()
+}
+// Not awaited: what is fetched later waits for this file to be through.
+void launch()

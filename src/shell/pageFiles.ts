@@ -1,12 +1,20 @@
 import type { Component } from 'vue'
 import { keepPicture } from '@/platform/browser'
+import HomePage from '@/pages/index/index.vue'
+import StartPage from '@/pages/start.vue'
 import { tabs } from '@/routes'
 
-/** Every page is a chunk of its own, named by its route path. */
-const files = import.meta.glob<{ default: Component }>('../pages/**/*.vue')
+type PageFile = { default: Component }
+
+/** Every page is fetched when it opens, but for the first two, which come with the app itself. */
+const files: Record<string, () => Promise<PageFile>> = {
+  '../pages/index/index.vue': async () => ({ default: HomePage }),
+  '../pages/start.vue': async () => ({ default: StartPage }),
+  ...import.meta.glob<PageFile>(['../pages/**/*.vue', '!../pages/{index/index,start}.vue']),
+}
 
 /** Adds a page that is not part of the app, such as the one that shows all pieces. */
-export function addPage(path: string, load: () => Promise<{ default: Component }>) {
+export function addPage(path: string, load: () => Promise<PageFile>) {
   files[`../${path}.vue`] = load
 }
 
