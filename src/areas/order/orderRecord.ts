@@ -22,6 +22,8 @@ export interface LineNeeds {
   size?: string
   /** The material that was sent; with status 1 it can't be changed any more. */
   medias?: { status: number; media: string[] } | null
+  /** What sending it still costs. */
+  shipfee?: number
   /** Who looks after the line. */
   kefu?: ServiceContact | null
 }

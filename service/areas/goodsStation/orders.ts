@@ -1,0 +1,252 @@
+import {
+  FREIGHT,
+  NOT_TOLD,
+  notifyObstacle,
+  SHIPPING,
+  STORAGE,
+  TOLD,
+  type Shipment,
+  type StationItem,
+  type StationOrder,
+} from '@/areas/goodsStation/siteRecord'
+import { PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { kmallType } from '@/libs/constants'
+import { addMoney, toCents } from '@/libs/core/money'
+import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { atMost, readable } from '../../core/bodies'
+import { seconds } from '../../core/clock'
+import { art, db, nextId, records, userOf } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { pages } from '../../core/pages'
+import {
+  buildOrder,
+  changeOrder,
+  endOrder,
+  findOrder,
+  findOrders,
+  onOrders,
+  type Order,
+} from '../order/orders'
+import { sampleStationOrders } from './samples'
+
+/** The warehouse: what its customers have paid for and told it, and what it has sent. */
+
+const STATION = 20
+const CUSTOM = 3
+/** Where discount cards for it are good. */
+const USAGE = 5
+
+export interface StoredStationOrder extends StationOrder {
+  userid: number
+  parcels: Shipment[]
+}
+
+const kept = records(() => ({ orders: sampleStationOrders() }))
+
+function ownStationOrder({ me, body }: Pick<Call, 'me' | 'body'>): StoredStationOrder {
+  const order = kept.orders.find((row) => row.orderid === number(body.orderid))
+  return order?.userid === me.id ? order : refuse('订单不存在')
+}
+
+/** An order that the warehouse does not know to be ready yet: until then it can be changed. */
+function openStationOrder(call: Pick<Call, 'me' | 'body'>): StoredStationOrder {
+  const order = ownStationOrder(call)
+  if (order.lstatus !== 1) refuse('订单已退款,无法操作.')
+  return order.ostatus === NOT_TOLD ? order : refuse('已发出通知，无法修改信息')
+}
+
+/** The line of a custom order whose freight costs just this much. */
+const lineWithFee = (order: Order, amount: number) =>
+  order.items.find(({ attchs }) => attchs?.shipfee && toCents(attchs.shipfee) === toCents(amount))
+
+function customOrderOf(userid: number, ordersn: string): Order {
+  const [order] = findOrders((row) => row.ordersn === ordersn && row.userid === userid)
+  return order?.optype === CUSTOM && order.status === PAID ? order : refuse('关联订单不存在')
+}
+
+onOrders(STATION, {
+  paid({ id, ordersn, userid, amount, discount, note }) {
+    const ostype = Number(note?.ostype)
+    const order: StoredStationOrder = {
+      ...{ orderid: id, ordersn, userid, ostype, amount, discount, addtime: seconds() },
+      ...{ lstatus: 1, ostatus: NOT_TOLD, remark: '', waybill: '', items: [], parcels: [] },
+    }
+    if (ostype === FREIGHT) {
+      const custom = findOrder(Number(note?.custom))!
+      const fee = addMoney(amount, discount)
+      const line = lineWithFee(custom, fee)
+      changeOrder(custom, { shipfee: addMoney(custom.shipfee ?? 0, fee) })
+      if (line) line.attchs!.shipfee = 0
+      const goods = custom.items.map(({ ads, name, nums, amount }) => ({ ads, name, nums, amount }))
+      order.items = { ordersn: custom.ordersn, items: goods }
+    }
+    kept.orders.unshift(order)
+  },
+  refunded({ id }) {
+    const order = kept.orders.find(({ orderid }) => orderid === id)
+    if (order) order.lstatus = REFUNDED
+  },
+})
+
+area({
+  '/market/kmall/build': (call) => {
+    const { me, body } = call
+    const ostype = number(body.ostype)
+    const amount = Number(text(body.amount))
+    if (![SHIPPING, STORAGE, FREIGHT].includes(ostype)) refuse('服务不存在')
+    if (!(amount >= 0.01 && amount < 100000)) refuse('请填写金额')
+    const name = `Kiv货站${kmallType[ostype]!.name}`
+    const custom = ostype === FREIGHT ? customOrderOf(me.id, text(body.ordersn)) : undefined
+    if (custom && !lineWithFee(custom, amount)) refuse('运费与客服确认的金额不一致')
+    const fee = { itemid: ostype, name, ads: art('package'), nums: 1, amount }
+    return buildOrder(call, {
+      optype: STATION,
+      usage: USAGE,
+      title: name,
+      items: [fee],
+      unlisted: true,
+      note: { ostype, nsize: number(body.nsize), custom: custom?.id },
+    })
+  },
+
+  '/market/kmall/orders': ({ me, body }) => {
+    const mine = kept.orders.filter(({ userid }) => userid === me.id)
+    const list = page(mine, body).map(({ userid: _, parcels: __, ...order }) => order)
+    return { list }
+  },
+
+  '/market/kmall/doitems': (call) => {
+    const { body } = call
+    const order = openStationOrder(call)
+    const items = order.items as StationItem[]
+    const remark = text(body.remark).trim()
+    if (order.ostype === FREIGHT) refuse('该订单无需物品')
+    if (!remark) refuse('备注信息必须填写，请您补充')
+    const logistics = {
+      express: text(body.express),
+      expressco: text(body.expressco),
+      trackno: text(body.trackno).trim(),
+    }
+    const fields = { goods: text(body.goods).trim(), remark, logistics }
+    const known = items.find(({ id }) => id === number(body.id))
+    if (number(body.id) && !known) refuse('物品不存在')
+    const item = known ?? { id: nextId('stationItem'), ...fields }
+    if (known) Object.assign(known, fields)
+    else items.push(item)
+    return { oitem: { ...item, logistics: JSON.stringify(logistics) } }
+  },
+
+  '/market/kmall/remark': (call) => {
+    const remark = text(call.body.remark).trim()
+    if (!remark) refuse('请填写装备要求')
+    openStationOrder(call).remark = remark
+  },
+
+  '/market/kmall/notify': (call) => {
+    const order = openStationOrder(call)
+    const obstacle = notifyObstacle(order)
+    if (obstacle) refuse(obstacle)
+    order.ostatus = TOLD
+  },
+
+  '/market/kmall/logistics': (call) => {
+    const words = text(call.body.query).trim()
+    const found = ownStationOrder(call).parcels.filter((parcel) =>
+      [parcel.realname, parcel.phone, parcel.shipno].some((part) => part.includes(words)),
+    )
+    return { list: page(found, call.body) }
+  },
+})
+
+const LISTS = /\.(xlsx?|csv)$/i
+const LARGEST = 10 * 1024 * 1024
+
+/** The list of recipients. It names people and where they live: only its owner has it, under a path that nobody can guess. */
+pages.post('/market/kmall/upfile', atMost(LARGEST), async ({ req, json }) => {
+  const me = userOf(req.header('SIGNATURE') ?? '')
+  const form = await readable(() => req.parseBody())
+  const file = form.Upship
+  try {
+    if (!me) return json({ code: 99999, msg: '登录已失效,请重新登录' })
+    const order = openStationOrder({ me, body: { orderid: req.query('orderid') } })
+    if (!(file instanceof File) || !LISTS.test(file.name)) refuse('请上传表格文件')
+    const ending = LISTS.exec(file.name)![1]!.toLowerCase()
+    const path = `/upfile/waybill/${crypto.randomUUID()}.${ending}`
+    const bytes = new Uint8Array(await file.arrayBuffer())
+    db.files.set(path, { type: 'application/octet-stream', bytes })
+    order.waybill = path
+    return json({ code: 0, waybill: path })
+  } catch (error) {
+    return json({ code: 400, msg: (error as { msg?: string }).msg ?? '文件上传失败' })
+  }
+})
+
+const people = [
+  ['陈晓雨', '上海市浦东新区锦绣路 1001 弄 8 号'],
+  ['李一诺', '浙江省杭州市余杭区文一西路 969 号'],
+  ['王梓涵', '四川省成都市锦江区春熙路 12 号'],
+] as const
+
+/** The warehouse sends a parcel to everybody on the list; here three people stand for them. */
+function send(order: StoredStationOrder) {
+  order.ostatus = TOLD + 1
+  order.parcels = people.map(([realname, address], index) => ({
+    realname,
+    address,
+    phone: `1390000000${index + 1}`,
+    shipname: '顺丰速运',
+    shipno: `SF${order.orderid}${index + 1}`,
+  }))
+}
+
+const acts: Record<string, (order: StoredStationOrder) => void> = {
+  完成: (order) => (order.ostype === SHIPPING ? send(order) : void (order.ostatus = TOLD + 1)),
+  退款: ({ orderid }) => endOrder(findOrder(orderid)!, REFUNDED),
+}
+
+addDesk('warehouse', {
+  title: 'Kiv货站',
+  rows: () =>
+    kept.orders.map(({ orderid, ostype, amount, ostatus, lstatus }) => ({
+      id: orderid,
+      text: `${kmallType[ostype]!.name} ¥${amount} · ${lstatus !== 1 ? '已退款' : ['待通知', '已通知', '已完成'][ostatus]}`,
+      actions:
+        lstatus !== 1
+          ? []
+          : ostatus === TOLD
+            ? ['完成', '退款']
+            : findOrder(orderid)
+              ? ['退款']
+              : [],
+    })),
+  actions: Object.fromEntries(
+    Object.entries(acts).map(([name, work]) => [
+      name,
+      ({ id }: Record<string, string>) => {
+        const order = kept.orders.find(({ orderid }) => orderid === Number(id))
+        if (order) work(order)
+      },
+    ]),
+  ),
+})
+
+/** Customer service names what it costs to send a custom order. */
+addDesk('freight', {
+  title: '定制周边运费',
+  rows: () =>
+    findOrders(({ optype, status, issegs }) => optype === CUSTOM && status === PAID && !issegs)
+      .flatMap(({ items }) => items)
+      .filter(({ attchs }) => attchs)
+      .map(({ id, name, attchs }) => ({
+        id: id!,
+        text: `${name} · ${attchs!.shipfee ? `待付 ¥${attchs!.shipfee}` : '未定'}`,
+        actions: ['定运费'],
+      })),
+  actions: {
+    定运费: ({ id, fee }) => {
+      const lines = findOrders(({ optype }) => optype === CUSTOM).flatMap(({ items }) => items)
+      const line = lines.find((row) => row.id === Number(id))
+      if (line?.attchs) line.attchs.shipfee = Number(fee) || 12
+    },
+  },
+})

@@ -1,0 +1,88 @@
+import { expect, test } from './phone'
+
+test('the warehouse ships for a customer who has told it everything', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/index/kmall')
+  await phone.front.getByPlaceholder('请输入数量').fill('2')
+  await phone.front.getByPlaceholder('请输入运费').locator('visible=true').fill('10')
+  const sheet = phone.front.getByRole('dialog')
+  await phone.front.getByText('确认支付').locator('visible=true').tap()
+  await sheet.getByText('立即支付').tap()
+  await phone.sees('请填写备注!')
+  await sheet.getByRole('textbox').fill('两份礼包')
+  await sheet.getByText('立即支付').tap()
+  await phone.pay('完成')
+  await phone.isOn('pages/mine/kmall')
+
+  const order = phone.front.getByRole('article').first()
+  const notify = order.getByText('通知仓库发货')
+  await notify.tap()
+  await phone.sees('请先提交代发/寄存物品.')
+  await order.getByText('添加代发物品').tap()
+  await sheet.getByPlaceholder('请输入物品名称').fill('手幅')
+  await sheet.getByPlaceholder('备注信息必须填写，请您补充').fill('共 2 条')
+  await sheet.getByText('确认').tap()
+  await phone.sees('物品添加成功')
+  await notify.tap()
+  await phone.sees('请填写装配要求,再通知发货哟.')
+  await order.getByText('装配要求').tap()
+  await sheet.getByRole('textbox').fill('每份一条')
+  await sheet.getByText('确认').tap()
+  await expect(order).toContainText('每份一条')
+  await notify.tap()
+  await phone.sees('请先提交发货单')
+  const list = { name: '名单.csv', mimeType: 'text/csv', buffer: Buffer.from('陈晓雨,139') }
+  await phone.give('上传发货单', list)
+  await phone.sees('提交成功')
+  await notify.tap()
+  await phone.sees('成功发送通知')
+  await order.getByRole('button', { name: /手幅/ }).tap()
+  await phone.sees('已发出通知，无法修改信息')
+
+  const [row] = await service.desk('warehouse')
+  await service.operate('warehouse', '完成', { id: row!.id })
+  await order.getByText('物流明细').tap()
+  const search = phone.front.getByPlaceholder('运单号/收件人/电话')
+  await search.fill('13900000002')
+  await search.press('Enter')
+  await expect(phone.front.getByRole('article')).toHaveText([/李一诺/])
+
+  await service.operate('warehouse', '退款', { id: row!.id })
+  await phone.open('/pages/mine/order?current=5')
+  await expect(phone.front.getByText('已退款')).toHaveCount(1)
+  await phone.front.getByRole('button', { name: /手幅/ }).first().tap()
+  await phone.sees('订单已退款,无法操作.')
+})
+
+test('the freight of custom merchandise is what customer service has named', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/market/custom?spuid=5')
+  await phone.front.getByPlaceholder('请填写数量').fill('2')
+  await phone.tap('加入购物车')
+  await phone.front.getByRole('button', { name: '购物车 1' }).tap()
+  await phone.tap('全选')
+  await phone.tap('结算')
+  const sheet = phone.front.getByRole('dialog')
+  await sheet.getByText('立即支付').tap()
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  const [line] = await service.desk('freight')
+  await service.operate('freight', '定运费', { id: line!.id, fee: 12 })
+
+  await phone.open('/pages/mine/order')
+  await phone.front.getByText('查看详情').first().tap()
+  await phone.tap('付款')
+  await sheet.getByText('立即支付').tap()
+  await phone.pay('完成')
+  await phone.isOn('pages/mine/kmall')
+  await expect(phone.front.getByRole('article').first()).toContainText('镭射小卡')
+  await phone.page.goBack()
+  await expect(phone.front).toContainText('已付运费¥12.00')
+  await expect(phone.front.getByText('物流费用')).toHaveCount(0)
+})
