@@ -1,28 +1,8 @@
 import { readFile } from 'node:fs/promises'
-import sharp from 'sharp'
 import { expect, test, type Phone } from './phone'
-
-const picture = async () => ({
-  name: 'cover.png',
-  mimeType: 'image/png',
-  buffer: await sharp({
-    create: { width: 900, height: 600, channels: 3, background: '#ffd300' },
-  })
-    .png()
-    .toBuffer(),
-})
-
-async function giveCut(phone: Phone, button: string) {
-  const sent = phone.page.waitForResponse('**/upfile/main')
-  await phone.give(button, await picture())
-  await phone.page.getByRole('button', { name: '确定' }).tap()
-  await sent
-}
 
 const fill = (phone: Phone, label: string, text: string) =>
   phone.front.getByLabel(label, { exact: true }).last().fill(text)
-
-const turnOn = (phone: Phone, name: string) => phone.front.getByRole('switch', { name }).tap()
 
 const sheet = (phone: Phone) => phone.front.getByRole('dialog')
 
@@ -51,18 +31,18 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   await station.front.getByLabel('发起活动').tap()
   await station.tap('筹集模式')
   await station.isOn('pages/idols/apply')
-  await giveCut(station, '活动宣传图')
+  await station.giveCut('活动宣传图')
   await fill(station, '标题', TITLE)
   await fill(station, '简介', '一起点亮回家的路')
-  await turnOn(station, '实物发货')
+  await station.turn('实物发货')
   await fill(station, '常规地区邮费', '6')
   await fill(station, '偏远地区邮费', '15')
   await fill(station, '商品名称', '礼包A')
   await fill(station, '商品库存', '3')
   await fill(station, '商品价格', '12.5')
   await fill(station, '限购', '2')
-  await giveCut(station, '商品图片')
-  await turnOn(station, '隐藏金额')
+  await station.giveCut('商品图片')
+  await station.turn('隐藏金额')
 
   await station.tap('发布')
   await station.sees('请同意项目发起者协议')

@@ -1,6 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { createServer, type AddressInfo } from 'node:net'
 import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
+import sharp from 'sharp'
 
 /** A port that nobody uses: several checkouts may run their tests at the same time. */
 const freePort = () =>
@@ -83,6 +84,12 @@ interface PickedFile {
   buffer: Buffer
 }
 
+/** A picture as it lies on a phone. */
+async function picture(): Promise<PickedFile> {
+  const plain = sharp({ create: { width: 900, height: 600, channels: 3, background: '#ffd300' } })
+  return { name: 'picture.png', mimeType: 'image/png', buffer: await plain.png().toBuffer() }
+}
+
 /** A person's phone with the app on it. */
 export class Phone {
   /** The toasts that no test has asked for yet. */
@@ -134,6 +141,19 @@ export class Phone {
     const asked = this.page.waitForEvent('filechooser')
     await this.front.getByRole('button', { name: button }).first().tap()
     await (await asked).setFiles(files)
+  }
+
+  /** Gives a picture to a field that cuts it, and waits until the service has it. */
+  async giveCut(button: string) {
+    const sent = this.page.waitForResponse('**/upfile/main')
+    await this.give(button, await picture())
+    await this.page.getByRole('button', { name: '确定' }).tap()
+    await sent
+  }
+
+  /** Taps the switch of a form. */
+  async turn(name: string) {
+    await this.front.getByRole('switch', { name }).tap()
   }
 
   /** Asks for an SMS code, passes the captcha, and gives the code that arrives. */

@@ -2,7 +2,7 @@ import type { LaunchedProject } from '@/areas/funding/consoleRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { amountOf } from './launching'
-import { donationOf, joinsOf, ownProject, soldOf, type StoredProject } from './projects'
+import { donationOf, joinsOf, ownProject, piecesOf, type StoredProject } from './projects'
 
 /** What a station sees and decides about a project that it launched. */
 
@@ -23,7 +23,7 @@ function toLaunched(project: StoredProject): LaunchedProject {
     lstday: Math.max(Math.ceil(left), 0),
     ostday: Math.floor(left),
     donation: donationOf(project),
-    value: Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0),
+    value: piecesOf(project),
     joinstat: joinsOf(project).length,
     isprepaid: prepaidState(project),
     goods: project.goods.map(({ id, name, price, isprepaid, bprice }) => ({

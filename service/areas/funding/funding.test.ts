@@ -1,60 +1,27 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
-import { handlers, type Call } from '../../core/area'
-import { moveClock, resetClock } from '../../core/clock'
-import { db, resetRecords } from '../../core/db'
-import { operator } from '../../core/operator'
+import { moveClock } from '../../core/clock'
 import { pages } from '../../core/pages'
 import { endOrder, findOrders, redeem } from '../order/orders'
 import './console'
 import './handlers'
-import './launching'
 import './shipping'
 import './support'
-
-beforeEach(() => {
-  resetClock()
-  resetRecords()
-})
-
-const [FAN, FRIEND, HEAD, OTHER_HEAD, FINANCE, PLANNER] = db.users.map(({ id }) => id)
-const call = <Reply = object>(who: number | undefined, path: string, body: object = {}) => {
-  const me = db.users.find(({ id }) => id === who)!
-  return handlers[`/idols${path}`]!({ body, me, user: me, origin: 'http://x' } as Call) as Reply
-}
-const HOUR = 3600_000
-const SHANGHAI = 8 * HOUR
-const at = (hours: number) =>
-  new Date(Date.now() + SHANGHAI + hours * HOUR).toISOString().slice(0, 16).replace('T', ' ')
-
-const goods = { name: '礼包A', icon: '/a.png', price: '12.5', store: '3', maxbuy: '2' }
-const form = {
-  ostype: 1,
-  title: '路灯应援',
-  ads: '/ads.png',
-  desc: '一起<b>点亮</b>\n回家的路',
-  start: at(-1),
-  expire: at(24),
-  isaddress: 1,
-  postfee: '6',
-  remtepostage: '15',
-  issurpass: 1,
-  cryptcode: 'Code1234',
-  goods: [goods],
-}
-
-const review = (id: number, verdict: string) =>
-  operator.request(`/projects/${encodeURIComponent(verdict)}`, {
-    method: 'POST',
-    body: JSON.stringify({ id }),
-  })
-
-async function launch(fields: object = {}) {
-  const { id } = call<{ id: number }>(HEAD, '/apply', { ...form, ...fields })
-  await review(id, '通过')
-  return id
-}
+import {
+  at,
+  call,
+  FAN,
+  FINANCE,
+  form,
+  FRIEND,
+  goods,
+  HEAD,
+  HOUR,
+  launch,
+  OTHER_HEAD,
+  PLANNER,
+} from './testing'
 
 const show = (id: number, who = FAN, more = {}) =>
   call<{ datas: Project }>(who, '/detail', { id, ...more }).datas

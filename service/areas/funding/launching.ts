@@ -18,7 +18,7 @@ import { newGoods, newProject } from './samples'
 
 /** How projects are launched, changed and reviewed. The service refuses what the forms let through. */
 
-const flag = (value: unknown) => (number(value) ? 1 : 0)
+export const flag = (value: unknown) => (number(value) ? 1 : 0)
 
 /** A time as the forms write it. The app's people live by Shanghai time. */
 function timeOf(value: unknown): number {
@@ -65,7 +65,7 @@ function commonFields(body: Body): Partial<StoredProject> {
   }
 }
 
-function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods {
+export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods {
   const name = text(row.name).trim() || refuse('寄卖商品名称不能为空')
   const price = amountOf(row.price, `「${name}」的价格`)
   const quantity = countOf(row.store, `「${name}」的库存`)

@@ -1,9 +1,10 @@
 import {
+  AUCTION,
   UNLIMITED,
   type Project,
   type ProjectCard,
   type ProjectGoods,
-  type Ranking,
+  type Supporter,
 } from '@/areas/funding/projectRecord'
 import { addMoney } from '@/libs/core/money'
 import { number, refuse } from '../../core/area'
@@ -11,6 +12,7 @@ import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
 import { stars } from '../star/stars'
 import { demandStation, stationOf, stationWith } from '../station/stations'
+import { sampleAuctions } from './auctionSamples'
 import { sampleJoins, sampleProjects } from './samples'
 
 /**
@@ -86,7 +88,11 @@ export interface Join {
 
 export const funding = records(() => {
   const projects = sampleProjects()
-  return { projects, joins: sampleJoins(projects) }
+  const others = [...sampleAuctions()]
+  return {
+    projects: [...projects, ...others.map(({ project }) => project)],
+    joins: [...sampleJoins(projects), ...others.flatMap(({ joins }) => joins)],
+  }
 })
 
 /** What the guarantee costs, as a part of the price. */
@@ -129,22 +135,38 @@ export function soldOf(project: StoredProject, userid?: number): Record<number, 
   return sold
 }
 
-const piecesOf = (project: StoredProject) =>
-  Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0)
+export const hasEnded = ({ expire }: StoredProject) => expire <= seconds()
+
+/** How many pieces have found somebody. Those of an auction do when it is over. */
+export function piecesOf(project: StoredProject): number {
+  if (project.ostype !== AUCTION) {
+    return Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0)
+  }
+  return hasEnded(project) ? Math.min(supportersOf(project).length, project.goods[0]!.quantity) : 0
+}
 
 /** What is left of some goods. */
 export const storeOf = ({ quantity }: Pick<StoredGoods, 'quantity'>, sold = 0) =>
   quantity >= UNLIMITED ? UNLIMITED : Math.max(quantity - sold, 0)
 
-/** Supporters by what they gave; of equal sums the earlier one comes first. */
-export function rankingOf(project: StoredProject, userid?: number) {
-  const rows = new Map<string, Ranking['list'][number]>()
-  for (const { userid: id, nick, avatar, money } of joinsOf(project)) {
-    const before = rows.get(`${id}/${nick}`)
-    const sum = addMoney(before?.money ?? 0, money)
-    rows.set(`${id}/${nick}`, { userid: id, nick, avatar, money: sum })
+/** Tells supporters apart, also those without an account here. */
+export const supporterKey = ({ userid, nick }: Pick<Join, 'userid' | 'nick'>) => `${userid}/${nick}`
+
+/** Supporters by what they gave. Of equal sums the one that was reached earlier comes first. */
+export function supportersOf(project: StoredProject): Supporter[] {
+  const rows = new Map<string, Supporter>()
+  for (const join of joinsOf(project)) {
+    const { userid, nick, avatar } = join
+    const key = supporterKey(join)
+    const money = addMoney(rows.get(key)?.money ?? 0, join.money)
+    rows.delete(key)
+    rows.set(key, { userid, nick, avatar, money })
   }
-  const list = [...rows.values()].sort((one, other) => other.money - one.money)
+  return [...rows.values()].sort((one, other) => other.money - one.money)
+}
+
+export function rankingOf(project: StoredProject, userid?: number) {
+  const list = supportersOf(project)
   const rank = userid ? list.findIndex((row) => row.userid === userid) : -1
   return {
     list: list.slice(0, 50),
@@ -155,8 +177,6 @@ export function rankingOf(project: StoredProject, userid?: number) {
 }
 
 /* What the app gets. */
-
-const hasEnded = ({ expire }: StoredProject) => expire <= seconds()
 
 export function toCard(project: StoredProject): ProjectCard {
   const { id, title, ads, sid, start, expire, goods } = project
@@ -203,7 +223,8 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     joinstat: joinsOf(project).length,
     saferatio: SAFE_RATIO,
     goods: goods.map(({ dealt: _, bprice: __, data, ...row }) => {
-      const store = storeOf(row, sold[row.id])
+      // The stock of an auction is how many can win, however many bid.
+      const store = project.ostype === AUCTION ? row.quantity : storeOf(row, sold[row.id])
       return {
         ...row,
         store,

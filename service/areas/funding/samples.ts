@@ -65,8 +65,8 @@ export const newProject = (fields: Partial<StoredProject>): StoredProject => ({
   ...fields,
 })
 
-const cover = (emoji: string) => art(emoji, '750x500')
-const at = (days: number) => seconds() + days * DAY
+export const cover = (emoji: string) => art(emoji, '750x500')
+export const at = (days: number) => seconds() + days * DAY
 const weibo: ProjectRemark = { name: '微博ID', isempty: 0 }
 
 export const sampleProjects = (): StoredProject[] => [
@@ -250,23 +250,28 @@ const FANS = [
   ['豆豆眼', 'panda'],
 ] as const
 
+/** Support by one of the fans. */
+export function fanJoin(
+  { id: yyaid }: StoredProject,
+  fan: number,
+  support: Pick<Join, 'money' | 'stime' | 'nums'>,
+): Join {
+  const [nick, emoji] = FANS[fan]!
+  return { orderid: 0, yyaid, userid: 0, nick, avatar: art(emoji), ...support }
+}
+
 /** So many supports of a project by fans, one piece each. */
-const crowd = ({ id: yyaid, start, goods }: StoredProject, count: number): Join[] =>
+const crowd = (project: StoredProject, count: number): Join[] =>
   Array.from({ length: count }, (_, index) => {
     const part = (index * 0.618) % 1
     // The first fans come back more often, and the first goods sell best.
-    const [nick, emoji] = FANS[Math.floor(part ** 2 * FANS.length)]!
+    const { start, goods } = project
     const row = goods[Math.floor(((part * 7) % 1) ** 1.5 * goods.length)]!
-    return {
-      orderid: 0,
-      yyaid,
-      userid: 0,
-      nick,
-      avatar: art(emoji),
+    return fanJoin(project, Math.floor(part ** 2 * FANS.length), {
       money: row.price,
       stime: start + (index + 1) * 1800,
       nums: { [row.id]: 1 },
-    }
+    })
   })
 
 /** The support that a paid order is. */

@@ -46,10 +46,10 @@ onOrders(FUNDING, {
   },
 })
 
-/** A project that can be supported now. */
-export function openProject(id: unknown): StoredProject {
+/** A project of one of these kinds that can be supported now. */
+export function openProject(id: unknown, ...kinds: ProjectKind[]): StoredProject {
   const project = projectOf(id)
-  if (project.status !== ONLINE) refuse('活动不存在')
+  if (project.status !== ONLINE || !kinds.includes(project.ostype)) refuse('活动不存在')
   if (project.start > seconds()) refuse('应援活动还未开始')
   if (project.expire <= seconds()) refuse('应援活动已结束')
   return project
@@ -102,7 +102,7 @@ function chosenLines(project: StoredProject, userid: number, sent: unknown): Ord
 
 area({
   '/idols/join/build': (call) => {
-    const project = openProject(call.body.yyaid)
+    const project = openProject(call.body.yyaid, GOODS, BATTLE)
     const items = chosenLines(project, call.me.id, call.body.items)
     const sum = addMoney(donationOf(project), ...items.map(({ amount }) => amount))
     if (!project.issurpass && project.amount > 0 && sum > project.amount) {

@@ -104,7 +104,7 @@ export const sentGoods = (goods: GoodsForm[]): GoodsForm[] =>
 
 /* What is missing: the first text that has to be shown. */
 
-const firstError = <Form extends object>(form: Form, rules: Rule<keyof Form & string>[]) =>
+export const firstError = <Form extends object>(form: Form, rules: Rule<keyof Form & string>[]) =>
   VCheck(form, rules) ? undefined : VError()
 
 export const projectObstacle = (form: ProjectForm): string | undefined =>

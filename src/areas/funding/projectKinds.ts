@@ -1,4 +1,7 @@
 import type { Component } from 'vue'
+import AuctionPanel from './AuctionPanel.vue'
+import { useAuctionSrv } from './auctionSrv'
+import AuctionStandings from './AuctionStandings.vue'
 import GoodsPanel from './GoodsPanel.vue'
 import GoodsSales from './GoodsSales.vue'
 import { buyStats } from './idolsService'
@@ -61,9 +64,14 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
   [GOODS]: sale,
   [BATTLE]: sale,
   [AUCTION]: {
-    below: [RiskNotice, GoodsSales, SupporterRanking],
+    below: [AuctionStandings, RiskNotice, SupporterRanking],
     price: ({ amount }) => `¥${amount}元起`,
     action: () => ({ text: '竞拍出价' }),
+    panel: AuctionPanel,
+    async prepare({ id, goods: [item] }) {
+      const terms = item && (await useAuctionSrv().loadMinprice({ yyaid: id, store: item.store }))
+      return terms ? { terms } : false
+    },
     checkout: '/pages/mine/payment/idols_auction',
   },
   [CHECK_IN]: {

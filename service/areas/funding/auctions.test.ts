@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import type { Standings } from '@/areas/funding/auctionSrv'
+import type { Project } from '@/areas/funding/projectRecord'
+import { REFUNDED } from '@/areas/order/orderRecord'
+import type { BidTerms } from '@/components/bids'
+import { catchUp, moveClock } from '../../core/clock'
+import { findOrders, redeem } from '../order/orders'
+import './auctions'
+import './handlers'
+import { FUNDING } from './support'
+import { call, FAN, form, FRIEND, goods, HEAD, HOUR, launch } from './testing'
+
+const MINUTE = HOUR / 60
+const item = { ...goods, price: '10', store: '1', maxbuy: '' }
+const auction = { ostype: 3, amount: '100', isaddress: 0, isrefunds: 1, goods: [item] }
+
+const order = (who: number, yyaid: number, nums: number) =>
+  call<{ charge: string }>(who, '/auction/build', { yyaid, nums, paytype: 1, channel: 'alipay' })
+const bid = (who: number, id: number, nums: number) => redeem(order(who, id, nums).charge)
+const terms = (who: number, yyaid: number) => call<BidTerms>(who, '/auction/minprice', { yyaid })
+const show = (id: number) => call<{ datas: Project }>(FAN, '/detail', { id }).datas
+const standings = (id: number) => {
+  const { list } = call<{ datas: Standings }>(FAN, '/auction/stats', { id }).datas
+  return list.map(({ userid, amount }) => [userid, amount])
+}
+
+test('a bid must exceed the last place that wins, and a free place asks for nothing', async () => {
+  const id = await launch({ ...auction, goods: [{ ...item, store: '2' }] })
+  bid(FAN, id, 2)
+  expect(terms(FRIEND, id)).toEqual({ amount: 0, paiedAmount: 0 })
+  bid(FRIEND, id, 2)
+  // Of equal sums the earlier one leads.
+  expect(standings(id)).toEqual([
+    [FAN, 120],
+    [FRIEND, 120],
+  ])
+  expect(terms(HEAD, id)).toEqual({ amount: 120, paiedAmount: 0 })
+  expect(() => order(HEAD, id, 2)).toThrow('当前出价不能少于120元')
+  bid(HEAD, id, 3)
+  expect(terms(FAN, id)).toEqual({ amount: 0, paiedAmount: 120 })
+  expect(terms(FRIEND, id)).toEqual({ amount: 0, paiedAmount: 120 })
+})
+
+test('late money moves the end, later money goes back, and so does that of those who lose', async () => {
+  const id = await launch(auction)
+  bid(FAN, id, 2)
+  moveClock((show(id).ltime - 240) * 1000)
+  const late = order(FAN, id, 2)
+  const before = show(id).ltime
+  bid(FRIEND, id, 3)
+  expect(show(id)).toMatchObject({ ltimes: 1, ltime: before + 300, donation: 250 })
+  moveClock(10 * MINUTE)
+  catchUp()
+  redeem(late.charge)
+  const own = findOrders((row) => row.optype === FUNDING && row.refid === id && row.userid === FAN)
+  expect(own).toMatchObject([{ status: REFUNDED }, { status: REFUNDED }])
+  expect(show(id)).toMatchObject({ donation: 130, sellstats: 1 })
+  // How it stood at the end can still be seen.
+  expect(standings(id)).toEqual([
+    [FRIEND, 130],
+    [FAN, 120],
+  ])
+})
+
+test('a fixed end stays, and without the promise nobody is paid back', async () => {
+  const id = await launch({ ...auction, bmtype: 1, isrefunds: 0 })
+  bid(FAN, id, 2)
+  moveClock((show(id).ltime - 120) * 1000)
+  bid(FRIEND, id, 3)
+  expect(show(id).ltimes ?? 0).toBe(0)
+  moveClock(3 * MINUTE)
+  catchUp()
+  expect(show(id).donation).toBe(250)
+})
+
+test.each([
+  [{ amount: '' }, '请填写商品价格'],
+  [{ amount: '很多' }, '商品价格应为数字'],
+  [{ goods: [{ ...item, store: '21' }] }, '中标人数应在1,20之间'],
+])('what no auction can have is refused: %o', (fields, says) => {
+  expect(() => call(HEAD, '/apply', { ...form, ...auction, ...fields })).toThrow(says)
+})
+
+test('no other project can be bid for, and no auction is sold by the piece', async () => {
+  const [sale, id] = [await launch(), await launch(auction)]
+  expect(() => order(FAN, sale, 1)).toThrow('活动不存在')
+  const items = [{ id: show(id).goods[0]!.id, nums: 1 }]
+  expect(() => call(FAN, '/join/build', { yyaid: id, items })).toThrow('活动不存在')
+})

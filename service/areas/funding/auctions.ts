@@ -1,0 +1,141 @@
+import type { Standings } from '@/areas/funding/auctionSrv'
+import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
+import { REFUNDED } from '@/areas/order/orderRecord'
+import type { BidTerms } from '@/components/bids'
+import { addMoney } from '@/libs/core/money'
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { onTime, seconds } from '../../core/clock'
+import { records } from '../../core/db'
+import { endOrder, findOrder, type Order } from '../order/orders'
+import { sendNotice } from '../user/notices'
+import { amountOf, flag, goodsRow, onLaunch } from './launching'
+import {
+  funding,
+  hasEnded,
+  joinsOf,
+  projectOf,
+  supporterKey,
+  supportersOf,
+  type StoredProject,
+} from './projects'
+import { onSupported, openProject, supportLine, supportOrder } from './support'
+
+/**
+ * Auctions: a project whose `amount` is the start price. Its one goods have the step of a bid as their price
+ * and the number of winners as their stock.
+ */
+
+/** A payment so shortly before the end moves it by as much. */
+const OVERTIME = 300
+
+const itemOf = ({ goods }: StoredProject) => goods[0]!
+
+/* Launching. */
+
+const MOST_WINNERS = 20
+
+onLaunch(AUCTION, ({ body }, before) => {
+  const [sent = {}] = Array.isArray(body.goods) ? (body.goods as Body[]) : []
+  const start = text(body.amount).trim() || refuse('请填写商品价格')
+  // How often somebody has bid does not bind the number of winners.
+  const item = goodsRow(sent, before?.goods[0], before && joinsOf(before).length ? 1 : 0)
+  if (item.quantity > MOST_WINNERS) refuse(`中标人数应在1,${MOST_WINNERS}之间`)
+  const terms = {
+    amount: amountOf(start, '商品价格'),
+    isaddress: flag(body.isaddress),
+    isrefunds: flag(body.isrefunds),
+  }
+  const { price } = before?.status === ONLINE ? itemOf(before) : item
+  return {
+    ...(before?.status !== ONLINE && terms),
+    bmtype: flag(body.bmtype),
+    goods: [{ ...item, price }],
+  }
+})
+
+/* Bidding. */
+
+const results = records(() => ({
+  /** How an auction stood at its end, by its id: who did not win may have their money back by now. */
+  final: new Map<number, Standings>(),
+}))
+
+const standingsOf = (project: StoredProject): Standings => ({
+  stats: joinsOf(project).length,
+  list: supportersOf(project).map(({ userid, avatar, money }) => ({
+    userid,
+    avatar,
+    amount: money,
+  })),
+})
+
+/** What somebody has paid, and what their next payment must exceed to win. */
+function termsFor(project: StoredProject, userid: number): Required<BidTerms> {
+  const bidders = supportersOf(project)
+  const paiedAmount = bidders.find((row) => row.userid === userid)?.money ?? 0
+  const last = bidders[itemOf(project).quantity - 1]?.money ?? 0
+  return { amount: Math.max(addMoney(last, -paiedAmount), 0), paiedAmount }
+}
+
+area({
+  '/idols/auction/stats': ({ body }) => {
+    const project = projectOf(body.id)
+    return { datas: results.final.get(project.id) ?? standingsOf(project) }
+  },
+
+  '/idols/auction/minprice': ({ me, body }) => termsFor(openProject(body.yyaid, AUCTION), me.id),
+
+  '/idols/auction/build': (call) => {
+    const { me, body } = call
+    const project = openProject(body.yyaid, AUCTION)
+    const item = itemOf(project)
+    const steps = number(body.nums)
+    if (!Number.isSafeInteger(steps) || steps < 0) refuse('追加出价不正确')
+    const { amount: least, paiedAmount } = termsFor(project, me.id)
+    const start = { ...supportLine(item, 1), name: '起拍价', amount: project.amount }
+    const items = [...(paiedAmount ? [] : [start]), ...(steps ? [supportLine(item, steps)] : [])]
+    if (addMoney(...items.map(({ amount }) => amount)) <= least) {
+      refuse(`当前出价不能少于${least}元`)
+    }
+    return supportOrder(call, project, items, false)
+  },
+})
+
+/* The end. */
+
+function payBack(order: Order, why: string) {
+  endOrder(order, REFUNDED)
+  sendNotice(
+    order.userid,
+    '竞拍退款',
+    `「${order.title}」${why}，您的付款已原路退回`,
+    '/pages/mine/order',
+  )
+}
+
+onSupported(AUCTION, (order, project) => {
+  if (hasEnded(project)) return payBack(order, '在您付款前已经结束')
+  if (project.bmtype || project.expire - seconds() > OVERTIME) return
+  project.expire += OVERTIME
+  project.ltimes = (project.ltimes ?? 0) + 1
+})
+
+/** The first ones win. Where the launcher has promised it, the others have their money back. */
+function finish(project: StoredProject) {
+  results.final.set(project.id, standingsOf(project))
+  if (!project.isrefunds) return
+  const winners = supportersOf(project).slice(0, itemOf(project).quantity).map(supporterKey)
+  for (const join of joinsOf(project)) {
+    if (winners.includes(supporterKey(join))) continue
+    const order = findOrder(join.orderid)
+    if (order) payBack(order, '竞拍结束，您未中标')
+    else funding.joins.splice(funding.joins.indexOf(join), 1)
+  }
+}
+
+onTime(() =>
+  funding.projects
+    .filter(({ ostype, status }) => ostype === AUCTION && status === ONLINE)
+    .filter((project) => hasEnded(project) && !results.final.has(project.id))
+    .forEach(finish),
+)

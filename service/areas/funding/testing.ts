@@ -1,0 +1,57 @@
+import { beforeEach } from 'vitest'
+import { handlers, type Call } from '../../core/area'
+import { resetClock } from '../../core/clock'
+import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
+import './launching'
+
+/** For the tests of projects: each finds the records and the clock as they are at the start. */
+beforeEach(() => {
+  resetClock()
+  resetRecords()
+})
+
+export const [FAN, FRIEND, HEAD, OTHER_HEAD, FINANCE, PLANNER] = db.users.map(({ id }) => id) as [
+  number,
+  number,
+  number,
+  number,
+  number,
+  number,
+]
+export const call = <Reply = object>(who: number, path: string, body: object = {}) => {
+  const me = db.users.find(({ id }) => id === who)!
+  return handlers[`/idols${path}`]!({ body, me, user: me, origin: 'http://x' } as Call) as Reply
+}
+export const HOUR = 3600_000
+const SHANGHAI = 8 * HOUR
+export const at = (hours: number) =>
+  new Date(Date.now() + SHANGHAI + hours * HOUR).toISOString().slice(0, 16).replace('T', ' ')
+
+export const goods = { name: '礼包A', icon: '/a.png', price: '12.5', store: '3', maxbuy: '2' }
+export const form = {
+  ostype: 1,
+  title: '路灯应援',
+  ads: '/ads.png',
+  desc: '一起<b>点亮</b>\n回家的路',
+  start: at(-1),
+  expire: at(24),
+  isaddress: 1,
+  postfee: '6',
+  remtepostage: '15',
+  issurpass: 1,
+  cryptcode: 'Code1234',
+  goods: [goods],
+}
+
+const review = (id: number, verdict: string) =>
+  operator.request(`/projects/${encodeURIComponent(verdict)}`, {
+    method: 'POST',
+    body: JSON.stringify({ id }),
+  })
+
+export async function launch(fields: object = {}) {
+  const { id } = call<{ id: number }>(HEAD, '/apply', { ...form, ...fields })
+  await review(id, '通过')
+  return id
+}

@@ -1,0 +1,24 @@
+import type { BidTerms } from '@/components/bids'
+import { APIPATH } from '@/libs/config'
+import { BUSY, call } from '@/libs/core'
+import { defineModule } from '@/state/defineModule'
+
+/** How an auction stands. */
+export interface Standings {
+  /** How many bids there were. */
+  stats: number
+  /** The highest first. */
+  list: { userid: number; avatar: string; amount: number }[]
+}
+
+/** Auctions of funding projects. An action gives what came, and whoever asked keeps it. */
+export const useAuctionSrv = defineModule('auctionSrv', () => ({}), {
+  async loadStats(args: { id: number }): Promise<Standings | undefined> {
+    return (await call<{ datas: Standings }>(APIPATH.auction_stats, args, { fail: BUSY }))?.datas
+  },
+
+  /** What the user has to know for a bid. `store` is the number of winners. */
+  loadMinprice(args: { yyaid: number; store: number }): Promise<BidTerms | undefined> {
+    return call<BidTerms>(APIPATH.auction_minprice, args, { fail: BUSY })
+  },
+})

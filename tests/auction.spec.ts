@@ -1,0 +1,110 @@
+import { expect, test, type Phone } from './phone'
+
+const sheet = (phone: Phone) => phone.front.getByRole('dialog')
+
+/** Opens the sheet for a bid, and raises it by so many steps. */
+async function raise(phone: Phone, steps: number) {
+  await phone.tap('竞拍出价')
+  await expect(sheet(phone)).toContainText('追加出价')
+  for (let step = 0; step < steps; step++) {
+    await sheet(phone).locator('.van-stepper__plus').tap()
+  }
+  await phone.tap('立刻付款')
+}
+
+/** Pays what the checkout in front asks for, and returns to the auction. */
+async function payBid(phone: Phone, sum: string) {
+  await phone.isOn('pages/mine/payment/idols_auction')
+  await phone.tap('确认支付')
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText(sum)
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.page.goBack()
+  await phone.isOn('pages/idols/detail')
+}
+
+test('bids overtake each other into overtime, and who did not win is paid back', async ({
+  phone: station,
+  service,
+  meet,
+}) => {
+  test.slow()
+  await station.signIn('13800000003')
+  await station.open('/pages/idols/apply_auction')
+  await station.giveCut('活动宣传图')
+  await station.fill({ 标题: '林夏亲签海报竞拍', 简介: '只有一张', 商品名称: '亲签海报' })
+  await station.fill({ 中标人数: '21', 商品价格: '100', 每次加价: '10' })
+  await station.giveCut('商品图片')
+  await station.turn('未中标自动退款')
+  await station.sees('开启自动退款将无法获得Kiv币奖励')
+  await station.tap('发布')
+  await station.sees('中标人数应在1,20之间')
+  await station.fill({ 中标人数: '1' })
+  await station.tap('发布')
+  await station.sees('请同意项目发起者协议')
+  await station.front.getByRole('checkbox').tap()
+  const end = await station.front.getByLabel('截止日期').inputValue()
+  await station.tap('发布')
+  await station.isOn('pages/idols/waiting')
+  const { id } = (await service.desk('projects'))[0]!
+  await service.operate('projects', '通过', { id })
+
+  const fan = await meet('13800000001')
+  await fan.open(`/pages/idols/detail?id=${id}`)
+  await fan.sees('还没有人参与')
+  await raise(fan, 2)
+  await expect(fan.front.getByText('起拍价')).toBeVisible()
+  await expect(fan.front.getByText('¥100.00')).toBeVisible()
+  await expect(fan.front.getByText('¥20.00')).toBeVisible()
+  await payBid(fan, '¥120.00')
+
+  // What people bid for is fixed; the rest can change.
+  await station.open(`/pages/idols/apply_auction?id=${id}`)
+  for (const fixed of ['标题', '商品名称', '商品价格', '每次加价']) {
+    await expect(station.front.getByLabel(fixed, { exact: true })).toBeDisabled()
+  }
+  await expect(station.front.getByRole('switch', { name: '未中标自动退款' })).toBeDisabled()
+  await station.fill({ 商品描述: '附编号卡' })
+  await station.tap('发布')
+  await station.isOn('pages/idols/waiting')
+
+  const friend = await meet('13800000002')
+  await friend.open(`/pages/idols/detail?id=${id}`)
+  await raise(friend, 2)
+  await expect(sheet(friend)).toContainText('附编号卡')
+  await friend.sees('当前出价不能少于120元')
+  await sheet(friend).locator('.van-stepper__plus').tap()
+  await friend.tap('立刻付款')
+  await payBid(friend, '¥130.00')
+
+  await raise(fan, 1)
+  await fan.sees('当前出价不能少于10元')
+  await sheet(fan).locator('.van-stepper__plus').tap()
+  await fan.tap('立刻付款')
+  await expect(fan.front.getByText('亲签海报')).toBeVisible()
+  await expect(fan.front.getByText('起拍价')).toHaveCount(0)
+  await payBid(fan, '¥20.00')
+  const leader = (phone: Phone) => phone.front.getByRole('listitem').first()
+  await expect(leader(fan)).toContainText('140.0')
+
+  // What is left after the minutes that this took.
+  const left = Date.parse(`${end.replace(' ', 'T')}+08:00`) - Date.now()
+  await service.operate('clock', '快进', { hours: (left - 120_000) / 3_600_000 })
+  await raise(friend, 2)
+  await payBid(friend, '¥20.00')
+  await friend.sees('第1次加时')
+
+  // The fan has had the page open, and learns of the new end when the old one has come.
+  await expect(fan.front.getByText('第1次加时')).toHaveCount(0)
+  await service.operate('clock', '快进', { hours: 2 / 60 })
+  await fan.sees('第1次加时')
+  await expect(leader(fan)).toContainText('150.0')
+  await service.operate('clock', '快进', { hours: 5 / 60 })
+  await fan.tap('竞拍出价')
+  await fan.sees('应援活动已结束')
+  await fan.sees('￥150.00')
+  await expect(leader(fan)).toContainText('150.0')
+  await fan.open('/pages/mine/order?current=1')
+  await fan.filter('状态', '已退款')
+  await expect(fan.front.getByText('林夏亲签海报竞拍')).toHaveCount(2)
+})
