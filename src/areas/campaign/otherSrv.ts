@@ -11,6 +11,5 @@ interface RefundRequest {
 
 /** What campaigns and the mall have in common. */
 export const useOtherSrv = defineModule('otherSrv', () => ({}), {
-  doRefunds: (request: RefundRequest) =>
-    write(APIPATH.user_order_refunds, request, { fail: '网络抖动了一下,请重试哟...' }),
+  doRefunds: (request: RefundRequest) => write(APIPATH.user_order_refunds, request),
 })

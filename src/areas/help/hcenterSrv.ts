@@ -30,8 +30,6 @@ export interface Article extends ArticleRow {
 /** The refund that a ticket is about comes as JSON text. */
 type SentTicket = Omit<Ticket, 'refunds'> & { refunds?: string | null }
 
-const BUSY = '目前网络拥堵,请稍后再试.'
-
 /** The help centre and the user's tickets. */
 export const useHcenterSrv = defineModule(
   'hcenterSrv',
@@ -71,11 +69,11 @@ export const useHcenterSrv = defineModule(
 
     /** Ends a ticket with the author's rating, or (0) takes it up again. */
     doStatus: (status: { eventid: number; isclose: 0 | 1; score?: number }) =>
-      write(APIPATH.hcenter_dostatus, status, { fail: BUSY }),
+      write(APIPATH.hcenter_dostatus, status),
 
     /** Refuses to give the money back. */
     doReject: (refusal: { eventid: number; data: string }) =>
-      write(APIPATH.hcenter_doreject, refusal, { fail: BUSY }),
+      write(APIPATH.hcenter_doreject, refusal),
   },
   { shared: ['category', 'articles'] },
 )

@@ -2,7 +2,7 @@ import type { OrderCharge, RemarkField } from '@/areas/order/orderRecord'
 import type { GoodsChoice } from '@/areas/payment/goodsChoice'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, parseAttachments, write } from '@/libs/core'
+import { BUSY, ask, call, parseAttachments, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Address } from '@/state/userRecord'
 import type {
@@ -30,8 +30,6 @@ export interface MallOrder extends PayChoice {
 }
 
 const ALL: MallTag = { id: 0, name: '全部' }
-const fail = '网络发送抖动,请重试.'
-
 const toGoods = ({ adssize, ...goods }: SentGoods): MallGoods => ({
   ...goods,
   ...(adssize && { adssize: parseAttachments(adssize) as MallGoods['adssize'] }),
@@ -53,8 +51,6 @@ export const useMallSrv = defineModule(
     async loadConfig() {
       const reply = await call<{ config: { tags: MallTag[] }; list: RecommendedShop[] }>(
         APIPATH.small_config,
-        {},
-        { fail },
       )
       if (!reply) return
       this.initSet({ config: { tags: [ALL, ...reply.config.tags] }, recomends: reply.list })
@@ -68,26 +64,28 @@ export const useMallSrv = defineModule(
     },
 
     async loadGoods(goods: { id: number }): Promise<MallDetail | undefined> {
-      return (await call<{ datas: MallDetail }>(APIPATH.small_detail, goods, { fail }))?.datas
+      return (await call<{ datas: MallDetail }>(APIPATH.small_detail, goods))?.datas
     },
 
     async loadShop(shop: { id: number }): Promise<MallShop | undefined> {
-      return (await call<{ shop: MallShop }>(APIPATH.small_shop, shop, { fail }))?.shop
+      return (await call<{ shop: MallShop }>(APIPATH.small_shop, shop))?.shop
     },
 
     /** How many pieces of each variant the user has bought before. */
     async loadBuyStats(goods: { goodsid: number }): Promise<GoodsChoice> {
-      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, { fail })
+      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods)
       return reply?.stats ?? {}
     },
 
     loadMySubscribs(args: PagingArgs = {}) {
-      return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, { place: 'start', fail })
+      return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, {
+        place: 'start',
+        fail: BUSY,
+      })
     },
 
     /** Subscribes to a shop (1) or no longer (0). */
-    doSubscrib: (body: { status: 0 | 1; shopid: number }) =>
-      write(APIPATH.small_subscrib, body, { fail }),
+    doSubscrib: (body: { status: 0 | 1; shopid: number }) => write(APIPATH.small_subscrib, body),
 
     /** Gives the reply as it came: the payment tells why the service refuses. */
     async buildOrder(order: MallOrder): Promise<OrderCharge | null> {

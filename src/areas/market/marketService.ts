@@ -8,8 +8,6 @@ import type { Choice } from './merchandise'
 
 /** What sellers and buyers of the market do. Each call shows why it was refused. */
 
-const BUSY = '网络发生的波动，请稍后再试'
-
 /** Goods as their seller offers them. */
 export interface Offer extends Pick<
   MarketGoods,
@@ -36,7 +34,7 @@ export interface Offer extends Pick<
 
 /** Puts goods up for sale, or changes them. `ischeck` is 1 when they are on the list at once. */
 export const applyMarket = (offer: Offer) =>
-  call<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer, { fail: BUSY })
+  call<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer)
 
 /** Asks about goods, or answers: `lineid` is the thread and `pid` what is answered in it. */
 export const doIask = (said: {
@@ -46,7 +44,7 @@ export const doIask = (said: {
   pid: number
   userid: number
   msg: string
-}) => call<{ id: number }>(APIPATH.iask_reply, said, { fail: '网络出现了波动，请稍后再试！' })
+}) => call<{ id: number }>(APIPATH.iask_reply, said)
 
 /** Orders goods. Gives whatever the service answered; the payment shows a refusal. */
 export const doBuildOrder = (
@@ -71,24 +69,24 @@ export const customOrder = (
 ) => placeOrder(APIPATH.custom_build, order)
 
 /** Puts the same goods up for sale once more. */
-export const doCpgoods = (id: number) => write(APIPATH.market_cpgoods, { id }, { fail: BUSY })
+export const doCpgoods = (id: number) => write(APIPATH.market_cpgoods, { id })
 
 export const TAKE_DOWN = 1
 export const RECEIVED = 2
 
 /** The seller takes goods off the list, or the buyer has received them. */
 export const doStatus = (goodsid: number, status: typeof TAKE_DOWN | typeof RECEIVED) =>
-  write(APIPATH.market_status, { goodsid, status }, { fail: BUSY })
+  write(APIPATH.market_status, { goodsid, status })
 
 export const REFUSE = 1
 export const AGREE = 2
 
 /** The seller decides about a draw that stayed below its least sum. */
 export const doSentSatus = (goodsid: number, status: typeof REFUSE | typeof AGREE) =>
-  write(APIPATH.market_sentSatus, { goodsid, status }, { fail: BUSY })
+  write(APIPATH.market_sentSatus, { goodsid, status })
 
 export const doLogistics = (parcel: { goodsid: number; express: string; trackno: string }) =>
-  write(APIPATH.market_logistics, parcel, { fail: BUSY })
+  write(APIPATH.market_logistics, parcel)
 
 /** The buyer asks for the money back; the seller has to answer. */
 export const doRefunds = (request: {
@@ -96,15 +94,12 @@ export const doRefunds = (request: {
   title: string
   data: string
   thumbs: string[]
-}) => write(APIPATH.market_refunds, request, { fail: '网络出现波动，请稍后再试' })
+}) => write(APIPATH.market_refunds, request)
 
-export const doCancelRefunds = (orderid: number) =>
-  write(APIPATH.market_cancelRefunds, { orderid }, { fail: '网络出现了波动,请重试' })
+export const doCancelRefunds = (orderid: number) => write(APIPATH.market_cancelRefunds, { orderid })
 
 /** Gives a share or a lost bid back at once. */
-export const doRefundsDirect = (orderid: number) =>
-  write(APIPATH.market_refundsDirect, { orderid }, { fail: '网络出现了波动,请重试' })
+export const doRefundsDirect = (orderid: number) => write(APIPATH.market_refundsDirect, { orderid })
 
 /** The seller agrees to a refund. */
-export const doDrawback = (goodsid: number) =>
-  write(APIPATH.market_drawback, { goodsid }, { fail: BUSY })
+export const doDrawback = (goodsid: number) => write(APIPATH.market_drawback, { goodsid })

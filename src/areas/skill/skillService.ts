@@ -10,5 +10,4 @@ export const doRefunds = (request: {
 }) => ask(APIPATH.task_refunds, request)
 
 /** The executor of a paid task agrees to give the money back. */
-export const doDrawback = (taskid: number) =>
-  write(APIPATH.task_drawback, { taskid }, { fail: '网络发生的波动，请稍后再试' })
+export const doDrawback = (taskid: number) => write(APIPATH.task_drawback, { taskid })

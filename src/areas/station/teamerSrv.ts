@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { write } from '@/libs/core'
+import { BUSY, write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { StationRole } from '@/state/userRecord'
@@ -37,8 +37,6 @@ export interface FoundUser {
 type OfStation = { sid: number }
 type Grant = OfStation & { userid: number; role: number; access: string[] }
 
-const fail = '网络出现了波动,请重试'
-
 /** The administrators of the user's station, and what was done to them. */
 export const useTeamerSrv = defineModule(
   'teamerSrv',
@@ -55,7 +53,9 @@ export const useTeamerSrv = defineModule(
         phone: member.phone && maskPhone(member.phone),
       })
       const all = { limit: -1 }
-      return (await this.loadRows('list', APIPATH.teamer_member, all, { shape, fail })) !== false
+      return (
+        (await this.loadRows('list', APIPATH.teamer_member, all, { shape, fail: BUSY })) !== false
+      )
     },
 
     loadLogger(args: PagingArgs & OfStation) {
@@ -67,21 +67,18 @@ export const useTeamerSrv = defineModule(
       return this.loadRows('Qlist', APIPATH.teamer_search, args)
     },
 
-    doMemberAdd: (body: Grant) => write(APIPATH.teamer_member_add, body, { fail }),
+    doMemberAdd: (body: Grant) => write(APIPATH.teamer_member_add, body),
 
     /** `oaccess` is what the administrator could do before. */
-    doMemberEdit: (body: Grant & { oaccess?: string[] }) =>
-      write(APIPATH.teamer_member_edit, body, { fail }),
+    doMemberEdit: (body: Grant & { oaccess?: string[] }) => write(APIPATH.teamer_member_edit, body),
 
-    doMemberDel: (body: OfStation & { userid: number }) =>
-      write(APIPATH.teamer_member_del, body, { fail }),
+    doMemberDel: (body: OfStation & { userid: number }) => write(APIPATH.teamer_member_del, body),
 
     /** Makes administrators supervisors of withdrawals (1), or no longer (0). */
     doFinance: (body: OfStation & { isfinance: 0 | 1; userids: number[] }) =>
-      write(APIPATH.teamer_finance, body, { fail }),
+      write(APIPATH.teamer_finance, body),
 
     /** Switches safe withdrawal on or off. */
-    doSafaNotify: (body: OfStation & { issafe: 0 | 1 }) =>
-      write(APIPATH.teamer_safenotify, body, { fail }),
+    doSafaNotify: (body: OfStation & { issafe: 0 | 1 }) => write(APIPATH.teamer_safenotify, body),
   },
 )
