@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { StationMoney, StationProject } from '@/areas/funding/consoleRecord'
 import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
 import { moveClock } from '../../core/clock'
@@ -6,7 +7,9 @@ import { pages } from '../../core/pages'
 import { endOrder, findOrders, redeem } from '../order/orders'
 import './console'
 import './handlers'
+import { projectOf } from './projects'
 import './shipping'
+import './stationMoney'
 import './support'
 import {
   at,
@@ -182,4 +185,29 @@ test('the link for the parcels opens once, and takes a number for each order', a
   expect(wrong.page).toContain('运单号只能是')
   expect((await open(wrong.next, 'SF1234567')).page).toContain('已提交1个包裹')
   expect(newest()).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'SF1234567' }] })
+})
+
+test('the figures of a station follow each payment; money for a splash day can never be withdrawn', async () => {
+  const id = await launch()
+  const figures = () => {
+    const { totalAmount, lastAmount, payStats } = call<{ datas: StationMoney }>(
+      FINANCE,
+      '/stats/sitev2',
+    ).datas
+    return [totalAmount, lastAmount, payStats.vals.at(-1)!]
+  }
+  const before = figures()
+  redeem(buy(id, 1).charge)
+  expect(figures()).toEqual(before.map((sum) => sum + 18.5))
+
+  const toWithdraw = () =>
+    call<{ list: StationProject[] }>(HEAD, '/mine/main', { status: 3 }).list.map((row) => row.id)
+  expect(toWithdraw()).not.toContain(id)
+  moveClock(25 * HOUR)
+  expect(toWithdraw()).toContain(id)
+  projectOf(id).reserve = 20260520
+  expect(toWithdraw()).not.toContain(id)
+  expect(figures()[1]).toBe(before[1])
+  expect(() => call(PLANNER, '/stats/sitev2')).toThrow('您暂无权限')
+  expect(() => call(FAN, '/mine/main')).toThrow('还没有应援站')
 })

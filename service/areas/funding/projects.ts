@@ -111,6 +111,9 @@ export function ownProject(user: UserRecord, id: unknown, right?: string): Store
   return project.sid === sid ? project : refuse('活动不存在')
 }
 
+/** What a station has launched, the oldest first. */
+export const projectsOf = (sid: number) => funding.projects.filter((row) => row.sid === sid)
+
 /** Whether somebody works for the station that launched a project. */
 export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =>
   !!userid && stationOf(userid)?.id === sid

@@ -1,7 +1,7 @@
 import { stationType } from '@/libs/constants'
-import type { SentStation, StationPapers, SubscribedStation } from '@/state/userRecord'
-import { area, number, page, refuse, text } from '../../core/area'
-import { art, db, nextId, onGone, records } from '../../core/db'
+import type { SentStation, StationPapers } from '@/state/userRecord'
+import { area, number, refuse, text } from '../../core/area'
+import { art, db, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { stars } from '../star/stars'
 import { sendNotice } from '../user/notices'
@@ -92,16 +92,15 @@ const stations = records(() => ({
       papers: { star: '林夏', starid: 1, thumb: art('ringed-planet'), douyin: { link: PLANET } },
     }),
   ],
-  /** Station ids by subscriber. */
-  subscribers: [{ userid: 10086201, station: 801 }],
 }))
 
 /** The station that a user heads or works for. */
 export const stationOf = (userid: number) =>
   stations.list.find(({ members }) => members.some((row) => row.userid === userid))
 
-export const stationWith = (id: number): StationRecord =>
-  stations.list.find((row) => row.id === id) ?? refuse('应援站不存在')
+export const findStation = (id: number) => stations.list.find((row) => row.id === id)
+
+export const stationWith = (id: number): StationRecord => findStation(id) ?? refuse('应援站不存在')
 
 /** Whether a user heads a certified station or works for one. */
 export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
@@ -151,23 +150,6 @@ export function stationOfHead(userid: number): StationRecord {
     : refuse('您非粉丝站站长,无法操作')
 }
 
-const subscribed = ({ id, userid, name, avatar }: StationRecord): SubscribedStation => ({
-  id,
-  refid: userid,
-  name,
-  avatar,
-  subscribs: stations.subscribers.filter(({ station }) => station === id).length,
-  activitys: 0,
-})
-
-function unsubscribe(userid: number, station?: number) {
-  stations.subscribers = stations.subscribers.filter(
-    (row) => row.userid !== userid || (station !== undefined && row.station !== station),
-  )
-}
-
-onGone(({ id }) => unsubscribe(id))
-
 area({
   '/user/site/certify': ({ me, body }) => {
     const before = stationOf(me.id)
@@ -194,19 +176,6 @@ area({
     }
     if (before) Object.assign(before, fields)
     else stations.list.push(apply(me.id, fields))
-  },
-
-  '/user/site/subscrib': ({ me, body }) => {
-    const { id } =
-      stations.list.find((row) => row.id === number(body.sid)) ?? refuse('粉丝站不存在')
-    unsubscribe(me.id, id)
-    if (number(body.status)) stations.subscribers.push({ userid: me.id, station: id })
-  },
-
-  '/user/site/mysubscribs': ({ me, body }) => {
-    const mine = stations.subscribers.filter(({ userid }) => userid === me.id)
-    const rows = stations.list.filter(({ id }) => mine.some(({ station }) => station === id))
-    return { list: page(rows.map(subscribed), body) }
   },
 })
 

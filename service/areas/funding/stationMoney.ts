@@ -1,0 +1,69 @@
+import type { StationMoney, StationProject } from '@/areas/funding/consoleRecord'
+import { ONLINE } from '@/areas/funding/projectRecord'
+import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
+import { area, number, page, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { demandStation } from '../station/stations'
+import { donationOf, hasEnded, joinsOf, projectsOf, soldOf, type StoredProject } from './projects'
+
+/** The projects of a station as its administrators see them, and the money that all of them raised. */
+
+/** What can still be withdrawn. What somebody gave for a day of the splash screen never can. */
+export const leftOf = (project: StoredProject) =>
+  project.reserve ? 0 : addMoney(donationOf(project), -project.deposit)
+
+/** The choices of the project list, by their number; any other one shows everything. */
+const FILTERS: Record<number, (project: StoredProject) => boolean> = {
+  1: (project) => project.status === ONLINE && !hasEnded(project),
+  2: (project) => project.status === ONLINE && hasEnded(project),
+  3: (project) => project.status === ONLINE && hasEnded(project) && leftOf(project) > 0,
+}
+
+function toRow(project: StoredProject): StationProject {
+  const { id, title, ads, desc, ostype, status, start, expire, deposit, reserve } = project
+  return {
+    ...{ id, title, ads, desc, ostype, status, start, expire, deposit, reserve },
+    isexpire: Number(hasEnded(project)),
+    value: Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0),
+    donation: donationOf(project),
+    joinstat: joinsOf(project).length,
+    coins: 0,
+  }
+}
+
+const MONTHS = 12
+
+/** What came in each month up to now, from the first one with money on; at most a year. */
+function byMonth(projects: StoredProject[]): StationMoney['payStats'] {
+  const joins = projects.flatMap(joinsOf)
+  const first = dateStr(Math.min(...joins.map(({ stime }) => stime), seconds()), 'y-m')
+  const today = new Date(seconds() * 1000)
+  const keys = Array.from({ length: MONTHS }, (_, index) =>
+    dateStr(+new Date(today.getFullYear(), today.getMonth() - MONTHS + 1 + index) / 1000, 'y-m'),
+  ).filter((month) => month >= first)
+  const paidIn = (month: string) => joins.filter(({ stime }) => dateStr(stime, 'y-m') === month)
+  return { keys, vals: keys.map((month) => addMoney(...paidIn(month).map(({ money }) => money))) }
+}
+
+area({
+  '/idols/mine/main': ({ me, body }) => {
+    const { id } = demandStation(me.id, 'F001')
+    const words = text(body.query).trim().toLowerCase()
+    const fits = FILTERS[number(body.status)] ?? (() => true)
+    const rows = projectsOf(id).filter(
+      (project) => fits(project) && project.title.toLowerCase().includes(words),
+    )
+    return { list: page(rows.reverse(), body).map(toRow) }
+  },
+
+  '/idols/stats/sitev2': ({ me }) => {
+    const projects = projectsOf(demandStation(me.id, 'F002').id)
+    const datas: StationMoney = {
+      totalAmount: addMoney(...projects.map(donationOf)),
+      lastAmount: addMoney(...projects.map(leftOf)),
+      payStats: byMonth(projects),
+    }
+    return { datas }
+  },
+})
