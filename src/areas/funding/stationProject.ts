@@ -1,0 +1,18 @@
+import { addMoney, dateStr, formatPrice } from '@/libs/core'
+import { idolsStatus } from '@/libs/constants'
+import type { StationProject } from './consoleRecord'
+import { ONLINE, TASK } from './projectRecord'
+
+/** The two lines under the title of a project, in the list of the station that launched it. */
+export function stationLines(project: StationProject): [string, string] {
+  const { status, ostype, joinstat, reserve, value, donation, deposit, start, expire } = project
+  if (Number(status) !== ONLINE) {
+    return [project.desc, `状态：${idolsStatus[status]?.name ?? ''}`]
+  }
+  const term = `${dateStr(start)} - ${dateStr(expire)}`
+  if (Number(ostype) === TASK) return [`参与者：${joinstat}名/${project.coins}Kiv币`, term]
+  if (Number(reserve)) return [`支持者：${joinstat}名`, `开屏日期：${reserve}`]
+  if (!Number(project.isexpire)) return [`已卖${value}件/获得${donation}元`, term]
+  const left = formatPrice(addMoney(donation, -deposit))
+  return [`累计销售：${value}件`, `待提现：${left}元/${donation}元`]
+}
