@@ -8,7 +8,7 @@ import { findOrders, redeem } from '../order/orders'
 import './auctions'
 import './handlers'
 import { FUNDING } from './support'
-import { call, FAN, form, FRIEND, goods, HEAD, HOUR, launch } from './testing'
+import { call, FAN, form, FRIEND, goods, HEAD, HOUR, launch } from '../../testing'
 
 const MINUTE = HOUR / 60
 const item = { ...goods, price: '10', store: '1', maxbuy: '' }

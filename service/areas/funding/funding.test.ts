@@ -24,7 +24,7 @@ import {
   launch,
   OTHER_HEAD,
   PLANNER,
-} from './testing'
+} from '../../testing'
 
 const show = (id: number, who = FAN, more = {}) =>
   call<{ datas: Project }>(who, '/detail', { id, ...more }).datas

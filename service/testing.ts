@@ -1,9 +1,9 @@
 import { beforeEach } from 'vitest'
-import { handlers, type Call } from '../../core/area'
-import { resetClock } from '../../core/clock'
-import { db, resetRecords } from '../../core/db'
-import { operator } from '../../core/operator'
-import './launching'
+import { handlers, type Call } from './core/area'
+import { resetClock } from './core/clock'
+import { db, resetRecords } from './core/db'
+import { operator } from './core/operator'
+import './areas/funding/launching'
 
 /** For the tests of projects: each finds the records and the clock as they are at the start. */
 beforeEach(() => {
