@@ -190,5 +190,5 @@ test('the money for second-hand goods is asked back with a reason and a picture'
   await expect(phone.front.getByText('1/9')).toBeVisible()
   await phone.tap('提交')
   await phone.sees('退款申请提交成功')
-  expect((await service.desk('disputes'))[0]!.text).toContain('小满 → 一只栗子 · 商品与描述不符')
+  expect((await service.desk('tickets'))[0]!.text).toContain('小满 → 一只栗子 · 商品与描述不符')
 })

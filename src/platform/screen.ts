@@ -38,3 +38,13 @@ export function watchSize(element: HTMLElement, changed: () => void): () => void
   observer.observe(element)
   return () => observer.disconnect()
 }
+
+/** Keeps the pages above the keyboard, also on phones that lay it over them. */
+export function followKeyboard() {
+  const view = window.visualViewport
+  view?.addEventListener('resize', () => {
+    // Who zooms in sees less as well.
+    const covered = view.scale > 1 ? 0 : Math.max(innerHeight - view.height, 0)
+    document.documentElement.style.setProperty('--keyboard', `${covered}px`)
+  })
+}

@@ -1,3 +1,4 @@
+import { followKeyboard } from '@/platform/screen'
 import { imClient } from '@/areas/chat/imClient'
 import { useImSrv } from '@/areas/chat/imSrv'
 import { webImEvent } from '@/areas/chat/unread'
@@ -24,6 +25,7 @@ function watchChat() {
 
 /** Starts what the app does beside its pages. */
 export function startApp() {
+  followKeyboard()
   watchChat()
   catchUp()
   void clipBoardJumpCheck()

@@ -5,6 +5,7 @@ import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
+import { keep, onSaid } from './conversations'
 
 /** The chat server: who is connected, in which channel, and who gets which packet. */
 
@@ -18,6 +19,8 @@ interface Client {
 /** Keys that let a user sign in on the chat server, each once. */
 const keys = new Map<string, number>()
 const clients = new Set<Client>()
+
+type Kept = NonNullable<ReturnType<typeof keep>>
 
 const send = ({ socket }: Client, packet: object) => socket.send(JSON.stringify(packet))
 
@@ -87,7 +90,19 @@ function say(said: RoomRow, speaker?: Client) {
   }
 }
 
-function handle(client: Client, apcode: number, body: Record<string, unknown>): number {
+/** Hands a private message to the phones of its receiver. */
+function deliver({ toid, fromid, orefid, oreftype, msg, stime }: Kept) {
+  const said = JSON.stringify({ fromid, orefid, oreftype, msg, stime })
+  sendToUser(toid, { apcode: 255, msg: said })
+}
+onSaid(deliver)
+
+function handle(
+  client: Client,
+  apcode: number,
+  seqno: string,
+  body: Record<string, unknown>,
+): number {
   const { orefid = 0, oreftype = 0, msg } = body
   switch (apcode) {
     case 1: {
@@ -106,14 +121,10 @@ function handle(client: Client, apcode: number, body: Record<string, unknown>): 
     }
     case 3: {
       if (!client.userid) return 1
-      const said = JSON.stringify({
-        fromid: client.userid,
-        orefid,
-        oreftype,
-        msg,
-        stime: seconds(),
-      })
-      sendToUser(number(body.userid), { apcode: 255, msg: said })
+      const about = { oreftype: number(oreftype), orefid: number(orefid) }
+      const toid = number(body.userid)
+      const row = keep({ ...about, fromid: client.userid, toid, msg: text(msg), seqno })
+      if (row) deliver(row)
       return 0
     }
     case 4: {
@@ -141,7 +152,12 @@ export function startChat(server: Server) {
       webSocket.on('message', (data) => {
         try {
           const { apcode, seqno, msg } = JSON.parse(String(data)) as Record<string, string>
-          const code = handle(client, Number(apcode), JSON.parse(msg!) as Record<string, unknown>)
+          const code = handle(
+            client,
+            Number(apcode),
+            text(seqno),
+            JSON.parse(msg!) as Record<string, unknown>,
+          )
           send(client, { apcode: Number(apcode), seqno, code })
         } catch {
           webSocket.close()
@@ -166,8 +182,6 @@ area({
       },
     }
   },
-
-  '/skill/webim/setmsgs': () => ({}),
 
   '/skill/webim/stats': ({ body }) => {
     const here = [...clients].filter(({ channel }) => channel === number(body.chlid))

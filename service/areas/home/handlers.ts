@@ -160,5 +160,4 @@ area({
 
   // The first pages of the lists that the app loads at its start; their areas are yet to come.
   '/skill/getServiceDetail': () => ({ datas: { status: 99 } }),
-  '/skill/webim/users': () => ({ list: [] }),
 })

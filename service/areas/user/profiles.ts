@@ -3,6 +3,7 @@ import type { SentUser, UserReply } from '@/state/userRecord'
 import { area, number, refuse, text } from '../../core/area'
 import { db, onGone, records, type UserRecord } from '../../core/db'
 import { takeCode } from '../account/codes'
+import { unreadMessages } from '../chat/conversations'
 import { realNameOf, verificationOf } from '../identity/identity'
 import { joinedBy } from '../star/stars'
 import { stationFor } from '../station/stations'
@@ -80,7 +81,7 @@ area({
     return {
       user: asSent(me),
       config: {
-        webims: 0,
+        webims: unreadMessages(me.id),
         sitemsgs: unreadNotices(me.id),
         hcenters: unseenTickets(me.id),
         weibo: { url: 'https://weibo.example/zelvo', name: 'Zelvo官方微博' },

@@ -77,7 +77,8 @@ test('a message written without a connection goes out after the next sign-in, an
   const second = await connect(1)
   second.accept()
   const { seqno } = second.sent[1]!
-  expect(second.read()[1]).toEqual([3, { userid: 5, fromid: 1, msg: HELLO }])
+  const about = { orefid: 70, oreftype: 2 }
+  expect(second.read()[1]).toEqual([3, { userid: 5, fromid: 1, ...about, msg: HELLO }])
   expect(message).toMatchObject({ seqno, orefid: 70, oreftype: 2 })
 
   const acknowledged = vi.fn()

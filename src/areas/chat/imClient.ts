@@ -171,11 +171,11 @@ class Connection {
     for (const message of imClient.queues.values()) this.resend(message)
   }
 
-  private resend({ msg, userid, seqno, reftype, refid, stime }: ImMessage) {
+  private resend({ msg, userid, seqno, orefid, oreftype, reftype, refid, stime }: ImMessage) {
     if (!msg || !userid || !stime) return
     const kind = reftype === 0 ? PRIVATE : CHANNEL
     const to = reftype === 0 ? { userid: refid } : { chlid: refid }
-    const body = { ...to, fromid: userid, msg: JSON.stringify(msg) }
+    const body = { ...to, fromid: userid, orefid, oreftype, msg: JSON.stringify(msg) }
     this.sendPacket(kind, seqno, JSON.stringify(body))
   }
 
@@ -312,6 +312,11 @@ export const imClient = {
     const messages = clone([...imClient.queues.values()])
     imClient.queues.clear()
     return messages
+  },
+
+  /** Takes messages back that the service could not be told of. */
+  keep(messages: ImMessage[]) {
+    for (const message of messages) imClient.queues.set(message.seqno, message)
   },
 
   /** Tells the service of the messages acknowledged since the last time. */

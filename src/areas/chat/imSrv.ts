@@ -1,8 +1,9 @@
+import type { ChatItem } from '@/areas/user/chatService'
 import { APIPATH } from '@/libs/config'
-import { parseAttachments, timeStamp } from '@/libs/core'
+import { parseAttachments, timeStamp, write } from '@/libs/core'
 import { emit } from '@/platform/events'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import type { HeadCount, ImPacket } from './imClient'
+import type { HeadCount, ImMessage, ImPacket } from './imClient'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -17,8 +18,17 @@ export interface Conversation {
   reftype: number
   refid: number
   unreads: number
-  [field: string]: unknown
+  touser: { nick: string; avatar: string; ename: string } | null
+  /** What they talk about, with its owner. */
+  target: (ChatItem & { suserid: number }) | null
+  lstmsg: { stime: number; text?: string; msg: Partial<PrivateContent> } | null
 }
+
+/** What a private message says: a text, a picture, or a link of the service. */
+export type PrivateContent =
+  | { ostype: 1; text: string }
+  | { ostype: 2; src: string }
+  | { ostype: 3; title: string; text: string; link?: string }
 
 /** The line over the chat pages that tells of a broken connection. */
 export interface ConnectionStatus {
@@ -93,6 +103,17 @@ export const useImSrv = defineModule(
   {
     loadUser(args: PagingArgs) {
       return this.loadRows('users', APIPATH.webim_users, args)
+    },
+
+    /** Tells the service how a conversation stands: its last message, and what did not come through. */
+    notifyChat(report: {
+      touserid: number
+      reftype: number
+      refid: number
+      lstmsg: { stime: number; msg: unknown }
+      qmsgs: ImMessage[]
+    }) {
+      return write(APIPATH.webim_setim, report, { fail: false, told: true })
     },
 
     /** Loads who is in a room. */

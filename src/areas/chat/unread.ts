@@ -25,6 +25,16 @@ declare module '@/platform/events' {
   }
 }
 
+interface Partner {
+  touserid: number
+  reftype: number
+  refid: number
+}
+
+/** What comes into the chat that is open is read as it comes. */
+let openChat: Partner | undefined
+export const readNow = (partner?: Partner) => void (openChat = partner)
+
 /** A private message pushed to the user. */
 const PRIVATE_MESSAGE = 255
 
@@ -36,10 +46,10 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
     } else if (ostype === 1 && msg?.apcode === PRIVATE_MESSAGE) {
       const { fromid, oreftype, orefid } = parseAttachments<Record<string, number>>(msg.msg)
       if (!fromid) return
-      const idx = imSrv.users.findIndex(
-        ({ touserid, reftype, refid }) =>
-          touserid === fromid && reftype === oreftype && refid === orefid,
-      )
+      const isItsChat = ({ touserid, reftype, refid }: Partner) =>
+        touserid === fromid && reftype === oreftype && refid === orefid
+      if (openChat && isItsChat(openChat)) return
+      const idx = imSrv.users.findIndex(isItsChat)
       if (idx >= 0) imSrv.setUserUnread({ idx, stats: 1 })
       userSrv.resetWebIMmsgs({ webims: userSrv.config.webims + 1 })
     }

@@ -13,11 +13,11 @@ const { openPage } = await import('@/platform/pages')
 
 const item = { userid: 9, id: 4, idstr: 'x/1', title: '海报', ads: '/a.png', price: 80, amount: 0 }
 test.each([
-  [1, item, '预付款￥80', '/pages/skill/detail_task?idstr=x%2F1'],
-  [1, { ...item, amount: '12.5' }, '预付款￥12.5', '/pages/skill/detail_task?idstr=x%2F1'],
-  [2, { userid: 9, id: 4, title: '海报', ads: '/a.png' }, '', ''],
-  [3, item, '价格￥0', '/pages/market/detail?idstr=x%2F1'],
-])('a chat of kind %i hands over its goods', async (reftype, about, price, link) => {
+  [1, item, '预付款￥80', '/pages/skill/detail_task?idstr=x%2F1', false],
+  [1, { ...item, amount: '12.5' }, '预付款￥12.5', '/pages/skill/detail_task?idstr=x%2F1', false],
+  [2, { userid: 9, id: 4, title: '海报', ads: '/a.png' }, '', '', true],
+  [3, item, '价格￥0', '/pages/market/detail?idstr=x%2F1', true],
+])('a chat of kind %i hands over its goods', async (reftype, about, price, link, isSeller) => {
   fakeService({})
   await go2Chat(reftype, about)
   expect(getStorage('dzChat')).toEqual({
@@ -26,6 +26,7 @@ test.each([
     reftype,
     refid: 4,
     goods: { title: '海报', ads: '/a.png', price, link, reftype },
+    isSeller,
   })
   expect(openPage).toHaveBeenCalledWith('/pages/chat/detail')
 })
@@ -39,5 +40,6 @@ test('a chat with somebody known asks for nobody, and one about nothing has no g
     touser: { nick: '栗子' },
     reftype: 0,
     refid: 4,
+    isSeller: true,
   })
 })

@@ -17,12 +17,15 @@ export interface ChatItem {
   ads?: string
   price?: Amount
   amount?: Amount
+  /** Whose it is; the other party's, if nothing else is said. */
+  suserid?: number
 }
 
 /** The other party, as the service or the conversation list gives them. */
 export interface ChatUser {
   nick?: string
   avatar?: string
+  ename?: string
 }
 
 /** What the chat page finds in the storage when it opens. */
@@ -32,6 +35,8 @@ export interface ChatHandoff {
   reftype: number
   refid: number
   goods?: { title?: string; ads?: string; price: string; link: string; reftype: number }
+  /** The other party sells what they talk about, or does the task. */
+  isSeller: boolean
 }
 
 declare module '@/platform/storage' {
@@ -66,13 +71,14 @@ async function findUser(userid: number): Promise<ChatUser | null> {
 
 /** Opens the chat with somebody about a task, a service or goods. */
 export async function go2Chat(reftype: number, item: ChatItem, touser?: ChatUser | null) {
-  const { userid, id: refid } = item
+  const { userid, id: refid, suserid = userid } = item
   const handoff: ChatHandoff = {
     userid,
     touser: touser || (await findUser(userid)),
     reftype,
     refid,
     goods: chatGoods(reftype, item),
+    isSeller: (suserid === userid) !== (reftype === TASK),
   }
   setStorage(Storage.onChatUser, handoff)
   openPage('/pages/chat/detail')

@@ -1,0 +1,143 @@
+import type { Conversation } from '@/areas/chat/imSrv'
+import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId, records, type UserRecord } from '../../core/db'
+
+/** Conversations of two people, each about one thing. */
+
+interface PrivateRow {
+  id: number
+  fromid: number
+  toid: number
+  oreftype: number
+  orefid: number
+  /** The content, as JSON text. */
+  msg: string
+  stime: number
+  /** The phone's own number for it. */
+  seqno: string
+  isread: boolean
+}
+
+type Item = NonNullable<Conversation['target']>
+
+const items = new Map<number, (id: number) => Item | undefined>()
+
+/** Hands in the things of an area that people talk about, by the kind that the chat gives them. */
+export const addChatItem = (reftype: number, find: (id: number) => Item | undefined) =>
+  void items.set(reftype, find)
+
+const kept = records(() => ({
+  /** The oldest first. */
+  rows: [] as PrivateRow[],
+}))
+
+type Said = Omit<PrivateRow, 'id' | 'isread' | 'stime'> & { stime?: number }
+
+/** Keeps what was said. It may come again when its answer was lost: then there is nothing new. */
+export function keep({ stime = seconds(), ...said }: Said): PrivateRow | undefined {
+  const isKnown = kept.rows.some(
+    ({ fromid, seqno, msg }) =>
+      !!said.seqno && fromid === said.fromid && seqno === said.seqno && msg === said.msg,
+  )
+  if (isKnown) return undefined
+  const row = { id: nextId('privateMessage'), isread: false, stime, ...said }
+  kept.rows.push(row)
+  return row
+}
+
+type Partner = Pick<Conversation, 'touserid' | 'reftype' | 'refid'>
+
+const between =
+  (userid: number, { touserid, reftype, refid }: Partner) =>
+  ({ fromid, toid, oreftype, orefid }: PrivateRow) =>
+    oreftype === reftype &&
+    orefid === refid &&
+    ((fromid === userid && toid === touserid) || (fromid === touserid && toid === userid))
+
+const isUnread = (userid: number) => (row: PrivateRow) => row.toid === userid && !row.isread
+
+export const unreadMessages = (userid: number) => kept.rows.filter(isUnread(userid)).length
+
+function profileOf(userid: number) {
+  const user = db.users.find(({ id }) => id === userid)
+  if (!user) return null
+  return { nick: user.nickname, avatar: user.avatar, ename: user.nickname.slice(0, 1) }
+}
+
+function conversationsOf({ id }: UserRecord): Conversation[] {
+  const found = new Map<string, Conversation>()
+  for (const row of kept.rows.toReversed()) {
+    if (row.fromid !== id && row.toid !== id) continue
+    const touserid = row.fromid === id ? row.toid : row.fromid
+    const partner = { touserid, reftype: row.oreftype, refid: row.orefid }
+    const key = Object.values(partner).join('/')
+    if (found.has(key)) continue
+    const talk = kept.rows.filter(between(id, partner))
+    found.set(key, {
+      ...partner,
+      touser: profileOf(touserid),
+      target: items.get(partner.reftype)?.(partner.refid) ?? null,
+      lstmsg: { stime: row.stime, msg: JSON.parse(row.msg) as Body },
+      unreads: talk.filter(isUnread(id)).length,
+    })
+  }
+  return [...found.values()]
+}
+
+const partnerIn = (body: Body): Partner => ({
+  touserid: number(body.touserid),
+  reftype: number(body.oreftype ?? body.reftype),
+  refid: number(body.orefid ?? body.refid),
+})
+
+function markRead(userid: number, partner: Partner) {
+  for (const row of kept.rows.filter(between(userid, partner))) {
+    if (row.toid === userid) row.isread = true
+  }
+}
+
+/** Somebody has to hear of what only a report brings. */
+let deliver: (row: PrivateRow) => void = () => {}
+export const onSaid = (work: typeof deliver) => void (deliver = work)
+
+/** Takes the messages that a phone reports: those that did not come through are delivered now. */
+function takeReport(me: UserRecord, sent: unknown) {
+  for (const message of Array.isArray(sent) ? (sent as Body[]) : []) {
+    // What was said in rooms has its own way.
+    if (number(message.reftype) !== 0) continue
+    const row = keep({
+      fromid: me.id,
+      toid: number(message.refid),
+      oreftype: number(message.oreftype),
+      orefid: number(message.orefid),
+      msg: JSON.stringify(message.msg ?? {}),
+      seqno: text(message.seqno),
+    })
+    if (row) deliver(row)
+  }
+}
+
+area({
+  '/skill/webim/users': ({ me, body }) => ({ list: page(conversationsOf(me), body) }),
+
+  '/skill/webim/immsgs': ({ me, body }) => {
+    const partner = partnerIn(body)
+    const before = number(body.minid) || Infinity
+    const talk = kept.rows.filter(between(me.id, partner)).filter(({ id }) => id < before)
+    if (before === Infinity) markRead(me.id, partner)
+    const rows = page(talk.toReversed(), { limit: body.limit })
+    return { list: rows.map(({ id, fromid, msg, stime }) => ({ id, userid: fromid, msg, stime })) }
+  },
+
+  '/skill/webim/setim': ({ me, body }) => {
+    takeReport(me, body.qmsgs)
+    markRead(me.id, partnerIn(body))
+  },
+
+  '/skill/webim/setmsgs': ({ me, body }) => takeReport(me, body.qmsgs),
+
+  '/skill/webim/touser': ({ body }) => ({
+    touser: profileOf(number(body.userid)) ?? refuse('用户不存在'),
+  }),
+})

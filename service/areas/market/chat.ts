@@ -1,0 +1,51 @@
+import { seconds } from '../../core/clock'
+import { records } from '../../core/db'
+import { addChatItem, keep } from '../chat/conversations'
+import { findGoods, market } from './goods'
+
+/** People talk about goods before they buy them. */
+
+const GOODS = 3
+/** The conversation is about nothing in particular. */
+const NO_ITEM = 99999999
+const [FAN, CHESTNUT, STATION] = [10086201, 10086202, 10086203]
+
+addChatItem(GOODS, (id) => {
+  const goods = findGoods(id)
+  if (!goods) return undefined
+  const { idstr, title, ads, amount, userid } = goods
+  return { id, idstr, title, ads, amount, userid, suserid: userid }
+})
+
+/** What is asked about a bear, over and over. */
+const talk = [
+  '小熊还在吗？',
+  '在的，吊牌都没剪',
+  '可以看看背面吗？',
+  '晚点拍给你',
+  '会不会掉毛呀',
+  '不会，我抱了一年',
+  '能便宜一点吗',
+  '包邮吧，不讲价啦',
+  '好的，我想想',
+]
+const MESSAGES = 45
+
+records(() => {
+  const bear = market.goods.find(({ title }) => title === '演唱会限定小熊')!
+  const say = (fromid: number, toid: number, orefid: number, text: string, minutesAgo: number) => {
+    const row = keep({
+      ...{ fromid, toid, orefid, oreftype: GOODS, seqno: '' },
+      msg: JSON.stringify({ text, ostype: 1 }),
+      stime: seconds() - minutesAgo * 60,
+    })
+    if (row) row.isread = true
+  }
+  say(STATION, FAN, NO_ITEM, '你好，欢迎加入林夏应援站的后援群', 3000)
+  say(FAN, STATION, NO_ITEM, '谢谢！', 2990)
+  for (let index = 0; index < MESSAGES; index++) {
+    const [from, to] = index % 2 ? [CHESTNUT, FAN] : [FAN, CHESTNUT]
+    say(from, to, bear.id, talk[index % talk.length]!, 2000 - index * 4)
+  }
+  return {}
+})

@@ -1,0 +1,106 @@
+import { computed, ref } from 'vue'
+import type { ChatHandoff } from '@/areas/user/chatService'
+import { useRows } from '@/components/useRows'
+import { APIPATH } from '@/libs/config'
+import { parseAttachments, timeStamp } from '@/libs/core'
+import { useEvent } from '@/platform/events'
+import { onHide, onShow, onUnload } from '@/platform/pages'
+import { useUserSrv } from '@/state/userSrv'
+import { imClient } from './imClient'
+import { useImSrv, type PrivateContent } from './imSrv'
+import { readNow } from './unread'
+
+/** Something said between two people. */
+export interface PrivateMessage {
+  id: number | string
+  userid: number
+  stime: number
+  msg: PrivateContent
+  /** On its way: the chat server has not got it yet. */
+  waiting?: boolean
+}
+
+type SentMessage = Omit<PrivateMessage, 'msg'> & { msg: unknown }
+
+/** A private message that the chat server pushes. */
+const PUSHED = 255
+
+const readMessage = (row: PrivateMessage): PrivateMessage[] => {
+  const msg = parseAttachments<PrivateContent>((row as SentMessage).msg as string)
+  return 'ostype' in msg ? [{ ...row, msg: msg as PrivateContent }] : []
+}
+
+/** The talk with one person about one thing, for as long as its page is there. */
+export function useConversation({ userid: touserid, reftype, refid }: ChatHandoff) {
+  const imSrv = useImSrv()
+  const userSrv = useUserSrv()
+  const partner = { touserid, reftype, refid }
+  const filter = { touserid, oreftype: reftype, orefid: refid }
+
+  const history = useRows<PrivateMessage, typeof filter>(APIPATH.webim_immsgs, {
+    place: 'minid',
+    shape: readMessage,
+    told: true,
+  })
+  /** What was said since the page is open, by either. */
+  const live = ref<PrivateMessage[]>([])
+  const messages = computed(() => [...history.rows, ...live.value])
+
+  /** Tells how the conversation stands; what the service can't be told of goes out later. */
+  async function report(waiting = imClient.clean()) {
+    const last = messages.value.at(-1)
+    if (!last) return
+    const { stime, msg } = last
+    const isTold = await imSrv.notifyChat({ ...partner, lstmsg: { stime, msg }, qmsgs: waiting })
+    if (!isTold) imClient.keep(waiting)
+  }
+
+  // Another page may have set what messages are about.
+  onShow(() => {
+    imClient.reset(reftype, refid)
+    readNow(partner)
+    imClient.sethooks('cbchat', (_, { seqno }) => {
+      live.value = live.value.map((row) => (row.id === seqno ? { ...row, waiting: false } : row))
+      // The other party's list learns of a conversation that has just begun.
+      if (messages.value.length === 1) void report([])
+    })
+  })
+  onHide(() => readNow())
+  onUnload(() => {
+    imClient.timerFunc()
+    void report()
+  })
+
+  useEvent('onWebImChat', ({ msg: packet }) => {
+    if (packet?.apcode !== PUSHED) return
+    const { fromid, oreftype, orefid, stime, msg } = parseAttachments<{
+      fromid: number
+      oreftype: number
+      orefid: number
+      stime: number
+      msg: string
+    }>(packet.msg)
+    const isOurs = fromid === touserid && Number(oreftype) === reftype && Number(orefid) === refid
+    if (!isOurs) return
+    const id = `in/${live.value.length}`
+    const row = { id, userid: touserid, stime: stime ?? timeStamp(), msg } as unknown
+    live.value.push(...readMessage(row as PrivateMessage))
+  })
+
+  return {
+    messages,
+    history,
+    load: () => history.load(filter),
+    loadOlder: () => (history.paging.ended ? undefined : history.load({ ...filter, ismore: true })),
+
+    /** Sends something, and gives whether it is on its way. */
+    send(msg: PrivateContent): boolean {
+      const content = JSON.stringify(msg)
+      const sent = imClient.websocket?.dochat(userSrv.mine.id!, content, touserid)
+      if (!sent) return false
+      const { seqno: id, userid, stime } = sent
+      live.value.push({ id, userid, stime, msg, waiting: true })
+      return true
+    },
+  }
+}

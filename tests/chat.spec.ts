@@ -1,0 +1,73 @@
+import { expect, test, type Phone } from './phone'
+
+const row = (phone: Phone, title: string) =>
+  phone.front.getByRole('button').filter({ hasText: title })
+
+async function write(phone: Phone, text: string) {
+  await phone.front.getByPlaceholder('请输入内容').fill(text)
+  await phone.front.getByRole('button', { name: '发布' }).tap()
+}
+
+test('two people talk about a thing, and each message comes once', async ({ phone, meet }) => {
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  await row(phone, '演唱会限定小熊').tap()
+  await phone.sees('二手私聊')
+  await phone.sees('价格￥88')
+  const lines = (person: Phone) => person.front.locator('.talk p')
+  await expect(lines(phone)).toHaveCount(21)
+  await write(phone, '看 abc.com')
+  await phone.sees('发送内容不允许含有链接哟!')
+  await write(phone, '还在  吗')
+  await expect(phone.front.getByText('还在 吗')).toBeVisible()
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
+
+  const other = await meet('13800000002')
+  await other.open('/pages/chat/index')
+  await expect(row(other, '演唱会限定小熊')).toContainText('1')
+  await row(other, '演唱会限定小熊').tap()
+  await expect(other.front.getByText('还在 吗')).toBeVisible()
+  await write(other, '在的呀')
+  await expect(phone.front.getByText('在的呀')).toBeVisible()
+
+  // Without a network a message waits, and goes out once there is one again.
+  await phone.page.context().setOffline(true)
+  await phone.sees(/网络/)
+  await write(phone, '第二条')
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
+  await phone.page.context().setOffline(false)
+  await expect(other.front.getByText('第二条')).toHaveCount(1)
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
+
+  await phone.page.goBack()
+  await row(phone, '演唱会限定小熊').tap()
+  await expect(phone.front.getByText('第二条')).toHaveCount(1)
+  await expect(phone.front.getByText('在的呀')).toHaveCount(1)
+  // The oldest comes when one scrolls up to it.
+  const talk = phone.front.locator('.talk')
+  await expect
+    .poll(async () => {
+      await talk.evaluate((box) => box.scrollTo({ top: -box.scrollHeight }))
+      return lines(phone).count()
+    })
+    .toBe(49)
+  await phone.page.goBack()
+  await expect(row(phone, '演唱会限定小熊').locator('i')).toHaveCount(0)
+})
+
+test('notices count until they are read, and lead to what they are about', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  const entry = phone.front.getByRole('button', { name: /站内通知/ })
+  await expect(entry).toContainText(/\d/)
+  await entry.tap()
+  await phone.front
+    .getByRole('article')
+    .filter({ hasText: '订单已发货' })
+    .getByText('立即查看')
+    .tap()
+  await phone.isOn('pages/mine/order')
+  await phone.page.goBack()
+  await phone.page.goBack()
+  await expect(entry).toHaveText('站内通知')
+})
