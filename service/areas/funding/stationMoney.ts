@@ -5,7 +5,7 @@ import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { demandStation } from '../station/stations'
-import { donationOf, hasEnded, joinsOf, projectsOf, soldOf, type StoredProject } from './projects'
+import { donationOf, hasEnded, joinsOf, piecesOf, projectsOf, type StoredProject } from './projects'
 
 /** The projects of a station as its administrators see them, and the money that all of them raised. */
 
@@ -25,7 +25,7 @@ function toRow(project: StoredProject): StationProject {
   return {
     ...{ id, title, ads, desc, ostype, status, start, expire, deposit, reserve },
     isexpire: Number(hasEnded(project)),
-    value: Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0),
+    value: piecesOf(project),
     donation: donationOf(project),
     joinstat: joinsOf(project).length,
     coins: 0,
