@@ -13,6 +13,7 @@ import { records, type UserRecord } from '../../core/db'
 import { stars } from '../star/stars'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
+import { sampleEnded } from './endedSamples'
 import { sampleJoins, sampleProjects } from './samples'
 
 /**
@@ -88,7 +89,7 @@ export interface Join {
 
 export const funding = records(() => {
   const projects = sampleProjects()
-  const others = [...sampleAuctions()]
+  const others = [...sampleAuctions(), ...sampleEnded()]
   return {
     projects: [...projects, ...others.map(({ project }) => project)],
     joins: [...sampleJoins(projects), ...others.flatMap(({ joins }) => joins)],

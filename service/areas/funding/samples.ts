@@ -261,7 +261,7 @@ export function fanJoin(
 }
 
 /** So many supports of a project by fans, one piece each. */
-const crowd = (project: StoredProject, count: number): Join[] =>
+export const crowd = (project: StoredProject, count: number): Join[] =>
   Array.from({ length: count }, (_, index) => {
     const part = (index * 0.618) % 1
     // The first fans come back more often, and the first goods sell best.

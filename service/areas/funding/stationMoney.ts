@@ -13,11 +13,15 @@ import { donationOf, hasEnded, joinsOf, piecesOf, projectsOf, type StoredProject
 export const leftOf = (project: StoredProject) =>
   project.reserve ? 0 : addMoney(donationOf(project), -project.deposit)
 
+/** What a project raised is paid out after its end. */
+export const isPayable = (project: StoredProject) =>
+  project.status === ONLINE && hasEnded(project) && leftOf(project) > 0
+
 /** The choices of the project list, by their number; any other one shows everything. */
 const FILTERS: Record<number, (project: StoredProject) => boolean> = {
   1: (project) => project.status === ONLINE && !hasEnded(project),
   2: (project) => project.status === ONLINE && hasEnded(project),
-  3: (project) => project.status === ONLINE && hasEnded(project) && leftOf(project) > 0,
+  3: isPayable,
 }
 
 function toRow(project: StoredProject): StationProject {

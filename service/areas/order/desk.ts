@@ -31,7 +31,10 @@ const parcelSteps: Record<string, Decision> = {
   签收: receiveOrder,
 }
 
-function decisionsFor({ status, refund, eventid, optype, attchs, shipstatus }: Order) {
+function decisionsFor(order: Order): Record<string, Decision> {
+  const { status, refund, eventid, optype, attchs, shipstatus, channel } = order
+  // The withdrawal of these funds decides.
+  if (status === UNPAID && channel === 'prjpay') return {}
   if (refund !== undefined) return eventid ? {} : refundDecisions
   const step = ['发货', '签收'][shipstatus ?? 0]
   const isSent = status === PAID && !!attchs && SENT_BY_STAFF.includes(optype) && step

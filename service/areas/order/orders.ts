@@ -126,6 +126,13 @@ const PROVIDERS = new Set(
   [...PayType.app, ...IdolsPayType.app].map(({ channel, id }) => `${id}/${channel}`),
 )
 const TRANSFER = '4/transfer'
+/** Out of what a project of the buyer's fan station raised. */
+const FUNDS = '8/prjpay'
+
+let takeFunds: (call: Call, order: Order) => void
+
+/** Tells how an order is paid from the funds of a station; what takes them may refuse. */
+export const onFunds = (take: typeof takeFunds) => void (takeFunds = take)
 
 /** The id of an order to come, for what must be held for it before it is built. */
 export const newOrderId = () => nextId('order', 500001)
@@ -152,6 +159,8 @@ interface Purchase {
   /** What the seller wants to know, with the buyer's words. */
   remarks?: RemarkField[]
   unlisted?: boolean
+  /** Stations may pay it from their funds: it is for their star, and never becomes somebody's own. */
+  funds?: boolean
   note?: Record<string, unknown>
 }
 
@@ -171,11 +180,13 @@ const hasChanged = ({ payable }: Body, amount: number) =>
 const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
-export function buildOrder({ me, body }: Call, purchase: Purchase) {
+export function buildOrder(call: Call, purchase: Purchase) {
+  const { me, body } = call
   const { id = newOrderId(), items, usage = 0, postage = 0, feeRatio = 0, ...more } = purchase
-  const { address, remarks, premoney = 0, ...plain } = more
+  const { address, remarks, premoney = 0, funds, ...plain } = more
   const way = `${number(body.paytype)}/${text(body.channel)}`
-  if (!PROVIDERS.has(way) && way !== TRANSFER) refuse('不支持该支付方式')
+  const isFunded = !!funds && way === FUNDS
+  if (!PROVIDERS.has(way) && way !== TRANSFER && !isFunded) refuse('不支持该支付方式')
   if (!items.length) refuse('没有要支付的物品')
   const eftimg = text(body.eftimg)
   if (way === TRANSFER && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
@@ -184,10 +195,6 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
   const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
   const due = Math.max(addMoney(total, -reserveCard(number(body.vcardid), card)), 0.01)
   const amount = addMoney(due, timesMoney(due, feeRatio))
-  if (hasChanged(body, orderSum({ amount, premoney }))) {
-    releaseCard(card.use)
-    refuse(PRICE_CHANGED)
-  }
   const stime = seconds()
   const order: StoredOrder = {
     id,
@@ -214,22 +221,35 @@ export function buildOrder({ me, body }: Call, purchase: Purchase) {
     ...(remarks && { remarks: JSON.stringify(remarks) }),
     ...plain,
   }
+  try {
+    if (hasChanged(body, orderSum(order))) refuse(PRICE_CHANGED)
+    if (isFunded) takeFunds(call, order)
+  } catch (refusal) {
+    releaseCard(card.use)
+    throw refusal
+  }
   kept.table.unshift(order)
-  return way === TRANSFER ? { ordersn: order.ordersn } : charge(order, order.channel)
+  return way === TRANSFER || isFunded ? { ordersn: order.ordersn } : charge(order, order.channel)
+}
+
+/** An order of the caller that waits for its money. Who pays from funds has asked for it already. */
+function unpaidOrder(call: Call): Order {
+  const order = ownOrder(call)
+  if (order.status !== UNPAID) refuse('该订单无需支付')
+  if (order.channel === 'prjpay') refuse('提现审核通过后自动完成付款')
+  return order
 }
 
 /** Gives a fresh charge for an order that is still unpaid. */
 export function payAgain(call: Call) {
-  const order = ownOrder(call)
-  if (order.status !== UNPAID) refuse('该订单无需支付')
+  const order = unpaidOrder(call)
   if (hasChanged(call.body, orderSum(order))) refuse(PRICE_CHANGED)
   return charge(order, text(call.body.channel))
 }
 
 /** Pays an unpaid order by the screenshot of a transfer, which staff then look at. */
 export function payByTransfer(call: Call) {
-  const order = ownOrder(call)
-  if (order.status !== UNPAID) refuse('该订单无需支付')
+  const order = unpaidOrder(call)
   if (!text(call.body.eftimg) || !text(call.body.serialno)) refuse('请上传转账截图')
   changeOrder(order, { status: IN_REVIEW, channel: 'transfer', eftimg: text(call.body.eftimg) })
 }

@@ -62,6 +62,7 @@ area({
         title: titleOf(items) ?? '',
         usage: USAGE,
         items,
+        funds: true,
       })
     } catch (refusal) {
       releaseDays(id)

@@ -3,6 +3,7 @@ import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, isGone, records, type UserRecord } from '../../core/db'
+import { sendNotice } from '../user/notices'
 import { creditOf, isVerified, verificationOf } from '../identity/identity'
 import { isRole, onlyRights } from './rights'
 import {
@@ -136,6 +137,9 @@ function setSupervisors({ me, body }: Call) {
   station.members = members
   for (const { userid } of chosen) {
     note(station, me, userid, isfinance ? '设置为提现监督人' : '取消提现监督人')
+    if (!isfinance) continue
+    const about = `${station.name}邀请您监督应援经费的提现`
+    sendNotice(userid, '财务监督人邀请', about, '/pages/idols/station/audit_financeStaff')
   }
 }
 

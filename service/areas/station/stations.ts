@@ -179,6 +179,17 @@ area({
   },
 })
 
+/** Makes somebody the head of a station, with everything in it. The one before is out. */
+export function handOver(station: StationRecord, userid: number) {
+  const others = station.members.filter((row) => ![userid, station.userid].includes(row.userid))
+  station.members = [member(userid, HEAD_ROLE, IN_REVIEW_RIGHTS), ...others]
+  station.userid = userid
+}
+
+/** The first certified station with these words in its name. */
+export const findByName = (words: string) =>
+  stations.list.find(({ name, status }) => status === CERTIFIED && name.includes(words))
+
 const REVIEW = ['审核中', '已认证', '已拒绝']
 
 const decide =

@@ -1,24 +1,74 @@
-import type { WaitingWithdrawal } from '@/areas/funding/consoleRecord'
-import { area, page } from '../../core/area'
-import { projectsOf } from '../funding/projects'
-import { SUPERVISED, withdrawalsOf } from '../user/withdrawals'
-import { demandStation } from './stations'
+import type { WaitingWithdrawal, WithdrawalReview } from '@/areas/funding/consoleRecord'
+import { maskPhone, maskText } from '@/libs/mask'
+import { area, number, page, refuse, text } from '../../core/area'
+import { db, type UserRecord } from '../../core/db'
+import { projectOf, projectsOf } from '../funding/projects'
+import {
+  decideWithdrawal,
+  findWithdrawal,
+  SUPERVISED,
+  withdrawalsOf,
+  type Withdrawal,
+} from '../user/withdrawals'
+import { demandStation, type StationRecord } from './stations'
 
 /** With safe withdrawal on, the supervisors of a station decide about the money that leaves its projects. */
+
+const DAY = 86400
+
+/** A withdrawal of the caller's own station; nobody sees those of others. */
+function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
+  const { id: sid } = demandStation(me.id)
+  const found = findWithdrawal(id)
+  return found?.source === 'project' && projectOf(found.refid).sid === sid
+    ? found
+    : refuse('提现记录不存在')
+}
+
+const awaits = ({ status, supervisors }: Withdrawal, userid: number) =>
+  status === SUPERVISED && supervisors.some((row) => row.userid === userid && !row.status)
+
+function toReview(withdrawal: Withdrawal, { members }: StationRecord): WithdrawalReview {
+  const { amount, status, stime, servicefee, coinfee, remark, note, alipay, bank } = withdrawal
+  return {
+    ...{ amount, status, stime, servicefee, coinfee, remark },
+    dotime: number(note?.dotime) || stime + DAY,
+    feetype: number(note?.feetype),
+    alipay: maskText(alipay, true),
+    // The number of an order is no secret.
+    bank:
+      bank &&
+      JSON.stringify({ ...bank, bankno: note?.orderid ? bank.bankno : maskText(bank.bankno) }),
+    users: withdrawal.supervisors.map(({ userid, status, stime }) => {
+      const { nickname: nick, avatar, phone } = db.users.find(({ id }) => id === userid)!
+      const role = String(members.find((member) => member.userid === userid)?.role ?? '')
+      return { userid, nick, avatar, phone: maskPhone(phone), role, status, stime }
+    }),
+  }
+}
 
 area({
   // Asked by every administrator; who has nothing to decide has nothing waiting.
   '/idols/deposit/waitchecklist': ({ me, body }) => {
     const waiting = projectsOf(demandStation(me.id).id).flatMap(({ id, title, ads }) =>
       withdrawalsOf('project', id)
-        .filter(
-          ({ status, supervisors }) =>
-            status === SUPERVISED && supervisors.some((row) => row.userid === me.id && !row.status),
-        )
+        .filter((row) => awaits(row, me.id))
         .map(({ id: depositid, amount, remark: dremark }): WaitingWithdrawal => ({
           ...{ depositid, title, ads, amount, dremark },
         })),
     )
     return { items: page(waiting, body) }
   },
+
+  '/idols/deposit': ({ me, body }) => ({
+    datas: toReview(ownWithdrawal(me, body.id), demandStation(me.id)),
+  }),
+
+  '/idols/deposit/docheck': ({ me, body }) =>
+    decideWithdrawal(
+      ownWithdrawal(me, body.id),
+      me.id,
+      number(body.status),
+      text(body.remark).trim(),
+    ),
 })

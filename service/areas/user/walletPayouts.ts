@@ -4,11 +4,13 @@ import { area, page, refuse, text } from '../../core/area'
 import { config } from '../../core/config'
 import { payoutOf } from './profiles'
 import { creditMoney, debitMoney, walletOf } from './wallet'
-import { onFailed, openWithdrawal, withdrawalsOf } from './withdrawals'
+import { onWithdrawals, openWithdrawal, withdrawalsOf } from './withdrawals'
 
 /** Withdrawals out of the wallets. */
 
-onFailed('wallet', ({ userid, amount }) => creditMoney(userid, amount, '提现失败退回'))
+onWithdrawals('wallet', {
+  failed: ({ userid, amount }) => creditMoney(userid, amount, '提现失败退回'),
+})
 
 area({
   '/skill/wallet/deposit': (call) => {

@@ -43,6 +43,8 @@ export interface Withdrawal {
   /** Where it goes to. */
   alipay: string
   aliname: string
+  /** In place of an Alipay account. */
+  bank?: { bankname: string; bankno: string; realname: string }
   /** What it is for; once it has failed, why. */
   remark: string
   status: number
@@ -93,20 +95,27 @@ export const withdrawalsOf = (source: Source, refid: number) =>
 
 export const findWithdrawal = (id: unknown) => kept.list.find((row) => row.id === number(id))
 
-const failed = new Map<Source, (gone: Withdrawal) => void>()
+interface Effects {
+  paidOut: (ended: Withdrawal) => void
+  /** It failed or was taken back: the money is there again. */
+  failed: (ended: Withdrawal) => void
+}
 
-/** What happens when a withdrawal fails or is taken back: the money is there again. */
-export const onFailed = (source: Source, effect: (gone: Withdrawal) => void) =>
-  void failed.set(source, effect)
+const interests: (Partial<Effects> & { source: Source })[] = []
 
-interface Request {
+/** Tells what an area does when withdrawals out of a source end. Several can do something about the same. */
+export const onWithdrawals = (source: Source, effects: Partial<Effects>) =>
+  void interests.push({ source, ...effects })
+
+const follow = (ended: Withdrawal, event: keyof Effects) =>
+  interests.forEach((one) => one.source === ended.source && one[event]?.(ended))
+
+interface Request extends Partial<Pick<Withdrawal, 'alipay' | 'aliname' | 'bank' | 'remark'>> {
   source: Source
   refid: number
   amount: number
   /** The fee as a fraction of the amount. */
   ratio: number
-  alipay: string
-  aliname: string
   /** Users who all have to approve it first. */
   supervisors?: number[]
   note?: Record<string, unknown>
@@ -118,24 +127,20 @@ interface Request {
  */
 export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal {
   const { ratio, supervisors = [], ...fields } = request
-  if (!fields.alipay) refuse('请先绑定提现支付宝')
+  if (!fields.alipay && !fields.bank) refuse('请先绑定提现支付宝')
   const id = nextId('withdrawal', 9001)
   const fee = timesMoney(fields.amount, ratio)
-  const coinfee = addMoney(
-    reserveCard(number(body.vcardid), {
-      userid: me.id,
-      usage: 1,
-      amount: fee,
-      use: `withdrawal/${id}`,
-    }),
-  )
+  const use = `withdrawal/${id}` as const
+  const coinfee = fee
+    ? reserveCard(number(body.vcardid), { userid: me.id, usage: 1, amount: fee, use })
+    : 0
   const opened = withdrawal({
+    remark: text(body.remark),
     ...fields,
     id,
     userid: me.id,
     servicefee: addMoney(fee, -coinfee),
     coinfee,
-    remark: text(body.remark),
     status: supervisors.length ? SUPERVISED : UNDER_WAY,
     supervisors: supervisors.map((userid) => ({ userid, status: 0, stime: 0 })),
   })
@@ -143,15 +148,15 @@ export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal
   return opened
 }
 
-const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status === SUPERVISED
+export const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status === SUPERVISED
 
 /** Ends a withdrawal that has been paid out, or that has failed for the reason given. */
 export function endWithdrawal(ended: Withdrawal, status: 1 | 2, remark = ended.remark) {
   if (!isOpen(ended)) refuse('该提现已处理完成')
   Object.assign(ended, { status, remark })
-  if (status === PAID_OUT) return useUpCard(`withdrawal/${ended.id}`)
-  releaseCard(`withdrawal/${ended.id}`)
-  failed.get(ended.source)?.(ended)
+  if (status === PAID_OUT) useUpCard(`withdrawal/${ended.id}`)
+  else releaseCard(`withdrawal/${ended.id}`)
+  follow(ended, status === PAID_OUT ? 'paidOut' : 'failed')
 }
 
 /** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */
@@ -167,23 +172,25 @@ export function decideWithdrawal(waiting: Withdrawal, userid: number, status: nu
 /* Staff. */
 
 const STATES = ['待转账', '已到账', '失败', '监管审核']
+const payee = ({ bank, alipay, aliname }: Withdrawal) =>
+  bank ? `${bank.bankname}/${bank.bankno}` : `${alipay}/${aliname}`
 const SOURCES: Record<Source, string> = { wallet: '钱包', project: '经费' }
 
 addDesk('withdrawals', {
   title: '提现',
   form: { why: '失败原因' },
   rows: () =>
-    kept.list.map(({ id, userid, source, amount, servicefee, alipay, aliname, status }) => ({
-      id,
-      text: `${db.users.find((user) => user.id === userid)?.nickname ?? userid} · ${SOURCES[source]} ¥${amount} (手续费 ¥${servicefee}) → ${alipay}/${aliname} · ${STATES[status]}`,
-      actions: status === UNDER_WAY ? ['打款', '失败'] : [],
+    kept.list.map((row) => ({
+      id: row.id,
+      text: `${db.users.find(({ id }) => id === row.userid)?.nickname ?? row.userid} · ${SOURCES[row.source]} ¥${row.amount} (手续费 ¥${row.servicefee}) → ${payee(row)} · ${STATES[row.status]}`,
+      actions: row.status === UNDER_WAY ? ['打款', '失败'] : [],
     })),
   actions: {
     打款({ id }) {
       const row = findWithdrawal(id)
       if (row?.status !== UNDER_WAY) return
       endWithdrawal(row, PAID_OUT, row.source === 'wallet' ? '提现成功' : undefined)
-      sendNotice(row.userid, '提现成功', `${row.amount} 元已转入您的支付宝账号`)
+      sendNotice(row.userid, '提现成功', `${row.amount} 元已转入${payee(row)}`)
     },
     失败({ id, why }) {
       const row = findWithdrawal(id)

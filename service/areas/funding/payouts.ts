@@ -1,0 +1,48 @@
+import { addMoney } from '@/libs/core/money'
+import { refuse, type Call } from '../../core/area'
+import { stationWith } from '../station/stations'
+import { sendNotice } from '../user/notices'
+import {
+  isOpen,
+  onWithdrawals,
+  openWithdrawal,
+  withdrawalsOf,
+  type Withdrawal,
+} from '../user/withdrawals'
+import { projectOf, type StoredProject } from './projects'
+import { leftOf } from './stationMoney'
+
+/** The money that leaves a project. Where its station has safe withdrawal on, all supervisors agree first. */
+
+/** The app tells this refusal apart. */
+const ONE_AT_A_TIME = 30002
+
+/** Money is in its project again. */
+export function putBack(id: number, amount: number) {
+  const project = projectOf(id)
+  project.deposit = addMoney(project.deposit, -amount)
+}
+
+onWithdrawals('project', { failed: ({ refid, amount }) => putBack(refid, amount) })
+
+type Request = Omit<Parameters<typeof openWithdrawal>[1], 'source' | 'refid' | 'supervisors'>
+
+/** Takes money out of a project, of which one withdrawal can be under way. */
+export function withdrawFrom(call: Call, project: StoredProject, request: Request): Withdrawal {
+  const { id, title, sid } = project
+  if (withdrawalsOf('project', id).some(isOpen)) {
+    refuse('该项目有一笔提现正在处理,请等待完成后再申请', ONE_AT_A_TIME)
+  }
+  if (request.amount > leftOf(project)) refuse('该项目的可用金额不足')
+  const { isnotify, members } = stationWith(sid)
+  const supervisors = isnotify
+    ? members.filter(({ isfinance }) => isfinance).map(({ userid }) => userid)
+    : []
+  const opened = openWithdrawal(call, { ...request, source: 'project', refid: id, supervisors })
+  project.deposit = addMoney(project.deposit, request.amount)
+  for (const userid of supervisors) {
+    const about = `「${title}」申请提现 ¥${request.amount},请您审核`
+    sendNotice(userid, '提现待审核', about, `/pages/idols/station/audit_finance?id=${opened.id}`)
+  }
+  return opened
+}

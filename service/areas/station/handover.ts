@@ -1,0 +1,92 @@
+import { PROOFS, type Proof } from '@/areas/station/handoverProofs'
+import { area, number, refuse, text } from '../../core/area'
+import { db, nextId, onGone, records } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { projectsOf } from '../funding/projects'
+import { sendNotice } from '../user/notices'
+import { endWithdrawal, FAILED, isOpen, withdrawalsOf } from '../user/withdrawals'
+import { findByName, findStation, handOver, isCertified, stationOf, stationWith } from './stations'
+
+/** Who can't reach the head of a station applies for it with proofs; staff decide. */
+
+interface Application extends Record<Proof, string> {
+  id: number
+  station: number
+  userid: number
+}
+
+const kept = records(() => ({ open: [] as Application[] }))
+
+onGone(({ id }) => (kept.open = kept.open.filter(({ userid }) => userid !== id)))
+
+/** Who works for another station can't head this one as well. */
+function demandFree(userid: number, station: number) {
+  const own = stationOf(userid)
+  if (own?.userid === userid && own.id === station) refuse('您已经是该粉丝站的站长')
+  if (own && own.id !== station) refuse('您已经是其他粉丝站的成员')
+}
+
+area({
+  '/user/site/query': ({ body }) => {
+    const words = text(body.query).trim()
+    if (words.length < 3) refuse('输入的关键词长度应该大于3个字符')
+    const found = findByName(words)
+    return found ? { site: { id: found.id, name: found.name } } : {}
+  },
+
+  '/user/site/swicher': ({ me, body }) => {
+    if (!me.phone) refuse('请先绑定手机号')
+    const { id: station, userid } = findStation(number(body.sid)) ?? refuse('粉丝站不存在')
+    if (!isCertified(userid)) refuse('粉丝站不存在')
+    demandFree(me.id, station)
+    const proofs = PROOFS.map(({ name, missing }) => {
+      const path = text(body[name])
+      return [name, db.files.has(path) ? path : refuse(missing)]
+    })
+    // A newer application of the same user takes the place of the one before.
+    kept.open = kept.open.filter((row) => row.userid !== me.id)
+    const files = Object.fromEntries(proofs) as Record<Proof, string>
+    kept.open.push({ id: nextId('handover', 1), station, userid: me.id, ...files })
+  },
+})
+
+const take = (id: string | undefined) => {
+  const found = kept.open.find((row) => row.id === Number(id))
+  kept.open = kept.open.filter((row) => row !== found)
+  return found
+}
+
+const nameOf = (userid: number) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
+
+addDesk('handovers', {
+  title: '粉丝站换届',
+  rows: () =>
+    kept.open.map(({ id, station, userid }) => ({
+      id,
+      text: `${nameOf(userid)} 申请成为「${stationWith(station).name}」的站长`,
+      actions: ['通过', '拒绝'],
+    })),
+  actions: {
+    通过({ id }) {
+      const found = kept.open.find((row) => row.id === Number(id))
+      if (!found) return
+      demandFree(found.userid, found.station)
+      take(id)
+      const station = stationWith(found.station)
+      const before = station.userid
+      // They name the account of the old head.
+      const open = projectsOf(station.id)
+        .flatMap((project) => withdrawalsOf('project', project.id))
+        .filter(isOpen)
+      for (const withdrawal of open) endWithdrawal(withdrawal, FAILED, '粉丝站换届,请重新申请')
+      handOver(station, found.userid)
+      const about = `${nameOf(found.userid)}已成为「${station.name}」的站长`
+      sendNotice(found.userid, '粉丝站换届完成', about, '/pages/mine/station/index')
+      sendNotice(before, '粉丝站换届完成', about)
+    },
+    拒绝({ id }) {
+      const found = take(id)
+      if (found) sendNotice(found.userid, '粉丝站换届未通过', '提交的资料无法证明您的身份')
+    },
+  },
+})

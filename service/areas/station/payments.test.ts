@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest'
+import type { PayingProject, WaitingWithdrawal } from '@/areas/funding/consoleRecord'
+import { CLOSED, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { selectedDays } from '@/areas/resource/booking'
+import { getSymd } from '@/libs/core/dates'
+import { handlers, type Call } from '../../core/area'
+import { db } from '../../core/db'
+import { operator } from '../../core/operator'
+import { FAN, FINANCE, HEAD, OTHER_HEAD, PLANNER } from '../../testing'
+import '../order/handlers'
+import { endOrder, findOrders } from '../order/orders'
+import '../resource/orderHandlers'
+import { resources } from '../resource/resources'
+import { withdrawalsOf } from '../user/withdrawals'
+import './handover'
+import './members'
+import './payments'
+import { stationFor } from './stations'
+import './supervision'
+
+const call = <Reply = object>(who: number, path: string, body: object = {}) => {
+  const me = db.users.find(({ id }) => id === who)!
+  return handlers[path]!({ body, me, user: me } as Call) as Reply
+}
+const press = (desk: string, action: string, id: number) =>
+  operator.request(`/${desk}/${encodeURIComponent(action)}`, {
+    method: 'POST',
+    body: JSON.stringify({ id }),
+  })
+
+const shelter = resources.list.find(({ title }) => title.includes('天河路'))!
+const reserve = selectedDays(Number(getSymd(-3)), Number(getSymd(-3))).select
+const projects = () => call<{ list: PayingProject[] }>(HEAD, '/idols/payment/projects').list
+const left = (title: string) => projects().find((row) => row.title.includes(title))?.lstAmount
+const idOf = (title: string) => projects().find((row) => row.title.includes(title))!.id
+const pay = (yyaid: number, who = HEAD, more = {}) =>
+  call<{ ordersn: string }>(who, '/resource/order/build', {
+    paytype: 8,
+    channel: 'prjpay',
+    yyaid,
+    items: [{ id: shelter.id, reserve, nums: 1 }],
+    ...more,
+  })
+const order = () => findOrders(() => true)[0]!
+const withdrawal = (yyaid: number) => withdrawalsOf('project', yyaid)[0]!
+
+test('an order is paid once the money of its project is; so long nothing else pays it', async () => {
+  const yyaid = idOf('拉手')
+  expect(pay(yyaid)).not.toHaveProperty('charge')
+  expect(order()).toMatchObject({ status: UNPAID, amount: 85 })
+  expect(left('拉手')).toBeUndefined()
+  const { id } = order()
+  expect(() => call(HEAD, '/paycenter/conpay', { id })).toThrow('自动完成付款')
+  expect(() => call(HEAD, '/user/order/etfpay', { id })).toThrow('自动完成付款')
+  await press('withdrawals', '打款', withdrawal(yyaid).id)
+  expect(order().status).toBe(PAID)
+  endOrder(order(), REFUNDED)
+  expect(left('拉手')).toBe(85)
+})
+
+test('with safe withdrawal on every supervisor decides; a refusal frees money and days', () => {
+  call(HEAD, '/idols/teamer/isnotify', { issafe: 1 })
+  const yyaid = idOf('山区小学')
+  pay(yyaid)
+  const { id } = withdrawal(yyaid)
+  const waiting = (who: number) =>
+    call<{ items: WaitingWithdrawal[] }>(who, '/idols/deposit/waitchecklist').items.length
+  expect([HEAD, FINANCE, PLANNER].map(waiting)).toEqual([0, 1, 1])
+  for (const stranger of [FAN, OTHER_HEAD]) {
+    expect(() => call(stranger, '/idols/deposit', { id })).toThrow()
+  }
+  expect(() => call(HEAD, '/idols/deposit/docheck', { id, status: 1 })).toThrow('无需审核')
+  call(FINANCE, '/idols/deposit/docheck', { id, status: 1 })
+  expect([FINANCE, PLANNER].map(waiting)).toEqual([0, 1])
+  call(PLANNER, '/idols/deposit/docheck', { id, status: 2, remark: '太贵' })
+  expect(order().status).toBe(CLOSED)
+  expect(left('山区小学')).toBe(6000)
+  // The same days again: they are free.
+  pay(yyaid)
+  call(HEAD, '/user/order/delete', { s: `${order().id};0` })
+  expect(withdrawal(yyaid).status).toBe(2)
+  expect(left('山区小学')).toBe(6000)
+})
+
+test.each<[string, () => unknown, string]>([
+  ['a cent more than there is', () => pay(idOf('手灯')), '可用金额不足'],
+  ['without the right to', () => pay(idOf('拉手'), FINANCE), '您暂无权限'],
+  ['from a project of others', () => pay(idOf('拉手'), OTHER_HEAD), '活动不存在'],
+  [
+    'twice at a time',
+    () => {
+      const yyaid = idOf('山区小学')
+      pay(yyaid)
+      pay(yyaid, HEAD, {
+        items: [
+          {
+            id: shelter.id,
+            nums: 1,
+            reserve: selectedDays(Number(getSymd(-5)), Number(getSymd(-5))).select,
+          },
+        ],
+      })
+    },
+    '正在处理',
+  ],
+  [
+    'for coins',
+    () =>
+      call(HEAD, '/payment/build', {
+        paytype: 8,
+        channel: 'prjpay',
+        yyaid: idOf('拉手'),
+        nsize: 1,
+      }),
+    '不支持该支付方式',
+  ],
+])('nobody pays from funds %s', (_, attempt, says) => {
+  expect(attempt).toThrow(says)
+  expect(left('拉手')).toBe(85)
+})
+
+test('who takes over a station has everything in it, and the old head nothing', async () => {
+  const proofs = ['weibo', 'phone', 'writer', 'idcardF', 'idcardB', 'idcardS']
+  for (const name of proofs) db.files.set(name, { type: 'image/png', bytes: new Uint8Array(1) })
+  const form = Object.fromEntries(proofs.map((name) => [name, name]))
+  const { site } = call<{ site: { id: number } }>(FAN, '/user/site/query', { query: '林夏应援' })
+  const apply = (who: number, more = {}) =>
+    call(who, '/user/site/swicher', { sid: site.id, ...form, ...more })
+  expect(() => apply(FAN, { idcardB: '/etc/passwd' })).toThrow('请上传身份证反面图片')
+  expect(() => apply(OTHER_HEAD)).toThrow('其他粉丝站')
+  expect(() => apply(HEAD)).toThrow('已经是该粉丝站的站长')
+
+  const yyaid = idOf('拉手')
+  pay(yyaid)
+  apply(FAN)
+  await press('handovers', '通过', 1)
+  expect(withdrawal(yyaid).status).toBe(2)
+  expect(order().status).toBe(CLOSED)
+  expect(stationFor(FAN)).toMatchObject({ id: site.id, issuper: true })
+  expect(stationFor(HEAD)).toBe(null)
+  expect(call<{ list: object[] }>(FAN, '/idols/teamer').list).toHaveLength(4)
+})

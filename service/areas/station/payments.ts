@@ -1,0 +1,98 @@
+import type { PayingProject } from '@/areas/funding/consoleRecord'
+import { CLOSED, orderSum, UNPAID } from '@/areas/order/orderRecord'
+import { area, handlers, number, page, refuse } from '../../core/area'
+import { ownProject, projectsOf } from '../funding/projects'
+import { putBack, withdrawFrom } from '../funding/payouts'
+import { isPayable, leftOf } from '../funding/stationMoney'
+import {
+  asShown,
+  changeOrder,
+  endOrder,
+  findOrder,
+  onFunds,
+  onOrders,
+  ownOrder,
+  settle,
+  type Order,
+} from '../order/orders'
+import {
+  endWithdrawal,
+  FAILED,
+  findWithdrawal,
+  isOpen,
+  onWithdrawals,
+  type Withdrawal,
+} from '../user/withdrawals'
+import { demandStation } from './stations'
+
+/**
+ * Stations pay for support out of what their projects raised: an order waits for a withdrawal of its sum,
+ * and the two end together.
+ */
+
+onFunds((call, order) => {
+  const project = ownProject(call.me, call.body.yyaid, 'F003')
+  if (!isPayable(project)) refuse('该项目的可用金额不足')
+  const { id } = withdrawFrom(call, project, {
+    amount: orderSum(order),
+    ratio: 0,
+    bank: { bankname: '应援订单', bankno: order.ordersn, realname: call.me.nickname },
+    remark: order.title,
+    note: { orderid: order.id },
+  })
+  changeOrder(order, { note: { ...order.note, withdrawal: id } })
+})
+
+const waitingOrder = ({ note }: Withdrawal) => {
+  const order = findOrder(number(note?.orderid))
+  return order?.status === UNPAID ? order : undefined
+}
+
+onWithdrawals('project', {
+  paidOut(withdrawal) {
+    const order = waitingOrder(withdrawal)
+    if (order) settle(order)
+  },
+  failed(withdrawal) {
+    const order = waitingOrder(withdrawal)
+    if (order) endOrder(order, CLOSED)
+  },
+})
+
+const withdrawalFor = ({ note }: Order) => findWithdrawal(note?.withdrawal)
+
+for (const kind of [7, 8]) {
+  onOrders(kind, {
+    about: ({ channel }) => channel === 'prjpay',
+    closed(order) {
+      const withdrawal = withdrawalFor(order)
+      if (!withdrawal || !isOpen(withdrawal)) return
+      // The order ends by itself already.
+      withdrawal.note = {}
+      endWithdrawal(withdrawal, FAILED, '订单已取消')
+    },
+    refunded(order) {
+      const withdrawal = withdrawalFor(order)
+      if (withdrawal) putBack(withdrawal.refid, withdrawal.amount)
+    },
+  })
+}
+
+area({
+  '/idols/payment/projects': ({ me, body }) => {
+    const rows = projectsOf(demandStation(me.id, 'F003').id).filter(isPayable)
+    return {
+      list: page(rows.reverse(), body).map((project): PayingProject => {
+        const { id, title, ads } = project
+        return { id, title, ads, lstAmount: leftOf(project) }
+      }),
+    }
+  },
+
+  // The same orders by paths of their own.
+  '/thirdpay': (call) => ({ datas: asShown(ownOrder(call)) }),
+  '/thirdpay/resource': (call) => handlers['/resource/order/build']!(call),
+  '/thirdpay/benefit': (call) =>
+    (handlers['/benefit/order/build'] ?? (() => refuse('支付渠道对接中...')))(call),
+  '/thirdpay/custom': () => refuse('支付渠道对接中...'),
+})
