@@ -31,11 +31,15 @@ test('signing in and out is kept and told', () => {
   setToken('a token')
   expect(localStorage.getItem('dzScode')).toBeNull()
   expect(localStorage.getItem('_TOKEN_')).toBe('"a token"')
-  // Another user begins where the last one ended.
+  // Another user begins where the last one ended, but for the cart.
+  localStorage.setItem('dzShopping', '[]')
+  localStorage.setItem('dzChat', '{"userid":7}')
   setToken('another')
   setToken(null)
   expect([getToken(), localStorage.getItem('_TOKEN_')]).toEqual(['', null])
   expect(told).toEqual(['online', 'offline', 'online', 'offline'])
+  expect(localStorage.getItem('dzShopping')).toBe('[]')
+  expect(localStorage.getItem('dzChat')).toBeNull()
 })
 
 test('the windows of the app share one sign-in', () => {

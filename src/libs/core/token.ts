@@ -2,6 +2,7 @@ import { emit } from '@/platform/events'
 import { openPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
+import { OF_NOBODY, removeLeftovers } from '../leftovers'
 import { showToast } from './messages'
 
 declare module '@/platform/storage' {
@@ -43,6 +44,7 @@ function signedIn() {
 
 function signedOut() {
   removeStorage(KEY)
+  removeLeftovers(OF_NOBODY)
   // Every state module empties what is not shared, and the pages are drawn anew.
   emit('onUserOffline')
 }
