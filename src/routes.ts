@@ -150,7 +150,12 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/securely_index': { title: '申请赔付' },
   'pages/idols/securely_explain': { title: '安心应援' },
   'pages/idols/list_battle': { title: 'battle广场' },
-  'pages/idols/discuss': { title: '聊天室', button: { text: '管理员', size: 20 }, refresh: true },
+  'pages/idols/discuss': {
+    title: '聊天室',
+    button: { text: '管理员', size: 20 },
+    scroll: false,
+    needs: 'user',
+  },
   'pages/idols/order': { title: '订单详情', needs: 'user' },
   'pages/idols/coopen_up': { title: '开屏图上传' },
   'pages/idols/coopen_paycertify': { title: '链接凭证' },

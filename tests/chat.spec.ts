@@ -71,3 +71,49 @@ test('notices count until they are read, and lead to what they are about', async
   await phone.page.goBack()
   await expect(entry).toHaveText('站内通知')
 })
+
+test('in the room of a star one speaks under a persona, is answered, and can be silenced', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  const ROOM = '/pages/idols/discuss?s=1'
+  const head = await meet('13800000003')
+  const [station] = await service.desk('stations')
+  await service.operate('stations', '设为理事站', { id: station!.id })
+  await phone.signIn()
+  await phone.open(ROOM)
+  const line = (person: Phone, text: string) =>
+    person.front.locator('.line').filter({ hasText: text })
+  await expect(line(phone, '安可那段')).toBeVisible()
+  const field = phone.front.getByPlaceholder('请输入要回复的内容')
+  await field.fill('今晚也要加油')
+  await phone.front.getByRole('button', { name: '表情' }).tap()
+  await phone.front.getByRole('button', { name: '爱心' }).tap()
+  await phone.front.getByRole('button', { name: '发布' }).tap()
+  await expect(line(phone, '今晚也要加油').getByAltText('爱心')).toBeVisible()
+
+  await head.open(ROOM)
+  const said = line(head, '今晚也要加油')
+  await expect(said).toContainText('月亮背面的人')
+  // Nobody learns from the wire who that is.
+  const kept = await head.page.evaluate(() => JSON.stringify(document.body.innerHTML))
+  expect(kept).not.toContain('10086201')
+  await said.locator('p').dispatchEvent('pointerdown')
+  await head.front.getByText('引用').tap()
+  await head.front.getByPlaceholder('请输入要回复的内容').fill('一起加油')
+  await head.front.getByRole('button', { name: '发布' }).tap()
+  await expect(line(phone, '一起加油')).toContainText('月亮背面的人：今晚也要加油')
+
+  await said.locator('img').first().tap()
+  await head.front.getByText('屏蔽发言').tap()
+  await head.front.getByText('屏蔽发言5天').tap()
+  await head.front.getByText('确定').tap()
+  await head.sees('禁言成功')
+  await expect(line(phone, '5天的发言权限')).toBeVisible()
+  await phone.page.reload()
+  await expect(line(phone, '5天的发言权限')).toBeVisible()
+  await field.fill('我还能说话吗')
+  await phone.front.getByRole('button', { name: '发布' }).tap()
+  await phone.sees('您已被禁言，无法发送消息')
+})

@@ -259,6 +259,9 @@ export const APIPATH = {
   webim_timer: '/skill/webim/setmsgs',
   webim_chmsgs: '/skill/webim/chmsgs',
   webim_stats: '/skill/webim/stats',
+  webim_idols: '/skill/webim/idols',
+  webim_isnospeak: '/skill/webim/isnospeak',
+  webim_nospeak: '/skill/webim/nospeak',
 
   // skills and tasks
   mines_tasks: '/skill/mines/tasks',

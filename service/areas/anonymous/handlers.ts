@@ -1,6 +1,6 @@
 import type { Persona } from '@/areas/anonymous/anonySrv'
 import { area } from '../../core/area'
-import { art, records } from '../../core/db'
+import { art, records, type UserRecord } from '../../core/db'
 
 const persona = (nick: string, emoji: string): Persona => ({ nick, avatar: art(emoji) })
 
@@ -14,6 +14,9 @@ const community = records(() => ({
   ],
 }))
 
+/** Under whom a user can speak without being known. */
+export const personasOf = (_: UserRecord): Persona[] => community.personas
+
 area({
-  '/starv2/anonymous/rnduser': ({ me: _ }) => ({ users: community.personas }),
+  '/starv2/anonymous/rnduser': ({ me }) => ({ users: personasOf(me) }),
 })

@@ -1,10 +1,12 @@
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
-import { area, number, page, text } from '../../core/area'
+import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { art, nextId, records } from '../../core/db'
+import { art, db, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
+import { personasOf } from '../anonymous/handlers'
+import { stationOf } from '../station/stations'
 import { keep, onSaid } from './conversations'
 
 /** The chat server: who is connected, in which channel, and who gets which packet. */
@@ -43,6 +45,8 @@ interface RoomRow {
   orefid: number
   /** The content, as JSON text. */
   msg: string
+  /** The phone's own number for it: it may come again. */
+  seqno?: string
 }
 
 const row = (starid: number, fromid: number, msg: string, stime = seconds()): RoomRow => ({
@@ -80,14 +84,53 @@ function sampleTalk(): RoomRow[] {
 /** What was said in the rooms, oldest first. */
 const rooms = records(() => ({ rows: sampleTalk() }))
 
+/**
+ * A persona is somebody whom nobody knows: others get a number that is one for each writer and persona, and
+ * leads back to the writer only here.
+ */
+const masks = records(() => ({
+  byText: new Map<string, number>(),
+  writers: new Map<number, number>(),
+}))
+
+function maskOf(userid: number, nick: string): number {
+  const key = `${userid}/${nick}`
+  const mask = masks.byText.get(key) ?? -nextId('mask')
+  masks.byText.set(key, mask)
+  masks.writers.set(mask, userid)
+  return mask
+}
+
+/** What was said, as this user may see it: whether a persona is their own, and nobody else's. */
+function seenBy(viewer: number, said: RoomRow): RoomRow {
+  const msg = JSON.parse(said.msg) as ChannelMessage
+  const writer = db.users.find(({ id }) => id === said.fromid)
+  if (!writer || viewer === writer.id || msg.user.nick === writer.nickname) return said
+  const userid = maskOf(writer.id, msg.user.nick)
+  return { ...said, fromid: userid, msg: JSON.stringify({ ...msg, user: { ...msg.user, userid } }) }
+}
+
+/** Whoever is signed in hears all rooms; the phone sorts them. */
 function say(said: RoomRow, speaker?: Client) {
   rooms.rows.push(said)
   for (const client of clients) {
     // The speaker's phone shows it already.
-    if (client.channel === said.orefid && client !== speaker) {
-      send(client, { apcode: 254, msg: JSON.stringify(said) })
-    }
+    if (!client.userid || client === speaker) continue
+    send(client, { apcode: 254, msg: JSON.stringify(seenBy(client.userid, said)) })
   }
+}
+
+/** Until when somebody may not speak in the room of a star, in seconds. */
+const mutes = records(() => ({ until: new Map<string, number>() }))
+const mutedUntil = (userid: number, starid: number) => mutes.until.get(`${userid}/${starid}`) ?? 0
+
+/** People speak as themselves or under one of their personas, and of nothing but what phones write. */
+function spoken(me: UserRecord, content: string): ChannelMessage | undefined {
+  const { text: words, user, quotes, star, nday, nuserid } = JSON.parse(content) as ChannelMessage
+  const persona = personasOf(me).find(({ nick }) => nick === user?.nick)
+  const speaker = persona ?? { nick: me.nickname, avatar: me.avatar }
+  if (!text(words).trim()) return undefined
+  return { text: text(words), user: { ...speaker, userid: me.id }, quotes, star, nday, nuserid }
 }
 
 /** Hands a private message to the phones of its receiver. */
@@ -129,8 +172,12 @@ function handle(
     }
     case 4: {
       if (!client.userid) return 1
-      // A message that is sent again doesn't say what it is about.
-      say(row(number(orefid) || client.channel, client.userid, text(msg)), client)
+      const me = db.users.find(({ id }) => id === client.userid)!
+      const starid = number(orefid)
+      const words = mutedUntil(me.id, starid) > seconds() ? undefined : spoken(me, text(msg))
+      if (!words) return 1
+      const isKnown = rooms.rows.some((said) => said.seqno === seqno && said.fromid === me.id)
+      if (!isKnown) say({ ...row(starid, me.id, JSON.stringify(words)), seqno }, client)
       return 0
     }
     default:
@@ -167,6 +214,12 @@ export function startChat(server: Server) {
   })
 }
 
+const SQUARE = { starid: 0, star: '广场频道' }
+
+/** Finds the star whose room belongs to a project. */
+let starOfProject: (id: number) => { id: number; star: string } | undefined = () => undefined
+export const onRoom = (find: typeof starOfProject) => void (starOfProject = find)
+
 area({
   '/config/websocks': ({ me, body, origin }) => {
     const vkey = crypto.randomUUID()
@@ -188,12 +241,33 @@ area({
     return { stats: { size: 126 + here.length, user: [xia, mu] } }
   },
 
-  '/skill/webim/chmsgs': ({ body }) => {
+  /** The star of a project, in whose room one talks about it. */
+  '/skill/webim/idols': ({ body }) => {
+    const star = starOfProject(number(body.id))
+    return { datas: star ? { starid: star.id, star: star.star } : SQUARE }
+  },
+
+  '/skill/webim/isnospeak': ({ me, body }) => ({ expire: mutedUntil(me.id, number(body.starid)) }),
+
+  '/skill/webim/nospeak': ({ me, body }) => {
+    const [starid, days] = [number(body.starid), number(body.nday)]
+    const station = stationOf(me.id)
+    const mayMute = station?.userid === me.id && station.isCouncil && station.starid === starid
+    if (!mayMute) refuse('您暂无权限')
+    if (![1, 5, 15, 30].includes(days)) refuse('请选择屏蔽天数')
+    const userid = masks.writers.get(number(body.userid)) ?? number(body.userid)
+    mutes.until.set(`${userid}/${starid}`, seconds() + days * 86400)
+  },
+
+  '/skill/webim/chmsgs': ({ body, user }) => {
     const before = number(body.minid) || Infinity
+    const wanted = number(body.orefid)
+    // In the square one hears all rooms.
     const room = rooms.rows.filter(
-      ({ id, orefid }) => orefid === number(body.orefid) && id < before,
+      ({ id, orefid }) => (!wanted || orefid === wanted) && id < before,
     )
-    return { list: page(room.toReversed(), { limit: body.limit }) }
+    const rows = page(room.toReversed(), { limit: body.limit })
+    return { list: rows.map((said) => seenBy(user?.id ?? 0, said)) }
   },
 })
 

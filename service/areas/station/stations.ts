@@ -201,16 +201,23 @@ const decide =
     sendNotice(found.userid, title, msg, '/pages/site-certify')
   }
 
+const actionsFor = (status: number, isCouncil: boolean) =>
+  status === IN_REVIEW ? ['通过', '拒绝'] : status === CERTIFIED && !isCouncil ? ['设为理事站'] : []
+
 addDesk('stations', {
   title: '应援站',
   rows: () =>
-    stations.list.map(({ id, name, star, pftype, status }) => ({
+    stations.list.map(({ id, name, star, pftype, status, isCouncil }) => ({
       id,
-      text: `${name} · ${star} · ${stationType[pftype]?.name} · ${REVIEW[status]}`,
-      actions: status === IN_REVIEW ? ['通过', '拒绝'] : [],
+      text: `${name} · ${star} · ${stationType[pftype]?.name} · ${isCouncil ? '理事站' : REVIEW[status]}`,
+      actions: actionsFor(status, !!isCouncil),
     })),
   actions: {
     通过: decide(CERTIFIED, '应援站认证通过', '您的应援站已通过认证,快去发起第一个应援吧'),
     拒绝: decide(REFUSED, '应援站认证未通过', '平台截图与应援站不符,请修改后重新提交'),
+    设为理事站: ({ id }) => {
+      const station = findStation(Number(id))
+      if (station) station.isCouncil = 1
+    },
   },
 })

@@ -9,6 +9,8 @@ declare module '@/platform/storage' {
   interface Stored {
     /** The star whose room the chat of a project opens. */
     _IDOLCHAT_: { starid: unknown; star: unknown }
+    /** The star that was picked for the room. */
+    dzSelectStar2: { id: number; star: string }
   }
 }
 
@@ -48,6 +50,11 @@ export interface ChannelMessage {
   user: ChatUser
   /** What it answers. */
   quotes?: { msg?: { text: string; user: Pick<ChatUser, 'nick'> } }
+  /** In whose room it was said. */
+  star?: { starid: number; star: string }
+  /** Tells that somebody was muted: for how many days, and whom. */
+  nday?: number
+  nuserid?: number
 }
 
 /** Something said in a chat room. */

@@ -8,13 +8,16 @@ import { CHAT_ROOM, useImSrv } from './imSrv'
 /** Who only passes by doesn't count as being in the room. */
 const UNTIL_ENTERED = 3000
 
-/** Follows the chat room of a star for as long as the page is in front: the last messages, then live. */
-export function useChatRoom(starid: () => number, limit: number) {
+/**
+ * Follows the chat room of a star for as long as the page is in front: the last messages, then live. Room 0
+ * is the square, in which one hears all rooms; without a number there is none.
+ */
+export function useChatRoom(starid: () => number | undefined, limit: number) {
   const imSrv = useImSrv()
   const { after } = useTimers()
   const { inFront } = usePage()
-  /** The room to follow now; 0 for none. */
-  const room = computed(() => (inFront() ? starid() : 0))
+  /** The room to follow now. */
+  const room = computed(() => (inFront() ? starid() : undefined))
   const receive = (packet: ImPacket) => imSrv.receive(packet)
 
   const enter = () => room.value && imClient.websocket?.doenter(room.value)
@@ -22,12 +25,12 @@ export function useChatRoom(starid: () => number, limit: number) {
   watch(
     room,
     async (star, _, whenOver) => {
-      let here = star > 0
+      let here = star !== undefined
       whenOver(() => {
         here = false
         if (imClient.hooks.onmessage === receive) imClient.sethooks('onmessage', () => {})
       })
-      if (!here) return
+      if (star === undefined) return
       await imSrv.loadStats({ chlid: star })
       await imSrv.loadChannel({ orefid: star, limit })
       if (!here) return
@@ -39,11 +42,11 @@ export function useChatRoom(starid: () => number, limit: number) {
   )
   // A new connection is in no room.
   useEvent('onNetWorkOpen', enter)
-  useEvent('onWebImStat', ({ msg }) => room.value && imSrv.pushStats(msg))
+  useEvent('onWebImStat', ({ msg }) => room.value !== undefined && imSrv.pushStats(msg))
 
   return {
     /** What was said, oldest first. */
-    rows: computed(() => (starid() > 0 && imSrv.channels[starid()]) || []),
-    stats: computed(() => (starid() > 0 ? imSrv.stats : null)),
+    rows: computed(() => imSrv.channels[starid() ?? NaN] ?? []),
+    stats: computed(() => (starid() === undefined ? null : imSrv.stats)),
   }
 }

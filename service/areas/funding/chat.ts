@@ -1,0 +1,11 @@
+import { onRoom } from '../chat/chatServer'
+import { stars } from '../star/stars'
+import { findStation } from '../station/stations'
+import { funding } from './projects'
+
+/** Who talks about a project does so in the room of its star. */
+onRoom((id) => {
+  const project = funding.projects.find((row) => row.id === id)
+  const station = project && findStation(project.sid)
+  return stars.list.find((star) => star.id === station?.starid)
+})

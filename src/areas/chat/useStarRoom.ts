@@ -1,0 +1,84 @@
+import { computed, ref } from 'vue'
+import { APIPATH } from '@/libs/config'
+import { ask, succeeded, timeStamp, write } from '@/libs/core'
+import { useEvent } from '@/platform/events'
+import { onShow, usePage } from '@/platform/pages'
+import { getStorage, removeStorage, takeStorage } from '@/platform/storage'
+import { useUserSrv } from '@/state/userSrv'
+import { imClient } from './imClient'
+import { CHAT_ROOM, useImSrv, type ChannelMessage, type ChannelRow, type ChatUser } from './imSrv'
+import { useChatRoom } from './useChatRoom'
+
+const SQUARE = { starid: 0, star: '广场频道' }
+const A_PAGE = 20
+/** Messages to a room go to the project from whose page one came. */
+const TO_ROOM = 1
+
+/** The chat room whose page this is: which star's it is, what is said, and who may speak. */
+export function useStarRoom() {
+  const project = parseInt(usePage().query.s ?? '') || 0
+  const imSrv = useImSrv()
+  const userSrv = useUserSrv()
+  const star = ref<typeof SQUARE>()
+  const { rows, stats } = useChatRoom(() => star.value?.starid, A_PAGE)
+
+  /** Until then the user may not speak here. */
+  const mutedUntil = ref(0)
+
+  async function askMuted() {
+    if (!star.value) return
+    const { starid } = star.value
+    const reply = await ask<{ expire: number }>(APIPATH.webim_isnospeak, { starid }, { told: true })
+    if (succeeded(reply) && starid === star.value.starid) mutedUntil.value = Number(reply.expire)
+  }
+
+  async function find(): Promise<typeof SQUARE> {
+    const { starid, star } = getStorage('_IDOLCHAT_') ?? {}
+    if (Number(starid) && star) return { starid: Number(starid), star: String(star) }
+    const path = APIPATH.webim_idols
+    const reply = await ask<{ datas: typeof SQUARE }>(path, { id: project }, { told: true })
+    return succeeded(reply) && reply.datas?.starid ? reply.datas : SQUARE
+  }
+
+  onShow(async () => {
+    const picked = takeStorage('dzSelectStar2')
+    if (picked) {
+      removeStorage('_IDOLCHAT_')
+      star.value = { starid: picked.id, star: picked.star }
+    }
+    star.value ??= await find()
+    await askMuted()
+  })
+
+  // Anybody could write such a notice: only the service knows who is muted.
+  useEvent('pushcsgs', ({ msg }) => void (msg.nday && askMuted()))
+
+  return {
+    star: computed(() => star.value ?? SQUARE),
+    rows,
+    stats,
+    isMuted: () => mutedUntil.value > timeStamp(),
+    ended: computed(() => imSrv.paging(['channels', star.value?.starid ?? 0]).ended),
+    loadOlder: () =>
+      star.value && imSrv.loadChannel({ orefid: star.value.starid, limit: A_PAGE, ismore: true }),
+
+    /** Says something, and shows it at once. Gives whether it is on its way. */
+    say(msg: Omit<ChannelMessage, 'star'>): boolean {
+      const content = { ...msg, star: star.value ?? SQUARE }
+      const me = userSrv.mine.id!
+      const sent = imClient.websocket?.dochat(me, JSON.stringify(content), project, TO_ROOM)
+      if (!sent) return false
+      const { stime } = sent
+      const row: ChannelRow = {
+        ...{ stime, fromid: me, oreftype: CHAT_ROOM, orefid: content.star.starid },
+        msg: content,
+      }
+      imSrv.pushCsgs(row)
+      return true
+    },
+
+    /** Keeps somebody from speaking here. */
+    mute: ({ userid }: ChatUser, nday: number) =>
+      write(APIPATH.webim_nospeak, { userid, starid: star.value!.starid, nday }),
+  }
+}
