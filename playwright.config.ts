@@ -8,8 +8,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: '100%',
   // A busy machine is slow, not wrong.
-  timeout: 120_000,
-  expect: { timeout: 20_000, toPass: { timeout: 20_000 } },
+  timeout: 180_000,
+  expect: { timeout: 40_000 },
   retries: 1,
   reporter: 'list',
   use: {

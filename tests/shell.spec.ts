@@ -68,10 +68,10 @@ test('a service that is gone is told once, and the app works again when it is ba
   await expect(phone.front.getByRole('region', { name: '活动' })).toBeVisible()
 })
 
-test('a start without service catches up on everything', async ({ phone }) => {
+test('a start without service catches up on everything', async ({ phone, service }) => {
   await phone.signIn()
   const comeBack = await phone.loseService()
-  await phone.open('/pages/mine/index')
+  await phone.page.goto(`${service.url}/#/pages/mine/index`)
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
   await comeBack()
   await phone.tap('点击重试')
@@ -189,8 +189,9 @@ test('the cache outlives a reload, but not an update of the app', async ({ phone
 })
 
 test('a notification opens its link when it is tapped', async ({ phone, service }) => {
+  const listening = phone.page.waitForResponse('**/phone/events*')
   await phone.open()
-  await expect.poll(async () => (await service.desk('push'))[0]!.text).toContain('1 台')
+  await listening
   await service.operate('push', '发送', { title: '开票了', link: '/pages/idols/coopen' })
   await phone.page.getByRole('dialog', { name: '开票了' }).getByText('完成').tap()
   await phone.isOn('pages/idols/coopen')

@@ -136,7 +136,8 @@ function onAxes(settings: ChartSettings, width: number): Option {
       axisLabel: {
         ...FONT,
         interval: 0,
-        hideOverlap: true,
+        // Those that break into lines fit under their columns.
+        hideOverlap: !!rotate,
         lineHeight: 14,
         ...(rotate
           ? { rotate: 45 }
