@@ -1,5 +1,6 @@
 import {
   AUCTION,
+  CHECK_IN,
   UNLIMITED,
   type Project,
   type ProjectCard,
@@ -13,6 +14,7 @@ import { records, type UserRecord } from '../../core/db'
 import { stars } from '../star/stars'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
+import { sampleCheckIns } from './checkInSamples'
 import { sampleEnded } from './endedSamples'
 import { sampleJoins, sampleProjects } from './samples'
 
@@ -89,7 +91,7 @@ export interface Join {
 
 export const funding = records(() => {
   const projects = sampleProjects()
-  const others = [...sampleAuctions(), ...sampleEnded()]
+  const others = [...sampleAuctions(), ...sampleEnded(), ...sampleCheckIns()]
   return {
     projects: [...projects, ...others.map(({ project }) => project)],
     joins: [...sampleJoins(projects), ...others.flatMap(({ joins }) => joins)],
@@ -193,7 +195,7 @@ export function toCard(project: StoredProject): ProjectCard {
     isexpire: Number(hasEnded(project)),
     value: piecesOf(project),
     amount: endless ? 0 : goods.reduce((sum, { quantity }) => sum + quantity, 0),
-    unit: '件',
+    unit: project.ostype === CHECK_IN ? '次' : '件',
     avatar,
     nickname: name,
     start,

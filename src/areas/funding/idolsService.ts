@@ -47,8 +47,14 @@ export const auctionOrder = (
 ) => placeOrder(APIPATH.auction_build, body)
 
 /** Checks in so many times. */
-export const signOrder = (body: GoodsOrder & { amount: number; goodsid: number; nums: number }) =>
-  placeOrder(APIPATH.daysign_build, body)
+export const signOrder = (
+  body: Omit<GoodsOrder, 'address'> & {
+    address: null
+    amount: number
+    goodsid: number
+    nums: number
+  },
+) => placeOrder(APIPATH.daysign_build, body)
 
 /** Pays what is still due for deposit goods. */
 export const prepaidOrder = (body: PayChoice & { orderid: number }) =>

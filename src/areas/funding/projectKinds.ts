@@ -2,6 +2,9 @@ import type { Component } from 'vue'
 import AuctionPanel from './AuctionPanel.vue'
 import { useAuctionSrv } from './auctionSrv'
 import AuctionStandings from './AuctionStandings.vue'
+import CheckInChart from './CheckInChart.vue'
+import CheckInPanel from './CheckInPanel.vue'
+import CheckInRanking from './CheckInRanking.vue'
 import GoodsPanel from './GoodsPanel.vue'
 import GoodsSales from './GoodsSales.vue'
 import { buyStats } from './idolsService'
@@ -17,6 +20,7 @@ import {
   type Ranking,
 } from './projectRecord'
 import RiskNotice from './RiskNotice.vue'
+import { useSignSrv } from './signSrv'
 import SupporterRanking from './SupporterRanking.vue'
 import TaskRanking from './TaskRanking.vue'
 
@@ -75,9 +79,15 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
     checkout: '/pages/mine/payment/idols_auction',
   },
   [CHECK_IN]: {
-    below: [RiskNotice],
+    above: [CheckInChart],
+    below: [RiskNotice, CheckInRanking],
     price: lowest,
     action: () => ({ text: '立即签到' }),
+    panel: CheckInPanel,
+    async prepare({ id, goods }) {
+      const mine = goods.length ? await useSignSrv().loadMines({ id }) : undefined
+      return mine ? { mine } : false
+    },
     checkout: '/pages/mine/payment/idols_sign',
   },
   [TASK]: {

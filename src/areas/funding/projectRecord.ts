@@ -1,3 +1,5 @@
+import { IdolsBmtype } from '@/libs/constants'
+
 /** Funding projects as the service tells them. Flags are 0 or 1, amounts are in yuan, times in seconds. */
 
 /** Kinds of projects. A project for a day of the splash screen is a goods project with a `reserve`. */
@@ -9,6 +11,16 @@ export const TASK = 5
 
 export type ProjectKind =
   typeof GOODS | typeof BATTLE | typeof AUCTION | typeof CHECK_IN | typeof TASK
+
+/** Check-ins count all days (1) or those in a row (2). */
+export const IN_A_ROW = 2
+
+/** How a check-in project counts: the word for it, and the field with the days of somebody. */
+export function checkInKind(bmtype?: number) {
+  const isRow = Number(bmtype) === IN_A_ROW
+  const { name } = IdolsBmtype[isRow ? IN_A_ROW : 1]!
+  return { name, count: isRow ? ('lstats' as const) : ('tstats' as const) }
+}
 
 /** Review states of a project. */
 export const IN_REVIEW = 0

@@ -1,0 +1,161 @@
+import type { CheckInDay, CheckInRow, DailyFigures, OwnCheckIns } from '@/areas/funding/signSrv'
+import { CHECK_IN, IN_A_ROW, ONLINE, UNLIMITED } from '@/areas/funding/projectRecord'
+import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
+import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { goodsRow, onLaunch } from './launching'
+import { joinsOf, projectOf, supporterKey, type Join, type StoredProject } from './projects'
+import { openProject, supportLine, supportOrder } from './support'
+
+/**
+ * Check-ins: each payment marks its day for the one who paid, and everything that is told about them is
+ * counted from these days.
+ */
+
+const DAY = 86400
+const SHANGHAI = 8 * 3600
+
+/** Days have numbers, by Shanghai time; the first one was a Thursday. */
+const dayOf = (time: number) => Math.floor((time + SHANGHAI) / DAY)
+const dayText = (day: number, format: string) => dateStr(day * DAY - SHANGHAI, format)
+const mondayOf = (day: number) => day - ((day + 3) % 7)
+
+const itemOf = ({ goods }: StoredProject) => goods[0]!
+
+/** The last day that counts for a project. */
+const lastDay = ({ expire }: StoredProject) => dayOf(Math.min(seconds(), expire))
+
+/* Launching. */
+
+onLaunch(CHECK_IN, ({ body }, before) => {
+  const [sent = {}] = Array.isArray(body.goods) ? (body.goods as Body[]) : []
+  const item = goodsRow({ ...sent, store: UNLIMITED }, before?.goods[0])
+  const { price } = before?.status === ONLINE ? itemOf(before) : item
+  return {
+    bmtype: number(body.bmtype) === IN_A_ROW ? IN_A_ROW : 1,
+    goods: [{ ...item, price, icon: text(body.ads), maxbuy: item.maxbuy ? 1 : 0 }],
+  }
+})
+
+/* Counting. */
+
+interface CheckIns {
+  /** The newest one. */
+  last: Join
+  days: Set<number>
+  amount: number
+}
+
+function checkInsOf(project: StoredProject): CheckIns[] {
+  const rows = new Map<string, CheckIns>()
+  for (const last of joinsOf(project)) {
+    const key = supporterKey(last)
+    const { days, amount } = rows.get(key) ?? { days: new Set<number>(), amount: 0 }
+    rows.set(key, { last, days: days.add(dayOf(last.stime)), amount: addMoney(amount, last.money) })
+  }
+  return [...rows.values()]
+}
+
+/** The days in a row up to the last one, which may still be to come. */
+function runOf(days: ReadonlySet<number>, last: number): number {
+  const end = days.has(last) ? last : last - 1
+  let day = end
+  while (days.has(day)) day--
+  return end - day
+}
+
+const countsOf = (project: StoredProject, days: ReadonlySet<number>) => ({
+  tstats: days.size,
+  lstats: runOf(days, lastDay(project)),
+})
+
+/** The days that count for a project, of all kinds of counts. */
+const figureOf = ({ bmtype }: StoredProject, counts: { tstats: number; lstats: number }) =>
+  bmtype === IN_A_ROW ? counts.lstats : counts.tstats
+
+/** Supporters by their days; of equal ones the earlier comes first. */
+function listOf(project: StoredProject): CheckInRow[] {
+  const rows = checkInsOf(project).map(({ last, days }) => ({
+    userid: last.userid,
+    user: { avatar: last.avatar, nick: last.nick },
+    stime: last.stime,
+    ...countsOf(project, days),
+  }))
+  return rows.sort((one, other) => figureOf(project, other) - figureOf(project, one))
+}
+
+/** The whole weeks of this month, from Monday on. What lies outside of it or of the project is pale. */
+function calendar(project: StoredProject, days: ReadonlySet<number>): CheckInDay[] {
+  const today = dayOf(seconds())
+  const month = dayText(today, 'Ym')
+  const first = mondayOf(today - Number(dayText(today, 'd')) + 1)
+  const list: CheckInDay[] = []
+  for (let day = first; day < first + 7 || dayText(mondayOf(day), 'Ym') === month; day++) {
+    const counts = day >= dayOf(project.start) && day <= dayOf(project.expire)
+    list.push({
+      symd: dayText(day, 'Ymd'),
+      stats: days.has(day) ? 1 : 0,
+      issign: counts && dayText(day, 'Ym') === month ? 0 : -1,
+    })
+  }
+  return list
+}
+
+/** Which part of the others somebody is ahead of. */
+function shareBehind(project: StoredProject, own: number): string {
+  const figures = listOf(project).map((row) => figureOf(project, row))
+  const others = figures.length - 1
+  if (!own || others < 0) return '0%'
+  const behind = figures.filter((figure) => figure < own).length
+  return others ? `${Math.round((behind / others) * 100)}%` : '100%'
+}
+
+function ownCheckIns(project: StoredProject, userid: number): OwnCheckIns {
+  const own = checkInsOf(project).find(({ last }) => last.userid === userid)
+  const days = own?.days ?? new Set<number>()
+  const counts = countsOf(project, days)
+  return {
+    ...counts,
+    ratio: shareBehind(project, figureOf(project, counts)),
+    amount: own?.amount ?? 0,
+    sign: { title: dayText(dayOf(seconds()), 'Y年m月'), list: calendar(project, days) },
+  }
+}
+
+function dailyFigures(project: StoredProject): DailyFigures {
+  const first = dayOf(project.start)
+  const joins = joinsOf(project)
+  const days = Array.from({ length: Math.max(lastDay(project) - first + 1, 0) }, (_, index) =>
+    joins.filter(({ stime }) => dayOf(stime) === first + index),
+  )
+  return {
+    categories: days.map((_, index) => dayText(first + index, 'm-d')),
+    series: {
+      paystats: days.map((rows) => addMoney(...rows.map(({ money }) => money))),
+      signstats: days.map((rows) => new Set(rows.map(supporterKey)).size),
+    },
+  }
+}
+
+area({
+  '/idols/daysign/dolist': ({ body }) => ({ list: page(listOf(projectOf(body.id)), body) }),
+
+  '/idols/daysign/mine': ({ me, body }) => ({ stats: ownCheckIns(projectOf(body.id), me.id) }),
+
+  '/idols/daysign/stats': ({ body }) => ({ stats: dailyFigures(projectOf(body.id)) }),
+
+  '/idols/daysign/build': (call) => {
+    const { me, body } = call
+    const project = openProject(body.yyaid, CHECK_IN)
+    const item = itemOf(project)
+    const nums = number(body.nums)
+    if (!Number.isSafeInteger(nums) || nums < 1) refuse('打卡数量不正确')
+    if (item.maxbuy) {
+      if (nums > 1) refuse('每天仅能打卡一次')
+      const own = checkInsOf(project).find(({ last }) => last.userid === me.id)
+      if (own?.days.has(dayOf(seconds()))) refuse('本日已签到')
+    }
+    return supportOrder(call, project, [supportLine(item, nums)], false)
+  },
+})

@@ -1,0 +1,57 @@
+import { APIPATH } from '@/libs/config'
+import { BUSY, call } from '@/libs/core'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+
+interface Counts {
+  /** Days with a check-in in all, and in a row up to now. */
+  tstats: number
+  lstats: number
+}
+
+/** Somebody in the list of a check-in project. */
+export interface CheckInRow extends Counts {
+  userid: number
+  user: { avatar: string; nick: string }
+  /** Of the newest check-in. */
+  stime: number
+}
+
+export interface CheckInDay {
+  /** As 20261223. */
+  symd: string
+  /** Set when the user has checked in. */
+  stats: number
+  /** -1 for a day that does not count. */
+  issign: number
+}
+
+/** What the user has done in a check-in project. */
+export interface OwnCheckIns extends Counts {
+  /** Which part of the others they are ahead of, as a text. */
+  ratio: string
+  amount: number
+  /** Whole weeks, from a Monday on. */
+  sign: { title: string; list: CheckInDay[] }
+}
+
+/** Sums and people, day by day. */
+export interface DailyFigures {
+  categories: string[]
+  series: { paystats: number[]; signstats: number[] }
+}
+
+/** Check-in projects. Of one thing an action gives the record, and whoever asked keeps it. */
+export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRow[] }), {
+  loadList(args: PagingArgs & { id: number; bmtype: number }) {
+    return this.loadRows('list', APIPATH.daysign_dolist, args)
+  },
+
+  async loadMines(args: { id: number }): Promise<OwnCheckIns | undefined> {
+    const options = { fail: BUSY, scramble: false }
+    return (await call<{ stats: OwnCheckIns }>(APIPATH.daysign_mine, args, options))?.stats
+  },
+
+  async loadStats(args: { id: number }): Promise<DailyFigures | undefined> {
+    return (await call<{ stats: DailyFigures }>(APIPATH.daysign_stats, args, { fail: BUSY }))?.stats
+  },
+})

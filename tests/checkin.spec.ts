@@ -1,0 +1,72 @@
+import { expect, test, type Phone } from './phone'
+
+const sheet = (phone: Phone) => phone.front.getByRole('dialog')
+
+async function checkIn(phone: Phone, says: string) {
+  await phone.tap('立即签到')
+  await expect(sheet(phone)).toContainText(says)
+  await phone.tap('结算')
+  await phone.isOn('pages/mine/payment/idols_sign')
+  await phone.tap('确认支付')
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥5.00')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.page.goBack()
+  await phone.isOn('pages/idols/detail')
+}
+
+test('a fan checks in day by day, and the kind of the project decides what a missed day costs', async ({
+  phone: station,
+  service,
+  meet,
+}) => {
+  test.slow()
+  await station.signIn('13800000003')
+  await station.open('/pages/idols/apply_sign')
+  await station.giveCut('活动宣传图')
+  await station.fill({ 标题: '陪林夏三十天', 简介: '每天一次' })
+  await station.front.getByRole('checkbox').tap()
+  await station.tap('发布')
+  await station.sees('请输入打卡最低金额')
+  await station.fill({ 打卡最低金额: '5' })
+  const kind = station.front.getByRole('button', { name: /统计打卡模式说明 / })
+  await kind.tap()
+  await station.tap('连续')
+  await expect(kind).toHaveAccessibleName(/连续/)
+  await station.turn('是否展示统计明细')
+  await station.tap('发布')
+  await station.isOn('pages/idols/waiting')
+  const { id } = (await service.desk('projects'))[0]!
+  await service.operate('projects', '通过', { id })
+
+  const fan = await meet('13800000001')
+  await fan.open(`/pages/idols/detail?id=${id}`)
+  await checkIn(fan, '您已连续打卡0天')
+  await fan.tap('立即签到')
+  await expect(sheet(fan)).toContainText('您已连续打卡1天')
+  await expect(sheet(fan).getByRole('button', { name: '本日已签到' })).toBeDisabled()
+  await fan.page.goBack()
+
+  await service.operate('clock', '快进', { hours: 24 })
+  await checkIn(fan, '您已连续打卡1天')
+  await fan.tap('立即签到')
+  await expect(sheet(fan)).toContainText('您已连续打卡2天')
+  await fan.page.goBack()
+  await service.operate('clock', '快进', { hours: 48 })
+  await checkIn(fan, '您已连续打卡0天')
+  await fan.tap('连续打卡名单')
+  await fan.isOn('pages/idols/join_sign')
+  await expect(fan.front.getByText('1天')).toBeVisible()
+
+  // The station counts all days from now on; the price stays.
+  await station.open(`/pages/idols/apply_sign?id=${id}`)
+  await expect(station.front.getByLabel('打卡最低金额')).toBeDisabled()
+  await kind.tap()
+  await station.tap('累计')
+  await station.tap('发布')
+  await station.isOn('pages/idols/waiting')
+  await fan.page.goBack()
+  await fan.page.reload()
+  await fan.tap('立即签到')
+  await expect(sheet(fan)).toContainText('您已累计打卡3天')
+})
