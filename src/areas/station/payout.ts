@@ -1,0 +1,26 @@
+import type { WithdrawalReview } from '@/areas/funding/consoleRecord'
+import { dateStr } from '@/libs/core'
+
+/** What a withdrawal says about its way to the payee. */
+
+const UNDER_WAY = 0
+const SUPERVISED = 3
+
+/** When the money should arrive, as long as everybody decides in time; `today` in seconds. */
+export function payoutPlan(
+  { status, stime, dotime }: Pick<WithdrawalReview, 'status' | 'stime' | 'dotime'>,
+  today: number,
+): { note: string; day: string } {
+  const isLate = Number(status) === SUPERVISED && today > dotime
+  const note = isLate
+    ? '（审核未处理已延期）'
+    : Number(status) === UNDER_WAY && stime !== dotime
+      ? stime < dotime
+        ? '（审核中）'
+        : '（审核延期）'
+      : ''
+  return { note, day: isLate ? '待定日期' : `${dateStr(dotime, 'm-d')} 23:59` }
+}
+
+/** 0.006 as 0.60%. */
+export const feeRate = (ratio: number) => (ratio > 0 ? `${(ratio * 100).toFixed(2)}%` : '0')

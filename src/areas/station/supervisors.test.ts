@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { feeRate, payoutPlan } from './payout'
+import { creditText } from './supervisors'
+
+test.each([
+  [{ zmscore: 700, iszmchk: 1, zmattchs: 1 }, true, '700'],
+  [{ zmscore: 700, iszmchk: 1, zmattchs: 1 }, false, '***'],
+  [{ zmscore: 700, iszmchk: 0, zmattchs: 1 }, true, '重新认证'],
+  [{ zmscore: 0, iszmchk: 0, zmattchs: 1 }, true, '待审核'],
+  [{ zmscore: 0, iszmchk: 0, zmattchs: 0 }, true, '未认证'],
+])('a credit score of %o reads (in full: %s) %s', (member, mayKnow, text) => {
+  expect(creditText(member, mayKnow)).toBe(text)
+})
+
+const noon = (day: number) => Date.UTC(2026, 4, day, 4) / 1000
+
+test.each([
+  ['waits for staff', 0, 1, 3, 2, '（审核中）', '05-03 23:59'],
+  ['was approved late', 0, 4, 3, 5, '（审核延期）', '05-03 23:59'],
+  ['waits for supervisors', 3, 1, 3, 2, '', '05-03 23:59'],
+  ['waits too long for them', 3, 1, 3, 4, '（审核未处理已延期）', '待定日期'],
+  ['is paid', 1, 1, 3, 4, '', '05-03 23:59'],
+])('a withdrawal that %s tells when it arrives', (_, status, from, due, today, note, day) => {
+  const withdrawal = { status, stime: noon(from), dotime: noon(due) }
+  expect(payoutPlan(withdrawal, noon(today))).toEqual({ note, day })
+})
+
+test('a fee is told as a rate', () => {
+  expect([0, -1, 0.006].map(feeRate)).toEqual(['0', '0', '0.60%'])
+})

@@ -1,0 +1,23 @@
+import type { StationMember } from './teamerSrv'
+
+/** What the supervisors of withdrawals have proved so far, in the words of the screens. */
+
+type Face = Pick<StationMember, 'isverify' | 'status'>
+
+export function faceCheck({ isverify, status }: Partial<Face>): '未进行' | '待审核' | '已通过' {
+  if (!Number(isverify)) return '未进行'
+  return Number(status) ? '已通过' : '待审核'
+}
+
+type Credit = Pick<StationMember, 'zmscore' | 'iszmchk' | 'zmattchs'>
+
+/** Whether a credit score counts; until then its owner can hand in a proof. */
+export const hasCredit = ({ zmscore, iszmchk }: Partial<Credit>) =>
+  Number(zmscore) > 0 && Number(iszmchk) === 1
+
+/** The score itself is for its owner and for the head of the station. */
+export function creditText(member: Credit, mayKnow: boolean): string {
+  if (hasCredit(member)) return mayKnow ? String(member.zmscore) : '***'
+  if (Number(member.zmscore)) return '重新认证'
+  return !Number(member.iszmchk) && Number(member.zmattchs) ? '待审核' : '未认证'
+}
