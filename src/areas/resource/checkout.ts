@@ -48,15 +48,18 @@ export function cancelCheckout() {
 const isSame = (one: ResourceCartEntry) => (other: ResourceCartEntry) =>
   one.id === other.id && one.reserve === other.reserve && one.nums === other.nums
 
-/** Orders entries, which leave the cart as soon as the order exists. What came in meanwhile stays. */
-export async function orderCheckout(order: ResourceOrder): Promise<OrderCharge | null> {
+/** An order exists: its entries leave the cart. What came in meanwhile stays. */
+export function leaveCart(ordered: ResourceCartEntry[]) {
   const others = getStorage(Storage.onPaySurplus)
+  cancelCheckout()
+  const resSrv = useResSrv()
+  const left = resSrv.getEntries().filter((entry) => !ordered.some(isSame(entry)))
+  if (others) resSrv.setEntries(left.map((entry) => others.find(isSame(entry)) ?? entry))
+}
+
+/** Orders entries of the cart. */
+export async function orderCheckout(order: ResourceOrder): Promise<OrderCharge | null> {
   const reply = await buildOrder(order)
-  if (succeeded(reply)) {
-    cancelCheckout()
-    const resSrv = useResSrv()
-    const left = resSrv.getEntries().filter((entry) => !order.items.some(isSame(entry)))
-    if (others) resSrv.setEntries(left.map((entry) => others.find(isSame(entry)) ?? entry))
-  }
+  if (succeeded(reply)) leaveCart(order.items)
   return reply
 }
