@@ -118,3 +118,166 @@ test('administrators come as far as the head lets them, and no further once they
   await hers.page.reload()
   await hers.sees('您非粉丝站')
 })
+
+/** Uses the phone of somebody who has passed the check already. */
+const checked = (phone: Phone) =>
+  phone.page.addInitScript(() =>
+    localStorage.setItem('dzScode', JSON.stringify({ scode: 'checked', etime: Date.now() / 1000 })),
+  )
+
+test('a station pays a placement from a project, once all its supervisors agree', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/mine/station/safety')
+  await phone.front.getByRole('switch').tap()
+  await phone.sees('安全提现已开启')
+
+  const shop = await service.desk('resources')
+  const day = new Date(Date.now() + 9 * 86_400_000)
+    .toLocaleDateString('sv-SE', { timeZone: 'Asia/Shanghai' })
+    .replaceAll('-', '/')
+  const [shelter, other] = ['天河路 候车亭灯箱', '人民广场站 12 封灯箱']
+  const cart = [shelter, other].map((title) => ({
+    id: shop.find(({ text }) => text.includes(title))!.id,
+    ...{ title, price: 1, nums: 1, iscdate: 0, days: 1, remark: '', reserve: `${day}~${day}` },
+  }))
+  await phone.page.evaluate(
+    (entries) => localStorage.setItem('dzShopping', entries),
+    JSON.stringify(cart),
+  )
+  await phone.open('/pages/resource/cart')
+  const entry = phone.front.getByRole('article')
+  await entry.filter({ hasText: shelter }).getByRole('checkbox').tap()
+  await phone.tap('结算')
+  await phone.tap('我的钱包')
+  await phone.tap('立即支付')
+  await phone.isOn('pages/mine/station/pay')
+  await phone.sees('¥85.00')
+  await phone.tap('结算')
+  await phone.sees('请选择付款项目')
+  await phone.tap('见面会手灯 · 免费派发')
+  await phone.tap('结算')
+  await phone.sees('该项目的可用金额不足')
+  await phone.tap('二号线地铁拉手 · 一周年')
+  await phone.tap('结算')
+  await phone.tap('确定')
+  await phone.sees('下单成功,等待管理员审核')
+  await phone.isOn('pages/mine/order')
+  await phone.front.getByText('查看详情').first().tap()
+  await phone.sees('钱包支付(提现审核通过自动完成付款)')
+
+  for (const number of ['13800000005', '13800000006']) {
+    const theirs = await meet(number)
+    await checked(theirs)
+    await theirs.open('/pages/mine/station/index')
+    await expect(theirs.front.getByText('安全提现').last().locator('../..')).toContainText('1')
+    await theirs.front.getByText('安全提现').last().tap()
+    await theirs.tap(/提现金额：/)
+    await theirs.sees('¥85')
+    await theirs.tap('通过')
+    await theirs.tap('确认')
+    await theirs.sees('审核通过')
+    await expect(theirs.front.getByRole('button', { name: '拒绝' })).toHaveCount(0)
+    await theirs.page.close()
+  }
+  const asked = (await service.desk('withdrawals')).find(({ text }) => text.includes('经费'))
+  await service.operate('withdrawals', '打款', { id: asked!.id })
+  await phone.page.reload()
+  await phone.sees('已付款')
+  await phone.open('/pages/resource/cart')
+  await expect(entry).toHaveCount(1)
+  await expect(entry).toContainText(other)
+})
+
+test('supervisors are chosen among the administrators, and two of them stay', async ({ phone }) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/mine/station/safety')
+  await phone.tap('监督员管理编辑')
+  await phone.tap('新增')
+  await phone.tap('确认')
+  await phone.sees('请选择监督人')
+  await phone.front.getByRole('checkbox', { name: /拾光/ }).tap()
+  await phone.tap('确认')
+  await phone.sees('管理员[拾光]未绑定手机号，无法设置为监督人')
+  await phone.tap('取消')
+  await phone.front.getByRole('checkbox', { name: /阿柚/ }).tap()
+  await phone.tap('删除')
+  await phone.tap('确认')
+  await phone.sees('安全监督人设置成功')
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('row')).toHaveCount(2)
+  await phone.front.getByRole('switch').tap()
+  await phone.sees('至少增加2个监督人且需要绑定实名认证')
+  await expect(phone.front.getByRole('switch')).toHaveAttribute('aria-checked', 'false')
+})
+
+test('who is made a supervisor agrees to it, and shows their face', async ({ phone, meet }) => {
+  await phone.signIn('13800000002')
+  await phone.open()
+  await phone.sees('粉丝俱乐部')
+  const head = await meet('13800000003')
+  await head.open('/pages/idols/station/power_edit?sid=801')
+  await head.front.getByRole('searchbox').fill('一只栗子')
+  await head.front.getByRole('searchbox').press('Enter')
+  await head.front.getByRole('dialog').getByText('一只栗子').tap()
+  await head.front.getByRole('checkbox', { name: /^安全提现 / }).tap()
+  await head.tap('确定提交')
+  await head.tap('确认')
+  await head.sees('成功新增管理员。。。')
+  await head.open('/pages/idols/station/safety')
+  await head.tap('新增')
+  await head.front.getByRole('checkbox', { name: /一只栗子/ }).tap()
+  await head.tap('确认')
+  await head.sees('安全监督人设置成功')
+
+  // She has been signed in all the time, and comes by the link of the notice.
+  await phone.page.evaluate(() => (location.hash = '#/pages/idols/station/audit_financeStaff'))
+  await phone.sees('未进行人脸检测')
+  await phone.tap('立即参与人脸采集')
+  await phone.sees('请同意安全提现监督协议')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('立即参与人脸采集')
+  await phone.isOn('pages/identity-user')
+})
+
+test('who cannot reach the head of a station applies for it with six proofs', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/idols/station/changeUser')
+  const search = phone.front.getByRole('searchbox')
+  await search.fill('林夏')
+  await search.press('Enter')
+  await phone.sees('输入的关键词长度应该大于3个字符')
+  await search.fill('林夏应援')
+  await search.press('Enter')
+  await expect(search).toHaveValue('林夏应援站')
+  const picture = 'public/static/image/logo.png'
+  const uploads: string[] = []
+  phone.page.on('request', (request) => {
+    if (request.url().includes('upfile')) uploads.push(request.url())
+  })
+  for (const place of [0, 1, 2, 3, 4, 5]) {
+    if (place === 5) {
+      await phone.tap('确认提交')
+      await phone.sees('请上传身份证手持照图片')
+      expect(uploads).toEqual([])
+    }
+    const asked = phone.page.waitForEvent('filechooser')
+    await phone.front.getByRole('button', { name: /^上传/ }).first().tap()
+    await (await asked).setFiles(picture)
+    await expect(phone.front.getByRole('button', { name: '查看图片' })).toHaveCount(place + 1)
+  }
+  await phone.tap('确认提交')
+  await phone.sees('提交成功')
+  const [request] = await service.desk('handovers')
+  await service.operate('handovers', '通过', { id: request!.id })
+  await checked(phone)
+  await phone.open('/pages/mine/station/index')
+  await phone.page.reload()
+  await phone.sees('管理权限及操作记录')
+})

@@ -111,6 +111,8 @@ export const APIPATH = {
   site_subscrib: '/user/site/subscrib',
   site_mysubscribs: '/user/site/mysubscribs',
   site_editinfo: '/user/site/editinfo',
+  site_query: '/user/site/query',
+  site_swicher: '/user/site/swicher',
 
   // image captcha
   captcha_image: '/captcha/image',

@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
-import { ask, succeeded, write } from '@/libs/core'
+import { ask, call, succeeded, write } from '@/libs/core'
 import type { Station } from '@/state/userSrv'
+import type { Proof } from './handoverProofs'
 
 /** Service calls about fan stations; `sid` is the station. */
 
@@ -23,3 +24,13 @@ export const doSubscrib = (body: { status: 0 | 1; sid: number; refid: number }) 
 
 export const doEditSite = (body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc'>) =>
   write(APIPATH.site_editinfo, body)
+
+const fail = '网络发生异常，请稍后再试'
+
+/** The station with this name; the reply has none when nobody is called so. */
+export const findSite = (query: string) =>
+  call<{ site?: Pick<Station, 'id' | 'name'> }>(APIPATH.site_query, { query }, { fail })
+
+/** Asks to head a station, with the paths of the proofs. */
+export const takeOverSite = (body: { sid: number } & Record<Proof, string>) =>
+  write(APIPATH.site_swicher, body, { fail })
