@@ -153,6 +153,7 @@ export const APIPATH = {
   idols_stats: '/idols/join/buystats',
   idols_build: '/idols/join/build',
   idols_prepaid: '/idols/join/prepaid',
+  idols_weibo: '/idols/weibo',
   idols_taskJoin: '/idols/dtask/join',
   idols_taskRank: '/idols/dtask/rank',
   idols_minestats: '/idols/stats/sitev2',

@@ -74,6 +74,8 @@ export function supportOrder(
     postage,
     premoney: number(body.security) ? guaranteeOf(terms, price) : 0,
     refid: project.id,
+    // What a splash day costs is never paid back, and an auction pays back by itself.
+    isrefunds: [GOODS, BATTLE].includes(project.ostype) && !project.reserve ? 1 : 0,
     starid: stationWith(project.sid).starid,
     remarks: project.isremark ? remarksOf(project.remarks, body.remarks) : [],
     address,

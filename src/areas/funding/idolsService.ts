@@ -1,7 +1,7 @@
 import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, write } from '@/libs/core'
+import { ask, call, write, succeeded } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
 import type { ProjectRemark } from './projectRecord'
 
@@ -68,6 +68,12 @@ export const doTaskJoin = (body: {
   thumbs: string[]
   video: string
 }) => write(APIPATH.idols_taskJoin, body, { fail: '失败,请稍后再试.' })
+
+/** Where the station behind a project can be reached. */
+export async function loadStationLink(refid: number): Promise<string | undefined> {
+  const reply = await ask<{ weibo?: { link?: string } }>(APIPATH.idols_weibo, { refid })
+  return succeeded(reply) ? reply.weibo?.link : undefined
+}
 
 /* Launchers. */
 

@@ -18,6 +18,9 @@ declare module '@/platform/storage' {
 /** The codes that opened private projects on this phone, by project. */
 const codes = () => getStorage(Storage.onIdolsCryptcode) ?? {}
 
+/** What opens a private project on this phone, if anything does. */
+export const openingCode = (id: number) => codes()[id] ?? ''
+
 /** The project that a page is about, with its ranking, its count-down and the code that it may want. */
 export function useProject() {
   const idolsSrv = useIdolsSrv()
@@ -28,7 +31,7 @@ export function useProject() {
   const typed = ref('')
 
   const project = useRecord(async (id) => {
-    const cryptcode = (isLocked.value && typed.value.trim()) || codes()[id] || ''
+    const cryptcode = (isLocked.value && typed.value.trim()) || openingCode(id)
     const found = await idolsSrv.loadDetail({ id, cryptcode })
     isLocked.value = found === PRIVATE
     if (!found || found === PRIVATE) return false

@@ -144,3 +144,12 @@ export interface OrderCharge extends ApiReply {
   charge: string
   ordersn: string
 }
+
+/** Proves that somebody has supported a project; whoever has its link sees it. */
+export interface Certificate extends Pick<
+  OrderRecord,
+  'id' | 'refid' | 'userid' | 'ordersn' | 'addtime' | 'paytime' | 'amount'
+> {
+  user: { nick: string; avatar: string }
+  items: Pick<OrderLine, 'name' | 'ads'>[]
+}

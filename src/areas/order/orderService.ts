@@ -2,19 +2,19 @@ import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import { ask, call, showToast, succeeded, write, type Amount, type CallOptions } from '@/libs/core'
 import type { Address } from '@/state/userSrv'
-import type { OrderCharge, OrderRecord, RemarkField } from './orderRecord'
+import type { Certificate, OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
 /** Service calls about orders, and those that order and pay. */
 
 /* Reading an order says nothing when it fails: the page shows that there is none. */
 
 /** False when there is no such order, null when no answer came. */
-async function readOrder(
+async function readOrder<Found = OrderRecord>(
   path: string,
   body: object,
   options?: CallOptions,
-): Promise<OrderRecord | false | null> {
-  const reply = await ask<{ order?: OrderRecord }>(path, body, options)
+): Promise<Found | false | null> {
+  const reply = await ask<{ order?: Found }>(path, body, options)
   if (!reply) return null
   return (succeeded(reply) && reply.order) || false
 }
@@ -27,7 +27,8 @@ export const orderDetail = (ordersn: string) =>
   readOrder(APIPATH.user_orddetail, { s: ordersn }, { told: true })
 
 /** The order behind a payment certificate; its key is three numbers with ";" between them. */
-export const paycertify = (body: { s: string }) => readOrder(APIPATH.user_paycertify, body)
+export const paycertify = (body: { s: string }) =>
+  readOrder<Certificate>(APIPATH.user_paycertify, body)
 
 /* Changes give whether they were made, and show why not. */
 

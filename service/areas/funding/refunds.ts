@@ -1,0 +1,121 @@
+import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
+import { IN_REVIEW, isPaid, PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { addMoney, toCents } from '@/libs/core/money'
+import { area, page, refuse, text, type Body } from '../../core/area'
+import { db, type UserRecord } from '../../core/db'
+import { demandCheck } from '../account/codes'
+import { askRefund, keepOrder } from '../order/afterSales'
+import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '../order/orders'
+import { sendNotice } from '../user/notices'
+import { findStation } from '../station/stations'
+import { donationOf, ownProject, projectOf, soldOf, type StoredProject } from './projects'
+import { FUNDING } from './support'
+
+/** Supporters ask for their money back, and the station gives it. */
+
+const REFUNDS = 'F005'
+
+const ordersOf = ({ id }: StoredProject) =>
+  findOrders((order) => order.optype === FUNDING && order.refid === id && isPaid(order))
+
+const nameOf = (userid: number) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
+
+const toRow = (order: Order): RefundRow => ({
+  id: order.id,
+  nickname: nameOf(order.userid),
+  title: order.items.map(({ name }) => name).join('、'),
+  nums: order.items.reduce((sum, { nums }) => sum + nums, 0),
+  amount: order.amount,
+  remark: order.refund ?? '',
+  status: order.status,
+})
+
+/** The chosen orders of this very project that have not been paid back. */
+function chosen(me: UserRecord, body: Body) {
+  const project = ownProject(me, body.yyaid, REFUNDS)
+  const ids = text(body.orderids).split(',').map(Number).filter(Boolean)
+  const all = ordersOf(project).filter(({ status }) => status !== REFUNDED)
+  const orders = [...new Set(ids)].map((id) => all.find((order) => order.id === id))
+  const isWhole = orders.length > 0 && orders.every((order) => order)
+  if (!isWhole) refuse('请先选择要退款的操作记录哟.')
+  return { project, orders: orders as Order[] }
+}
+
+area({
+  '/idols/refund/apply': (call) => {
+    const order = ownOrder(call)
+    if (order.optype !== FUNDING || !asShown(order).isrefunds) refuse('该订单无法申请退款')
+    askRefund(order, text(call.body.remark))
+  },
+
+  '/idols/refund/cancel': (call) => keepOrder(ownOrder(call)),
+
+  '/idols/refund/orders': ({ me, body }) => {
+    const rows = ordersOf(ownProject(me, body.id, REFUNDS)).map(toRow)
+    const name = text(body.query).trim()
+    return { list: page(name ? rows.filter((row) => row.nickname.includes(name)) : rows, body) }
+  },
+
+  '/idols/refund': (call) => {
+    const { project, orders } = chosen(call.me, call.body)
+    const sum = addMoney(...orders.map(({ amount }) => amount))
+    const left = addMoney(donationOf(project), -project.deposit)
+    if (toCents(sum) > toCents(left)) refuse('当前退款金额超过剩余金额,无法退款哟.')
+    demandCheck(call)
+    for (const order of orders) {
+      endOrder(findOrder(order.id)!, REFUNDED)
+      const link = `/pages/idols/order?id=${order.id}`
+      sendNotice(order.userid, '应援订单已退款', `「${project.title}」的款项已原路退回`, link)
+    }
+  },
+
+  '/idols/refund/reject': ({ me, body }) => {
+    const { orders } = chosen(me, body)
+    if (orders.some(({ status }) => status !== IN_REVIEW)) {
+      refuse('您选中的订单中存在未申请退款的订单')
+    }
+    orders.forEach(keepOrder)
+  },
+
+  '/idols/mine/sales': ({ me, body }) => {
+    const project = ownProject(me, body.actid)
+    const sold = soldOf(project)
+    const back = findOrders(
+      ({ optype, refid, status }) =>
+        optype === FUNDING && refid === project.id && status === REFUNDED,
+    ).flatMap(({ items }) => items)
+    const goods = project.goods.map(({ id, name, price }) => {
+      const refunds = back.filter(({ itemid }) => itemid === id).map(({ amount }) => amount)
+      const xsale = sold[id] ?? 0
+      return { name, price, xsale, refunds: addMoney(...refunds), amount: addMoney(price * xsale) }
+    })
+    const stats = {
+      price: 0,
+      xsale: goods.reduce((sum, { xsale }) => sum + xsale, 0),
+      refunds: addMoney(...goods.map(({ refunds }) => refunds)),
+      amount: addMoney(...goods.map(({ amount }) => amount)),
+    }
+    return { sales: { goods, stats } satisfies Sales }
+  },
+
+  '/idols/weibo': ({ body }) => ({
+    weibo: { link: findStation(projectOf(body.refid).sid)?.weibo ?? '' },
+  }),
+
+  /** Whoever has the link sees what was given, and neither address nor remarks. */
+  '/user/order/paycertify': ({ body }) => {
+    const [id, userid] = text(body.s).split(';').map(Number)
+    const order = findOrder(id ?? 0)
+    const isTheirs = order && order.userid === userid && order.optype === FUNDING
+    if (!isTheirs || ![PAID, IN_REVIEW].includes(order.status)) refuse('凭证不存在')
+    const { ordersn, refid, addtime, paytime, items, amount } = order
+    const payer = db.users.find((user) => user.id === userid)
+    return {
+      order: {
+        ...{ id, refid, userid, ordersn, addtime, paytime, amount },
+        user: { nick: payer?.nickname ?? '', avatar: payer?.avatar ?? '' },
+        items: items.map(({ name, ads }) => ({ name, ads })),
+      },
+    }
+  },
+})

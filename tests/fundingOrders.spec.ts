@@ -1,0 +1,59 @@
+import { expect, test } from './phone'
+
+test('a supporter asks for the money back, and the station gives it after an SMS check', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/idols/order?id=500002&issegs=0')
+  const ask = async () => {
+    await phone.tap('申请退款')
+    await phone.front.getByPlaceholder('请输入退款原因').fill('时间冲突了')
+    await phone.tap('确定')
+    await phone.sees('申请成功,等待粉丝站审核.')
+  }
+  await ask()
+  await phone.tap('取消退款')
+  await phone.sees('订单取消退款操作成功.')
+  await ask()
+
+  const station = await meet('13800000003')
+  await station.open('/pages/idols/refund?id=1')
+  const row = station.front.getByRole('article').filter({ hasText: '申请退款' })
+  await row.getByText('查看').tap()
+  await station.sees('退款理由：时间冲突了')
+  await station.page.goBack()
+  await row.getByRole('checkbox').tap()
+  await station.tap('确认退款')
+  const sheet = station.front.getByRole('dialog')
+  await sheet.getByText('确定').tap()
+  await station.sees('请获取短信验证码')
+  const code = await station.getSmsCode()
+  await sheet.getByPlaceholder('请输入验证码').fill(code)
+  await sheet.getByText('确定').tap()
+  await station.sees('订单退款处理完成.')
+  await phone.page.reload()
+  await phone.sees('已退款')
+
+  // Within the hour a word is enough.
+  await station.front.getByRole('checkbox').first().tap()
+  await station.tap('拒绝退款')
+  await station.sees('您选中的订单中存在未申请退款的订单')
+  await station.tap('确认退款')
+  await station.tap('继续退款')
+  await station.sees('订单退款处理完成.')
+  await station.open('/pages/idols/waiting_sales?id=1')
+  await expect(station.front.getByRole('row').last()).toContainText(/总计.*¥[1-9]/)
+})
+
+test('the certificate of a support opens to who has its link, without a word too much', async ({
+  phone,
+}) => {
+  await phone.open('/pages/idols/paycertify?s=500002;10086201;0;')
+  await phone.sees('付款用户')
+  await expect(phone.front.getByText('小满')).toBeVisible()
+  await expect(phone.front.getByText('分享凭证链接')).toHaveCount(0)
+  expect(await phone.front.innerText()).not.toMatch(/1380000|锦绣路/)
+  await phone.open('/pages/idols/paycertify?s=500002;10086202;0;')
+  await phone.sees('凭证没有加载成功')
+})
