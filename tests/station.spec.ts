@@ -35,10 +35,14 @@ test('the head of a station passes the check and changes how it presents itself'
       'base64',
     ),
   })
+  const saved = phone.page.waitForResponse('**/user/site/editinfo')
   await phone.page.getByRole('button', { name: '确定' }).tap()
-  await phone.sees('修改成功')
+  await saved
+  await expect(phone.page.getByRole('dialog')).toHaveCount(0)
 
   await phone.page.reload()
+  const avatar = phone.front.getByRole('button', { name: '更换头像' }).getByAltText('')
+  await expect(avatar).toHaveAttribute('src', /upfile\/avatar/)
   await expect(phone.front.getByText('林夏的夏天', { exact: true }).first()).toBeVisible()
   await phone.sees('简介：陪林夏走过的第四年,每一笔都公开')
   await expect(check).toBeHidden()
@@ -102,13 +106,14 @@ test('administrators come as far as the head lets them, and no further once they
   await phone.sees('成功修改管理员权限')
   await hers.page.reload()
   await hers.filter('搜索', '待提现')
-  await expect(hers.front.locator('button.card')).toHaveCount(1)
+  const running = hers.front.getByText('出道五周年 · 纪念画册')
   await expect(projects).toBeVisible()
+  await expect(running).toHaveCount(0)
   // What is chosen without 确定 counts for nothing.
   await hers.tap('搜索')
   await hers.tap('进行中')
   await hers.page.goBack()
-  await expect(hers.front.locator('button.card')).toHaveCount(1)
+  await expect(running).toHaveCount(0)
 
   await phone.isOn('pages/idols/station/power_index')
   await phone.tap('删除')
