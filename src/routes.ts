@@ -192,7 +192,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/withdraw': { title: '申请提现' },
   'pages/idols/detail': { title: '经费详情', refresh: true },
   'pages/idols/detail_pk': { title: 'PK比拼情况' },
-  'pages/idols/detail_task': { title: '领取任务' },
+  'pages/idols/detail_task': { title: '领取任务', needs: 'user' },
   'pages/idols/join': { title: '支持者名单' },
   'pages/idols/join_sign': { title: '打卡名单' },
   'pages/market/index': { bar: false, scroll: false },

@@ -1,5 +1,5 @@
 import { writeFile } from 'node:fs/promises'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test, VIDEO } from './phone'
 
 /** Answers the sheet of a plug-in. */
 const answer = (phone: Phone, sheet: string, outcome = '完成') =>
@@ -130,12 +130,6 @@ test('a fan station is applied for, and certified by staff', async ({ phone, ser
   await expect(field('平台链接')).toHaveValue('https://douyin.example/yuguang')
   await expect(phone.front.getByRole('button', { name: '提交申请' })).toHaveCount(0)
 })
-
-/** A second of video in the fewest bytes. */
-const VIDEO = Buffer.from(
-  'GkXfo59ChoEBQveBAULygQRC84EIQoKEd2VibUKHgQJChYECGFOAZ+8VSalmlirXsYMPQkBEiYREegAATYCBYVdBgWEWVK5rm66Z14EBc8WBAYOBAYaFVl9WUDjghrCBELqBEB9DtnWv54EAo6qBAACAcAEAnQEqEAAQAAzAziWgAnQBQAAA/uJGvxv9WvkyUzZQJvwAAAA=',
-  'base64',
-)
 
 test('a recording of the credit score goes to staff, unless it is too large', async ({
   phone,

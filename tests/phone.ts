@@ -85,10 +85,16 @@ interface PickedFile {
 }
 
 /** A picture as it lies on a phone. */
-async function picture(): Promise<PickedFile> {
+export async function picture(): Promise<PickedFile> {
   const plain = sharp({ create: { width: 900, height: 600, channels: 3, background: '#ffd300' } })
   return { name: 'picture.png', mimeType: 'image/png', buffer: await plain.png().toBuffer() }
 }
+
+/** A second of video in the fewest bytes. */
+export const VIDEO = Buffer.from(
+  'GkXfo59ChoEBQveBAULygQRC84EIQoKEd2VibUKHgQJChYECGFOAZ+8VSalmlirXsYMPQkBEiYREegAATYCBYVdBgWEWVK5rm66Z14EBc8WBAYOBAYaFVl9WUDjghrCBELqBEB9DtnWv54EAo6qBAACAcAEAnQEqEAAQAAzAziWgAnQBQAAA/uJGvxv9WvkyUzZQJvwAAAA=',
+  'base64',
+)
 
 /** A person's phone with the app on it. */
 export class Phone {

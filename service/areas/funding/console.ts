@@ -1,8 +1,10 @@
 import type { LaunchedProject } from '@/areas/funding/consoleRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
+import { stationWith } from '../station/stations'
+import { walletOf } from '../user/wallet'
 import { amountOf } from './launching'
-import { donationOf, joinsOf, ownProject, piecesOf, type StoredProject } from './projects'
+import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
 
 /** What a station sees and decides about a project that it launched. */
 
@@ -24,7 +26,8 @@ function toLaunched(project: StoredProject): LaunchedProject {
     ostday: Math.floor(left),
     donation: donationOf(project),
     value: piecesOf(project),
-    joinstat: joinsOf(project).length,
+    joinstat: joinCountOf(project),
+    coins: walletOf(stationWith(project.sid).userid).last_coin,
     isprepaid: prepaidState(project),
     goods: project.goods.map(({ id, name, price, isprepaid, bprice }) => ({
       ...{ id, name, price, isprepaid, bprice },

@@ -37,6 +37,10 @@ export function countOf(value: unknown, name: string): number {
   return /^\d+$/.test(typed) ? Number(typed) : refuse(`${name}应为整数`)
 }
 
+/** The pictures of a description. */
+export const picturesOf = ({ thumbs }: Body) =>
+  (Array.isArray(thumbs) ? thumbs : []).map(text).slice(0, 9)
+
 /** What every form has. */
 function commonFields(body: Body): Partial<StoredProject> {
   const title = text(body.title).trim() || refuse('请填写活动标题')
@@ -52,7 +56,7 @@ function commonFields(body: Body): Partial<StoredProject> {
     title,
     ads,
     desc: text(body.desc),
-    attachs: { thumbs: (Array.isArray(body.thumbs) ? body.thumbs : []).map(text).slice(0, 9) },
+    attachs: { thumbs: picturesOf(body) },
     start,
     expire,
     privacy: flag(body.privacy),

@@ -1,6 +1,8 @@
+import { FAILED } from '@/areas/funding/claimRecord'
 import {
   AUCTION,
   CHECK_IN,
+  TASK,
   UNLIMITED,
   type Project,
   type ProjectCard,
@@ -17,6 +19,7 @@ import { sampleAuctions } from './auctionSamples'
 import { sampleCheckIns } from './checkInSamples'
 import { sampleEnded } from './endedSamples'
 import { sampleJoins, sampleProjects } from './samples'
+import { sampleTasks } from './taskSamples'
 
 /**
  * The one table of funding projects, of every kind, and who supported them. What a project raised, what is
@@ -92,8 +95,10 @@ export interface Join {
 export const funding = records(() => {
   const projects = sampleProjects()
   const others = [...sampleAuctions(), ...sampleEnded(), ...sampleCheckIns()]
+  const tasks = sampleTasks()
   return {
-    projects: [...projects, ...others.map(({ project }) => project)],
+    projects: [...projects, ...others.map(({ project }) => project), tasks.project],
+    claims: tasks.claims,
     joins: [...sampleJoins(projects), ...others.flatMap(({ joins }) => joins)],
   }
 })
@@ -125,6 +130,18 @@ export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =
 
 export const joinsOf = ({ id }: Pick<StoredProject, 'id'>) =>
   funding.joins.filter(({ yyaid }) => yyaid === id)
+
+/** The claims of a task, without those that were refused. */
+export const claimsOf = ({ id }: Pick<StoredProject, 'id'>) =>
+  funding.claims.filter(({ yyaid, status }) => yyaid === id && status !== FAILED)
+
+/** The users who do a task. */
+export const claimantsOf = (project: StoredProject) =>
+  new Set(claimsOf(project).map(({ userid }) => userid))
+
+/** How often people have taken part. */
+export const joinCountOf = (project: StoredProject) =>
+  (project.ostype === TASK ? claimsOf(project) : joinsOf(project)).length
 
 export const donationOf = (project: StoredProject) =>
   addMoney(...joinsOf(project).map(({ money }) => money))
@@ -184,18 +201,27 @@ export function rankingOf(project: StoredProject, userid?: number) {
 
 /* What the app gets. */
 
-export function toCard(project: StoredProject): ProjectCard {
-  const { id, title, ads, sid, start, expire, goods } = project
-  const { avatar, name } = stationWith(sid)
+/** How far a project has come: pieces, check-ins, or the people who do a task. */
+function progressOf(project: StoredProject): Pick<ProjectCard, 'value' | 'amount' | 'unit'> {
+  const { ostype, goods, joinlimit = 0 } = project
+  if (ostype === TASK) return { value: claimantsOf(project).size, amount: joinlimit, unit: '人' }
   const endless = goods.some(({ quantity }) => quantity >= UNLIMITED)
+  return {
+    value: piecesOf(project),
+    amount: endless ? 0 : goods.reduce((sum, { quantity }) => sum + quantity, 0),
+    unit: ostype === CHECK_IN ? '次' : '件',
+  }
+}
+
+export function toCard(project: StoredProject): ProjectCard {
+  const { id, title, ads, sid, start, expire } = project
+  const { avatar, name } = stationWith(sid)
   return {
     id,
     title,
     ads,
     isexpire: Number(hasEnded(project)),
-    value: piecesOf(project),
-    amount: endless ? 0 : goods.reduce((sum, { quantity }) => sum + quantity, 0),
-    unit: project.ostype === CHECK_IN ? '次' : '件',
+    ...progressOf(project),
     avatar,
     nickname: name,
     start,
@@ -226,7 +252,7 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     donation,
     sellstats: piecesOf(project),
     percent: project.amount > 0 ? Math.floor((donation / project.amount) * 100) : 0,
-    joinstat: joinsOf(project).length,
+    joinstat: joinCountOf(project),
     saferatio: SAFE_RATIO,
     goods: goods.map(({ dealt: _, bprice: __, data, ...row }) => {
       // The stock of an auction is how many can win, however many bid.

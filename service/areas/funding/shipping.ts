@@ -5,11 +5,12 @@ import { PAID } from '@/areas/order/orderRecord'
 import type { Address } from '@/state/userRecord'
 import { area, Refusal } from '../../core/area'
 import { provinceName } from '../../core/config'
-import { records, userOf } from '../../core/db'
+import { records } from '../../core/db'
 import { pages } from '../../core/pages'
 import { COURIERS } from '../../core/parcels'
 import { shipOrder } from '../order/afterSales'
 import { findOrders, type Order } from '../order/orders'
+import { serveList } from './listFiles'
 import { ownProject, projectOf, type StoredProject } from './projects'
 import { FUNDING } from './support'
 
@@ -25,10 +26,7 @@ const placeOf = ({ citykey, city = '', address = '' }: Partial<Address>) =>
 
 const goodsOf = ({ items }: Order) => items.map(({ name, nums }) => `${name} ×${nums}`).join('；')
 
-/** A cell of the list. A table program must not take what a supporter wrote for a formula. */
-const cell = (value: string) => `"${value.replace(/^(?=[=+\-@\t\r])/, "'").replaceAll('"', '""')}"`
-
-function shippingList(project: StoredProject): string {
+function shippingList(project: StoredProject): string[][] {
   const rows = toShip(project).map((order) => {
     const address = addressOf(order)
     const remarks = JSON.parse(order.remarks || '[]') as RemarkField[]
@@ -43,22 +41,10 @@ function shippingList(project: StoredProject): string {
     ]
   })
   const head = ['订单编号', '商品', '收件人', '电话', '地址', '备注', '付款时间']
-  return [head, ...rows].map((row) => row.map(cell).join(',')).join('\r\n')
+  return [head, ...rows]
 }
 
-pages.get('/idols/mine/shipexport', (context) => {
-  const { s, __sid = '' } = context.req.query()
-  const user = userOf(__sid)
-  if (!user) return context.text('登录已失效,请重新登录', 401)
-  try {
-    const list = shippingList(ownProject(user, s, 'F006'))
-    // The mark at the front tells table programs how the characters are written.
-    return context.body(`\ufeff${list}`, 200, { 'Content-Type': 'text/csv; charset=utf-8' })
-  } catch (error) {
-    if (error instanceof Refusal) return context.text(error.msg, 403)
-    throw error
-  }
-})
+serveList('/idols/mine/shipexport', shippingList)
 
 /* The page where the parcels are entered, on a computer and without the app. */
 

@@ -66,7 +66,7 @@ export const doTaskJoin = (body: {
   remark: string
   nsize: number
   thumbs: string[]
-  video: string
+  video: string[]
 }) => write(APIPATH.idols_taskJoin, body, { fail: '失败,请稍后再试.' })
 
 /** Where the station behind a project can be reached. */

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import type { TaskRank } from '@/areas/funding/projectRecord'
+import { db } from '../../core/db'
+import { operator } from '../../core/operator'
+import { call, FAN, form, FRIEND, HEAD, launch } from '../../testing'
+import { walletOf } from '../user/wallet'
+import './handlers'
+import './tasks'
+
+const task = { ostype: 5, coinprice: '2', joinlimit: '1', isimage: 1, isvideo: 1, goods: [] }
+const [PICTURE, VIDEO] = ['/upfile/detailtask/a.png', '/upfile/detailtask/a.mp4']
+const proofs = { thumbs: [PICTURE], video: [VIDEO] }
+
+const claim = (who: number, yyaid: number, more: object = {}) => {
+  for (const path of [PICTURE, VIDEO]) db.files.set(path, { type: '', bytes: new Uint8Array() })
+  return call(who, '/dtask/join', { yyaid, nsize: 3, ...proofs, ...more })
+}
+
+async function decide(verdict: string) {
+  const desks = (await (await operator.request('/desks')).json()) as {
+    name: string
+    rows: { id: number }[]
+  }[]
+  const { id } = desks.find(({ name }) => name === 'claims')!.rows[0]!
+  const body = JSON.stringify({ id })
+  await operator.request(`/claims/${encodeURIComponent(verdict)}`, { method: 'POST', body })
+}
+
+test('a claim that passes moves coins from the launcher to the fan, once', async () => {
+  const id = await launch(task)
+  claim(FAN, id)
+  const before = [HEAD, FAN].map((who) => walletOf(who).last_coin)
+  const moved = () => [HEAD, FAN].map((who, index) => walletOf(who).last_coin - before[index]!)
+  expect(moved()).toEqual([0, 0])
+  await decide('通过')
+  await decide('通过')
+  await decide('拒绝')
+  expect(moved()).toEqual([-6, 6])
+  const { list } = call<{ list: TaskRank[] }>(FAN, '/dtask/rank', { id })
+  expect(list).toMatchObject([{ user: { userid: FAN }, ttlcoins: 6 }])
+})
+
+test('a launcher without enough coins pays nothing, and the claim goes on waiting', async () => {
+  const id = await launch({ ...task, coinprice: '9999' })
+  claim(FAN, id)
+  const before = walletOf(FAN).last_coin
+  await decide('通过')
+  expect(walletOf(FAN).last_coin).toBe(before)
+  await decide('拒绝')
+  // The place of who was refused is free again.
+  claim(FRIEND, id)
+})
+
+test.each<[string, object, string]>([
+  ['for nothing done', { nsize: 0 }, '完成次数应在1-99之间'],
+  ['without a video', { video: [] }, '请选择视频'],
+  ['with a picture that is nowhere', { thumbs: ['/upfile/x.png'] }, '请选择图片'],
+])('no claim counts %s', async (_, more, says) => {
+  const id = await launch(task)
+  expect(() => claim(FAN, id, more)).toThrow(says)
+})
+
+test('more people than the limit are turned away; who is in may claim again', async () => {
+  const id = await launch(task)
+  claim(FAN, id)
+  claim(FAN, id)
+  expect(() => claim(FRIEND, id)).toThrow('参与人数已达上限')
+})
+
+test.each([
+  [{ coinprice: '-2' }, '任务Kiv币应为整数'],
+  [{ coinprice: '0' }, '任务Kiv币应大于0'],
+  [{ joinlimit: '1.5' }, '人数上限应为整数'],
+])('no task has %o', (fields, says) => {
+  expect(() => call(HEAD, '/apply', { ...form, ...task, ...fields })).toThrow(says)
+})

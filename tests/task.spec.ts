@@ -1,0 +1,79 @@
+import { expect, picture, test, VIDEO } from './phone'
+
+test('a fan proves a task, and the station pays coins for it', async ({
+  phone: station,
+  service,
+  meet,
+}) => {
+  await station.signIn('13800000003')
+  await station.open('/pages/idols/apply_task')
+  await station.giveCut('活动宣传图')
+  await station.fill({ 标题: '为林夏打投', 简介: '每天三票' })
+  await station.turn('上传截图')
+  await station.turn('上传录屏')
+  await station.front.getByRole('checkbox').tap()
+  await station.fill({ 任务Kiv币: '2' })
+  await station.tap('发布')
+  await station.sees('请填写活动参与人数上限')
+  await station.fill({ 人数上限: '50' })
+  await station.tap('发布')
+  await station.isOn('pages/idols/waiting')
+  const { id } = (await service.desk('projects'))[0]!
+  await service.operate('projects', '通过', { id })
+
+  const fan = await meet('13800000001')
+  await fan.open(`/pages/idols/detail?id=${id}`)
+  await fan.sees('2Kiv币/次')
+  await fan.tap('领取任务')
+  await fan.isOn('pages/idols/detail_task')
+  const count = fan.front.getByRole('spinbutton', { name: '完成次数' })
+  await count.fill('150')
+  await fan.sees('最多99个')
+  await expect(count).toHaveValue('99')
+  await count.fill('3')
+
+  let uploads = 0
+  fan.page.on('request', (request) => (uploads += Number(request.url().includes('/upfile/'))))
+  const choose = async (kind: string, file: Awaited<ReturnType<typeof picture>>) => {
+    await fan.front.getByRole('button', { name: '上传凭证' }).tap()
+    const asked = fan.page.waitForEvent('filechooser')
+    await fan.tap(kind)
+    await (await asked).setFiles(file)
+  }
+  await choose('选择图片', await picture())
+  await choose('选择图片', await picture())
+  await expect(fan.front.getByRole('button', { name: '删除图片' })).toHaveCount(2)
+  await fan.tap('提交')
+  await fan.sees('请选择视频')
+  expect(uploads).toBe(0)
+  await choose('选择视频', { name: 'screen.webm', mimeType: 'video/webm', buffer: VIDEO })
+  await expect(fan.front.getByRole('button', { name: '播放视频' })).toBeVisible()
+
+  // A refused claim leaves everything in its place, and what is removed then does not go along.
+  await count.fill('0')
+  await fan.tap('提交')
+  await fan.sees('完成次数应在1-99之间')
+  await fan.front.getByRole('button', { name: '删除图片' }).first().tap()
+  await count.fill('3')
+  uploads = 0
+  await fan.tap('提交')
+  await fan.sees('提交成功')
+  expect(uploads).toBe(2)
+  await fan.isOn('pages/mine/idolsTask')
+
+  const [claim] = await service.desk('claims')
+  await service.operate('claims', '通过', { id: claim!.id })
+  await fan.page.goBack()
+  await fan.page.reload()
+  await expect(fan.front.getByText('小满')).toBeVisible()
+  await expect(fan.front.getByText('6', { exact: true })).toBeVisible()
+  await fan.open('/pages/mine/coin')
+  await fan.sees('完成任务「为林夏打投」')
+
+  await station.page.reload()
+  await station.sees('已参与1人次')
+  await station.open(`/pages/idols/apply_task?id=${id}`)
+  await expect(station.front.getByLabel('任务Kiv币')).toBeDisabled()
+  await expect(station.front.getByLabel('人数上限')).toBeDisabled()
+  await expect(station.front.getByText('拥有294点Kiv币')).toBeVisible()
+})
