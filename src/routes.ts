@@ -147,7 +147,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/skill/candidate': { title: '选择候选人' },
   'pages/idols/index': { title: '经费活动', bar: false, scroll: false },
   'pages/idols/list': { title: '经费活动', scroll: false },
-  'pages/idols/securely_index': { title: '申请赔付' },
+  'pages/idols/securely_index': { title: '申请赔付', needs: 'user' },
   'pages/idols/securely_explain': { title: '安心应援' },
   'pages/idols/list_battle': { title: 'battle广场' },
   'pages/idols/discuss': {

@@ -144,6 +144,8 @@ const firstState = {
   ratio: {} as {
     /** Fee of a withdrawal from the wallet, as a fraction of it. */
     wallet_ratio?: number
+    /** How many have the guarantee. */
+    security?: { joins: number }
     /** Coins can be gained, so people see theirs. */
     common_award?: unknown
     [field: string]: unknown

@@ -46,6 +46,8 @@ export interface Ticket {
   addtime: number
   score: number
   refunds: RefundRequest | null
+  /** Of a claim: how many steps are taken, and a note to each. */
+  step?: { step: number; marks: string[] }
 }
 
 /** A ticket in the list of its author. */

@@ -102,6 +102,8 @@ export interface OrderRecord {
   virtualTxts?: string[]
   /** 1 while the buyer can ask for a refund. */
   isrefunds?: number
+  /** 1 while the guarantee of a funding order can be claimed. */
+  issecurity?: number
   /** The ticket of a refund that somebody has to answer. */
   eventid?: number
   /** Market orders: 0 plain sale, 1 share draw, 2 auction, and the result of the last two. */

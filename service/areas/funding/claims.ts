@@ -1,0 +1,73 @@
+import { isOpen, OPEN, SETTLED } from '@/areas/help/ticketRecord'
+import { PAID } from '@/areas/order/orderRecord'
+import { area, refuse, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
+import { changeOrder, onOrders, ownOrder, type Order } from '../order/orders'
+import { sendNotice } from '../user/notices'
+import { FUNDING } from './support'
+
+/** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
+
+/** So long after the order one can claim. */
+const TERM = 120 * 86400
+const COMPLAINTS = 3
+
+const isGuaranteed = ({ premoney = 0, status, stime }: Order) =>
+  premoney > 0 && status === PAID && stime + TERM > seconds()
+
+onOrders(FUNDING, { shown: (order) => ({ issecurity: isGuaranteed(order) ? 1 : 0 }) })
+
+area({
+  '/idols/hcenter/security': (call) => {
+    const { me, body } = call
+    const order = ownOrder(call)
+    const data = text(body.data).trim()
+    const attchs = Array.isArray(body.attchs) ? body.attchs.map(text).slice(0, 9) : []
+    if (order.eventid) refuse('您已申请过赔付，请在工单中查看进度')
+    if (order.optype !== FUNDING || !isGuaranteed(order)) refuse('已过理赔期限,无法申请赔付.')
+    if (!data) refuse('工单回复内容不允许为空.')
+    if (!attchs.every((path) => db.files.has(path))) refuse('请重新上传附件')
+    const { id } = openTicket({
+      ...{ userid: me.id, title: `安心应援赔付：${order.title}`, data, attchs },
+      ...{ orderid: order.id, categoryid: COMPLAINTS },
+      step: { step: 0, marks: ['', '', '', ''] },
+    })
+    changeOrder(order, { eventid: id })
+  },
+})
+
+/** The steps that customer service takes after the claim. */
+const STEPS = 3
+
+function goOn(ticket: StoredTicket, note: string) {
+  const { step, marks } = ticket.step!
+  if (step >= STEPS) return
+  ticket.step = { step: step + 1, marks: marks.with(step + 1, note) }
+  Object.assign(ticket, { status: OPEN, isnew: true })
+  const link = `/pages/idols/order?id=${ticket.orderid}`
+  sendNotice(ticket.userid, '赔付申请有新进展', note || ticket.title, link)
+}
+
+const act =
+  (work: (ticket: StoredTicket, note: string) => void) =>
+  ({ id, note = '' }: Record<string, string>) => {
+    const found = findTicket((ticket) => ticket.id === Number(id) && !!ticket.step)
+    if (found) work(found, note)
+  }
+
+addDesk('claims', {
+  title: '安心应援赔付',
+  rows: () =>
+    findTickets(({ step }) => !!step).map((ticket) => ({
+      id: ticket.id,
+      text: `${ticket.title} · 第${ticket.step!.step + 1}步`,
+      actions: isOpen(ticket) ? ['下一步', '结案'] : [],
+    })),
+  actions: {
+    下一步: act(goOn),
+    结案: act((ticket) => void Object.assign(ticket, { status: SETTLED, isclose: 1 })),
+  },
+})
