@@ -49,7 +49,8 @@ export default defineConfig({
     rolldownOptions: { checks },
   },
   worker: { format: 'es', rolldownOptions: { checks } },
-  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  // Vant comes in small files: bundled anew for each further component, it would reload the page.
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm', 'vant'] },
   test: {
     include: ['{src,service,art,scripts}/**/*.test.ts'],
     environment: 'jsdom',
