@@ -4,7 +4,7 @@ import type { OrderRecord } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/bids'
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
-import { db, resetRecords } from '../../core/db'
+import { db, deleteAccount, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import '../help/desk'
 import '../help/handlers'
@@ -179,4 +179,13 @@ test('who asks for the money back has it after consent, silence or a ruling', as
   await operate('tickets', '买家申请裁决', refused.eventid)
   await operate('tickets', '裁决不退款', refused.eventid)
   expect(states()).toEqual([2, 1, 1, 2])
+})
+
+test('who leaves sells nothing any more, and their bidders have the money back', async () => {
+  const auction = await sell({ optype: 2 })
+  const bid = buy(auction, FAN, { amount: 30 })
+  const sold = buy(await sell())
+  deleteAccount(db.users[SELLER]!)
+  expect([bought(bid).status, bought(sold).status]).toEqual([2, 1])
+  expect(() => order(auction, HEAD, { amount: 40 })).toThrow('未上架')
 })

@@ -4,6 +4,7 @@ import {
   IN_REVIEW,
   PUBLISHED,
   saleModes,
+  WITHDRAWN,
   type GoodsPlace,
   type SaleMode,
 } from '@/areas/market/marketRecord'
@@ -11,7 +12,7 @@ import { toCents } from '@/libs/core/money'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { nextId } from '../../core/db'
+import { nextId, onGone } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { closeUnpaid, findGoods, market, ON_SALE, payBack, userOf, type Goods } from './goods'
@@ -128,6 +129,15 @@ area({
     if (goods.ischeck !== PUBLISHED || goods.status !== ON_SALE) refuse('该宝贝未在出售中')
     goods.stime = seconds()
   },
+})
+
+/** Nobody buys from somebody who has left, and who has paid has the money back. */
+onGone(({ id }) => {
+  for (const goods of market.goods) {
+    if (goods.userid !== id || goods.status !== ON_SALE) continue
+    goods.ischeck = WITHDRAWN
+    payBack(goods)
+  }
 })
 
 const review = (work: (goods: Goods) => void) => (fields: Record<string, string>) => {
