@@ -114,6 +114,7 @@ const kinds: Readonly<Record<number, Kind>> = {
   6: {
     page: '/pages/market/order2',
     goods: ({ idstr }) => ({ idstr }),
+    cropped: true,
     facts: (line) => [...bought(line), { label: '备注：', value: described(line).remark ?? '' }],
     stamp: marketStamp,
   },
