@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { expect, test, type Phone } from './phone'
 
 const FAN = '13800000001'
@@ -68,4 +69,258 @@ test('a question is answered by the seller, and by nobody else', async ({ phone,
 
   await phone.page.reload()
   await expect(question(phone).locator('..')).toContainText(/卖家.*回复小满：不会，放心/)
+})
+
+const STATION = '13800000003'
+const PICTURE = 'public/static/image/star/cover.png'
+const DAY = 24
+
+/** Puts goods up for sale, from the tab 集市, and gives what leads to them. */
+async function sell(seller: Phone, title: string, price: string, mode?: string) {
+  await seller.open('/pages/mall/index')
+  await seller.front.getByLabel('发布宝贝').tap()
+  await seller.isOn('pages/market/apply')
+  await seller.give('宣传图', {
+    name: 'cover.png',
+    mimeType: 'image/png',
+    buffer: await readFile(PICTURE),
+  })
+  const stored = seller.page.waitForResponse('**/upfile/main')
+  await seller.page.getByRole('button', { name: '确定' }).tap()
+  await stored
+  if (mode) {
+    await seller.tap('交易模式')
+    await sheet(seller).getByText(mode).tap()
+  }
+  await seller.front.getByPlaceholder(/在这里详细描述/).fill('只拆封看过\n吊牌还在')
+  await seller.front.getByPlaceholder('宝贝名称').fill(title)
+  await seller.tap('选择分类')
+  await sheet(seller).getByText('玩偶').tap()
+  await seller.tap('开个价')
+  await sheet(seller).getByLabel('¥').fill(price)
+  return sheet(seller)
+}
+
+/** Adds an address on the way to a payment, and has it picked. */
+async function addAddress(buyer: Phone) {
+  await buyer.tap('新增收货地址')
+  await buyer.isOn('pages/mine/selectAddress')
+  await buyer.tap('新增收货地址')
+  await buyer.isOn('pages/mine/setAddress')
+  await buyer.front.getByPlaceholder('请填写收货人姓名').fill('夏夏')
+  await buyer.front.getByPlaceholder(/请输入手机号码/).fill('13800000003')
+  await buyer.front.getByPlaceholder('请选择所在地区').tap()
+  await buyer.page.getByText('江苏').tap()
+  await buyer.front.getByPlaceholder('XX市XX区/县').fill('南京市鼓楼区')
+  await buyer.front.getByPlaceholder('街道、楼牌号等').fill('中山北路 105 号')
+  await buyer.tap('保存')
+  await buyer.isOn('pages/mine/selectAddress')
+  await buyer.tap(/夏夏/)
+  await buyer.isOn('pages/market/detail')
+}
+
+/** Pays what the open panel asks for, and comes back to the goods. */
+async function pay(buyer: Phone, sum: string) {
+  await expect(sheet(buyer)).toContainText(sum)
+  await buyer.tap('立即支付')
+  await buyer.pay('完成')
+  await buyer.isOn('pages/paysuccess')
+  await buyer.tap('返回上页')
+  await buyer.isOn('pages/market/detail')
+}
+
+/** Opens the newest order of the market. */
+async function openOrder(buyer: Phone) {
+  await buyer.open('/pages/mine/order?current=2')
+  await buyer.front.getByText('查看详情').first().tap()
+  await buyer.isOn('pages/market/order2')
+}
+
+test('a thing is sold, sent and received, and then its seller has the money', async ({
+  phone: seller,
+  meet,
+}) => {
+  test.slow()
+  await seller.signIn(SELLER)
+  const price = await sell(seller, '巡演小熊', '30')
+  await price.getByLabel('运费').fill('8')
+  await seller.page.keyboard.press('Escape')
+  await seller.sees('现价:30元，邮费:8元')
+  await seller.tap('发布')
+  await seller.sees('二手交易物品发布成功.')
+  await seller.isOn('pages/market/detail')
+
+  const buyer = await meet(STATION)
+  await find(buyer, '巡演小熊')
+  await buyer.tap('立刻购买')
+  await buyer.tap('立即支付')
+  await buyer.sees('请添加收货地址')
+  await addAddress(buyer)
+  await pay(buyer, '¥38.00')
+  await buyer.sees('已售出')
+
+  await seller.open('/pages/mine/market')
+  const goods = seller.front.getByRole('article').filter({ hasText: '巡演小熊' })
+  await goods.getByText('上传运单').tap()
+  await sheet(seller).getByText('快递公司').tap()
+  await seller.page.getByRole('dialog').getByText('中通快递').tap()
+  await sheet(seller).getByPlaceholder('请输入运单号').fill(' ZT7788 ')
+  await seller.tap('确定')
+  await seller.sees('运单上传成功')
+  await expect(goods).toContainText('已传运单')
+
+  await openOrder(buyer)
+  await buyer.tap(/中通快递 -- ZT7788/)
+  await buyer.isOn('pages/mine/logistics')
+  await buyer.sees('快件已揽收')
+  await buyer.tap('确认收货')
+  await sheet(buyer).getByText('确定').tap()
+  await buyer.sees('物品已确认签收')
+  await buyer.sees('发货状态：已签收')
+
+  await seller.open('/pages/mine/market')
+  await goods.getByText('已入账钱包').tap()
+  await seller.isOn('pages/mine/wallet')
+  await seller.sees('38.00')
+})
+
+test('bidders outbid each other, and who loses has the money back', async ({
+  phone: fan,
+  meet,
+  service,
+}) => {
+  test.slow()
+  const title = '舞台同款吉他拨片'
+  const bid = async (bidder: Phone, raise: number) => {
+    await bidder.tap('立刻购买')
+    await sheet(bidder).getByRole('spinbutton').fill(String(raise))
+    await sheet(bidder).getByRole('spinbutton').blur()
+    await bidder.tap('立刻付款')
+  }
+  await fan.signIn(FAN)
+  await find(fan, title)
+  await bid(fan, 0)
+  await pay(fan, '¥100.00')
+
+  const station = await meet(STATION)
+  await find(station, title)
+  await bid(station, 0)
+  await station.sees('当前出价不能少于100元')
+  await sheet(station).getByRole('button').nth(1).tap()
+  await station.tap('立刻付款')
+  await addAddress(station)
+  await pay(station, '¥101.00')
+
+  await bid(fan, 1)
+  await fan.sees('当前出价不能少于1元')
+  await sheet(fan).getByRole('spinbutton').fill('2')
+  await sheet(fan).getByRole('spinbutton').blur()
+  await fan.tap('立刻付款')
+  await pay(fan, '¥2.00')
+  await expect(fan.front.getByRole('list').getByRole('listitem').first()).toContainText('102.0')
+
+  await service.operate('clock', '快进', { hours: 6 * DAY })
+  await openOrder(station)
+  await station.tap('立即退款')
+  await station.sees('退款成功')
+  await expect(station.front.getByText('付款状态').locator('..')).toContainText('已退款')
+})
+
+test('a draw that stays below its sum is refused, and everybody is paid back', async ({
+  phone: seller,
+  meet,
+  service,
+}) => {
+  test.slow()
+  await seller.signIn(SELLER)
+  await sell(seller, '抽一只小熊', '10', '随缘送')
+  await seller.page.keyboard.press('Escape')
+  await seller.tap('发布')
+  await seller.sees('数据保存成功,请耐心等待审核.')
+  const goods = (await service.desk('market')).find(({ text }) => text.includes('抽一只小熊'))!
+  await service.operate('market', '通过', { id: goods.id })
+
+  const take = async (buyer: Phone, shares: string) => {
+    await find(buyer, '抽一只小熊')
+    await buyer.tap('立刻购买')
+    await sheet(buyer).getByRole('spinbutton').fill(shares)
+    await sheet(buyer).getByRole('spinbutton').blur()
+    await buyer.tap('立刻付款')
+  }
+  const fan = await meet(FAN)
+  await take(fan, '2')
+  await pay(fan, '¥2.00')
+  const station = await meet(STATION)
+  await take(station, '1')
+  await addAddress(station)
+  await pay(station, '¥1.00')
+  await station.sees('30%')
+
+  await service.operate('clock', '快进', { hours: 7 * DAY })
+  await seller.open('/pages/mine/market')
+  await seller.tap('拒绝：不发货')
+  await sheet(seller).getByText('确定').tap()
+  await seller.sees('已拒绝发货')
+  for (const buyer of [fan, station]) {
+    await openOrder(buyer)
+    await buyer.sees('已退款')
+  }
+})
+
+test('money is asked back: the seller refuses, or says nothing for two days', async ({
+  phone: fan,
+  service,
+}) => {
+  test.slow()
+  const request = async (title: string) => {
+    await find(fan, title)
+    await fan.tap('立刻购买')
+    await pay(fan, '总计')
+    await openOrder(fan)
+    await fan.tap('申请退款')
+    await fan.isOn('pages/mine/refund')
+    await fan.tap('不想要了')
+    await fan.front.getByPlaceholder('请描述您的退款理由').fill('买错了颜色')
+    const stored = fan.page.waitForResponse('**/upfile/main')
+    await fan.give('添加图片', {
+      name: 'cover.png',
+      mimeType: 'image/png',
+      buffer: await readFile(PICTURE),
+    })
+    await stored
+    await fan.tap('提交')
+    await fan.sees('退款申请提交成功')
+    await fan.isOn('pages/market/order2')
+    await fan.tap('退款进度')
+    await fan.sees(/剩余时间 ?47 ?小时 ?59 ?分/)
+  }
+  await fan.signIn(FAN)
+  await request('灯牌收纳包')
+  const ticket = (await service.desk('tickets')).find(({ text }) => text.includes('不想要了'))!
+  await service.operate('tickets', '卖家拒绝', { id: ticket.id, why: '已经寄出了' })
+  await fan.page.reload()
+  await fan.sees('卖家已【拒绝退款】')
+  await fan.sees('拒绝理由：已经寄出了')
+
+  await request('应援色渔夫帽')
+  await service.operate('clock', '快进', { hours: 48 })
+  await fan.sees('卖家已【同意退款】')
+  await expect(fan.front.getByText('撤销退款')).toHaveCount(0)
+})
+
+test('looking at an order does not change where the next one goes', async ({ phone }) => {
+  await phone.signIn(FAN)
+  await phone.open('/pages/mine/order?current=2')
+  const order = (title: string) => phone.front.getByRole('article').filter({ hasText: title })
+  await order('演唱会限定小熊').getByText('查看详情').tap()
+  await phone.tap('修改地址')
+  await expect(sheet(phone)).toContainText('文一西路')
+  await find(phone, '熊猫公仔')
+  await phone.tap('立刻购买')
+  await expect(sheet(phone)).toContainText('锦绣路')
+
+  await phone.open('/pages/mine/order?current=2')
+  await order('星河演唱会灯牌').getByText('查看详情').tap()
+  await phone.tap(/顺丰速运 -- /)
+  await phone.sees('快件已送达')
 })
