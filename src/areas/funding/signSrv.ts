@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { BUSY, call } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import { rows } from './projectRecord'
 
 interface Counts {
   /** Days with a check-in in all, and in a row up to now. */
@@ -48,7 +49,10 @@ export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRo
 
   async loadMines(args: { id: number }): Promise<OwnCheckIns | undefined> {
     const options = { fail: BUSY, scramble: false }
-    return (await call<{ stats: OwnCheckIns }>(APIPATH.daysign_mine, args, options))?.stats
+    const reply = await call<{ stats: OwnCheckIns }>(APIPATH.daysign_mine, args, options)
+    if (!reply?.stats) return undefined
+    const { sign, ...counts } = reply.stats
+    return { ...counts, sign: { ...sign, list: rows(sign?.list) } }
   },
 
   async loadStats(args: { id: number }): Promise<DailyFigures | undefined> {
