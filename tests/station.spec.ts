@@ -246,6 +246,17 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   await phone.front.getByRole('checkbox').tap()
   await phone.tap('立即参与人脸采集')
   await phone.isOn('pages/identity-user')
+  const plugin = (name: string) => phone.page.getByRole('dialog', { name, exact: true })
+  await plugin('身份证识别').getByText('完成').tap()
+  await phone.sees('身份证确认')
+  await phone.tap('下一步')
+  await phone.page.waitForTimeout(2000)
+  await phone.tap('下一步')
+  await plugin('身份证识别').getByText('完成').tap()
+  await plugin('人脸核身').getByText('完成').tap()
+  await phone.isOn('pages/idols/station/audit_financeStaff')
+  await expect(phone.front.getByText('未进行人脸检测')).toHaveCount(0)
+  await expect(phone.front.getByText('已通过人脸检测')).toHaveCount(3)
 })
 
 test('who cannot reach the head of a station applies for it with six proofs', async ({
