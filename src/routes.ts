@@ -189,7 +189,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/paycertify': { title: '链接凭证' },
   'pages/idols/refund': { title: '订单操作', needs: 'F005' },
   'pages/paysuccess': { title: '支付成功', needs: 'user' },
-  'pages/idols/withdraw': { title: '申请提现' },
+  'pages/idols/withdraw': { title: '申请提现', needs: 'F003' },
   'pages/idols/detail': { title: '经费详情', refresh: true },
   'pages/idols/detail_pk': { title: 'PK比拼情况' },
   'pages/idols/detail_task': { title: '领取任务', needs: 'user' },

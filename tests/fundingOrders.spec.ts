@@ -1,4 +1,10 @@
-import { expect, test } from './phone'
+import { expect, test, type Service } from './phone'
+
+/** What the image says that was drawn last. */
+async function captcha(service: Service) {
+  await expect.poll(async () => (await service.desk('captchas')).length).toBeGreaterThan(0)
+  return (await service.desk('captchas')).at(-1)?.text
+}
 
 test('a supporter asks for the money back, and the station gives it after an SMS check', async ({
   phone,
@@ -92,4 +98,41 @@ test('the guarantee is claimed once, and its steps are told', async ({ phone, se
   await phone.tap('再次提交')
   await sheet.getByText('确定').tap()
   await expect(phone.front.getByText('联系小管家')).toBeVisible()
+})
+
+test('a station withdraws what a project raised, once at a time, and can take it back', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000003')
+  const over = (await service.desk('projects')).find(({ text }) => text.includes('影厅包场'))!
+  await phone.open(`/pages/idols/withdraw?id=${over.id}`)
+  await phone.sees('最多可提现¥6000.00')
+  const amount = phone.front.getByPlaceholder('金额')
+  await amount.fill('7000')
+  await expect(amount).toHaveValue('6000.00')
+  await phone.sees('（¥36.00）')
+  await amount.fill('5000')
+  await phone.sees('（¥30.00）')
+  await phone.front.getByPlaceholder('请填写提现的资金用途').fill('影厅尾款')
+  await phone.tap('提交')
+  await phone.sees('未开启安全提现：')
+  await phone.tap('继续')
+  await phone.sees('提现申请提交成功.')
+  await phone.sees('最多可提现¥1000.00')
+
+  await amount.fill('500')
+  await phone.tap('提交')
+  await phone.sees('状态受限')
+  await phone.page.goBack()
+  await phone.tap('待转账')
+  await phone.sees('到账金额')
+  await phone.tap('取消提现')
+  await phone.front
+    .getByRole('dialog')
+    .getByRole('textbox')
+    .fill((await captcha(service))!)
+  await phone.front.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  await phone.sees('取消提现操作处理完成.')
+  await phone.sees('最多可提现¥6000.00')
 })

@@ -4,7 +4,7 @@ import { art } from '../../core/db'
 import type { Join, StoredProject } from './projects'
 import { at, cover, crowd, newGoods, newProject } from './samples'
 
-/** Sample projects that are over, and of which nearly everything has been withdrawn. */
+/** Sample projects that are over: most of their money has been withdrawn, of the last one nothing. */
 
 /** Everything of the one thing on sale was sold; so many yuan are left. */
 function soldOut(fields: Partial<StoredProject>, left: number) {
@@ -52,5 +52,24 @@ export const sampleEnded = (): { project: StoredProject; joins: Join[] }[] => [
       ],
     },
     84.99,
+  ),
+  soldOut(
+    {
+      title: '生日影厅包场 · 三座城市',
+      ads: cover('clapper-board'),
+      desc: '三座城市，三间影厅，一起看完她的第一部电影。',
+      start: at(-40),
+      expire: at(-5),
+      goods: [
+        newGoods({
+          name: '一个座位',
+          icon: art('clapper-board'),
+          memo: '附赠票根',
+          price: 60,
+          quantity: 100,
+        }),
+      ],
+    },
+    6000,
   ),
 ]

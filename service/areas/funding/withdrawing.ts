@@ -1,0 +1,92 @@
+import type { ProjectWithdrawal } from '@/areas/funding/consoleRecord'
+import { planObstacle, type PayoutTerms } from '@/areas/funding/payoutRules'
+import { ONLINE } from '@/areas/funding/projectRecord'
+import { dateStr } from '@/libs/core/dates'
+import { maskText } from '@/libs/mask'
+import { area, number, page, refuse, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { config } from '../../core/config'
+import { takeCaptcha } from '../account/codes'
+import { isVerified, realNameOf } from '../identity/identity'
+import { stationWith } from '../station/stations'
+import {
+  endWithdrawal,
+  FAILED,
+  findWithdrawal,
+  isOpen,
+  withdrawalsOf,
+  type Withdrawal,
+} from '../user/withdrawals'
+import { withdrawFrom } from './payouts'
+import { ownProject } from './projects'
+
+/** A station pays out what its projects have raised. */
+
+const PAYOUTS = 'F003'
+const DAY = 86400
+const terms = config.ratio as PayoutTerms
+
+function toRow(row: Withdrawal): ProjectWithdrawal {
+  const { id, amount, status, stime, servicefee, coinfee, remark, alipay, bank, note } = row
+  const dztime = number(note?.dztime) || stime + DAY
+  return {
+    ...{ id, amount, status, servicefee, coinfee, remark, dztime },
+    stime: isOpen(row) ? seconds() : stime,
+    shtaddtime: dateStr(stime, 'm-d'),
+    shtdztime: dateStr(dztime, 'm-d'),
+    lngaddtime: dateStr(stime, 'Y-m-d h:i'),
+    lngdztime: dateStr(dztime, 'Y-m-d h:i'),
+    feename: terms.fees?.[number(note?.feetype)]?.name ?? '',
+    alipay: maskText(alipay, true),
+    bank: bank && { bankname: bank.bankname, bankno: bank.bankno },
+    issafe: row.supervisors.length ? 3 : 0,
+  }
+}
+
+area({
+  '/idols/mine/doqueue': ({ me, body }) => {
+    ownProject(me, body.id, PAYOUTS)
+    return { dqueue: { nsize: 3, smdstr: dateStr(seconds() + 3 * DAY, 'm月d日') } }
+  },
+
+  '/idols/deposit/deposits': ({ me, body }) => {
+    const { id } = ownProject(me, body.id, PAYOUTS)
+    return { list: page(withdrawalsOf('project', id), body).map(toRow) }
+  },
+
+  '/idols/deposit/dodeposit': (call) => {
+    const { me, body } = call
+    const project = ownProject(me, body.yyaid, PAYOUTS)
+    const { userid, isnotify } = stationWith(project.sid)
+    const amount = Math.round(Number(text(body.amount)) * 100) / 100
+    const plan = number(body.feetype)
+    const payee = realNameOf(userid)
+    if (!(amount >= 1)) refuse('提现金额不能小于1元哟.')
+    if (project.status !== ONLINE) refuse('活动状态设置下架,无法提现哟.')
+    if (project.expire > seconds()) refuse('该活动只能结束之后才能提现哟!')
+    if (project.reserve) refuse('开屏活动的金额不支持提现')
+    if (!text(body.remark).trim()) refuse('请填写资金用途.')
+    const obstacle = planObstacle(terms, { plan, amount, isSafe: !!isnotify })
+    if (obstacle) refuse(obstacle)
+    if (!payee || payee.status !== 1) refuse('粉丝站实名认证需要重新审核,无法申请提现.')
+    if (!isVerified(me.id)) refuse('您当前未通过实名认证,无法申请提现.')
+    withdrawFrom(call, project, {
+      amount,
+      ratio: terms.fees?.[plan]?.ratio ?? 0,
+      alipay: payee.alipay,
+      aliname: payee.aliname,
+      remark: text(body.remark).trim(),
+      note: { feetype: plan, dztime: seconds() + (plan === 4 ? 3 : 1) * DAY },
+    })
+  },
+
+  '/idols/deposit/resetdeposit': ({ me, body }) => {
+    const { id } = ownProject(me, body.yyaid, PAYOUTS)
+    const found = findWithdrawal(body.id)
+    if (found?.source !== 'project' || found.refid !== id || found.note?.orderid) {
+      refuse('提现记录不存在')
+    }
+    takeCaptcha(body)
+    endWithdrawal(found, FAILED, '已取消提现')
+  },
+})
