@@ -65,8 +65,9 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await service.operate('claims', '通过', { id: claim!.id })
   await fan.page.goBack()
   await fan.page.reload()
-  await expect(fan.front.getByText('小满')).toBeVisible()
-  await expect(fan.front.getByText('6', { exact: true })).toBeVisible()
+  const ranking = fan.front.getByRole('tabpanel', { name: '贡献值' })
+  await expect(ranking.getByText('小满')).toBeVisible()
+  await expect(ranking.getByText('6', { exact: true })).toBeVisible()
   await fan.open('/pages/mine/coin')
   await fan.sees('完成任务「为林夏打投」')
 
