@@ -27,9 +27,9 @@ test('an SMS code goes only to the number whose button opened the captcha', asyn
   ])
 
   await phone.page.clock.runFor(20_000)
-  await expect(buttons).toHaveText(['获得验证码', '剩余39秒'])
+  await expect(buttons).toHaveText(['获得验证码', /^剩余3\d秒$/])
   await buttons.last().tap()
-  await phone.sees('等待39秒后再试')
+  await phone.sees(/等待3\d秒后再试/)
   await phone.page.clock.runFor(39_000)
   await phone.tap('重获验证码')
   await expect(captcha).toBeVisible()

@@ -6,15 +6,14 @@ test('the first visit shows an advert, then the guide, then the five tabs', asyn
 }) => {
   const { page } = phone
   await page.clock.install()
-  const picture = page.waitForResponse(/art\/.*title/)
+  // No time passes but what is passed here.
+  await page.clock.pauseAt(Date.now() + 60_000)
   await page.goto(service.url)
-  await picture
+  // The advert and the logo under it.
+  await expect(phone.front.locator('img').locator('visible=true')).toHaveCount(2)
+  await page.clock.runFor(6900)
   await expect(phone.front.getByText('跳过')).toBeVisible()
-
-  // A second until it starts, then six of the count-down.
-  await page.clock.runFor(5000)
-  await expect(phone.front.getByText('跳过')).toBeVisible()
-  await page.clock.runFor(3000)
+  await page.clock.runFor(100)
   await expect(phone.front.getByText('加入他的社区')).toBeVisible()
 
   await page.clock.resume()

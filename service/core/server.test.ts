@@ -18,3 +18,16 @@ test.each([
 ])('%s answers what it cannot read with the cause', async (path, body, status, cause) => {
   expect(await send(path, body)).toEqual([status, expect.stringContaining(cause)])
 })
+
+test('no area takes the path or the desk of another', () => {
+  const sources = import.meta.glob<string>(['../**/*.ts', '!../**/*.test.ts'], {
+    query: '?raw',
+    import: 'default',
+    eager: true,
+  })
+  const names = Object.values(sources).flatMap(
+    (text) => text.match(/^ {2}'\/[^']+'(?=:)|(?<=addDesk\()'\w+'/gm) ?? [],
+  )
+  expect(names.length).toBeGreaterThan(100)
+  expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
+})

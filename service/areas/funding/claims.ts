@@ -58,7 +58,7 @@ const act =
     if (found) work(found, note)
   }
 
-addDesk('claims', {
+addDesk('guarantees', {
   title: '安心应援赔付',
   rows: () =>
     findTickets(({ step }) => !!step).map((ticket) => ({
