@@ -50,8 +50,8 @@ const review = (id: number, verdict: string) =>
     body: JSON.stringify({ id }),
   })
 
-export async function launch(fields: object = {}) {
-  const { id } = call<{ id: number }>(HEAD, '/apply', { ...form, ...fields })
+export async function launch(fields: object = {}, who = HEAD) {
+  const { id } = call<{ id: number }>(who, '/apply', { ...form, ...fields })
   await review(id, '通过')
   return id
 }

@@ -159,7 +159,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/order': { title: '订单详情', needs: 'user' },
   'pages/idols/coopen_up': { title: '开屏图上传' },
   'pages/idols/coopen_paycertify': { title: '链接凭证' },
-  'pages/idols/pkgroup': { title: '组队管理' },
+  'pages/idols/pkgroup': { title: '组队管理', needs: 'station' },
   'pages/idols/bill/index': { title: '应援账单' },
   'pages/idols/bill/list': { title: '应援记账' },
   'pages/idols/bill/explain': { title: '应援记账介绍' },

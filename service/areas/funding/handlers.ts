@@ -6,6 +6,7 @@ import { stationWith } from '../station/stations'
 import {
   funding,
   isLauncher,
+  joinsOf,
   ownProject,
   projectOf,
   rankingOf,
@@ -52,6 +53,16 @@ area({
       }
     }
     return { datas: toProject(project) }
+  },
+
+  /** The newest first. */
+  '/idols/join': ({ body }) => {
+    const rows = page(joinsOf(projectOf(body.id)).toReversed(), body)
+    return {
+      list: rows.map(({ userid, avatar, nick, stime, money }) => ({
+        ...{ userid, avatar, nick, stime, money },
+      })),
+    }
   },
 
   '/idols/join/rank': ({ user, body }) => rankingOf(projectOf(body.id), user?.id),

@@ -1,5 +1,4 @@
 import {
-  BATTLE,
   GOODS,
   IN_REVIEW,
   ONLINE,
@@ -21,7 +20,7 @@ import { newGoods, newProject } from './samples'
 export const flag = (value: unknown) => (number(value) ? 1 : 0)
 
 /** A time as the forms write it. The app's people live by Shanghai time. */
-function timeOf(value: unknown): number {
+export function timeOf(value: unknown): number {
   const time = Date.parse(`${text(value).replace(' ', 'T')}:00+08:00`)
   return Number.isNaN(time) ? refuse('请填写正确的活动时间') : time / 1000
 }
@@ -133,7 +132,7 @@ const forms = new Map<ProjectKind, FormReader>()
 /** What the form of a kind has of its own. */
 export const onLaunch = (kind: ProjectKind, read: FormReader) => void forms.set(kind, read)
 
-for (const kind of [GOODS, BATTLE] as const) onLaunch(kind, saleFields)
+onLaunch(GOODS, saleFields)
 
 function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
   const ostype = (before?.ostype ?? number(call.body.ostype)) as ProjectKind

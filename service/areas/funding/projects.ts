@@ -16,6 +16,7 @@ import { records, type UserRecord } from '../../core/db'
 import { stars } from '../star/stars'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
+import { sampleBattle } from './battleSamples'
 import { sampleCheckIns } from './checkInSamples'
 import { sampleEnded } from './endedSamples'
 import { sampleJoins, sampleProjects } from './samples'
@@ -76,6 +77,8 @@ export interface StoredProject extends Pick<Project, Kept> {
   chaddress: number
   /** The balances of its deposit goods are set. */
   balanced: boolean
+  /** Counts who came into a team battle: the first one there leads it. */
+  pkplace?: number
 }
 
 /** A paid order. */
@@ -94,7 +97,7 @@ export interface Join {
 
 export const funding = records(() => {
   const projects = sampleProjects()
-  const others = [...sampleAuctions(), ...sampleEnded(), ...sampleCheckIns()]
+  const others = [...sampleAuctions(), ...sampleEnded(), ...sampleCheckIns(), ...sampleBattle()]
   const tasks = sampleTasks()
   return {
     projects: [...projects, ...others.map(({ project }) => project), tasks.project],

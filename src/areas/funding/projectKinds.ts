@@ -2,6 +2,7 @@ import type { Component } from 'vue'
 import AuctionPanel from './AuctionPanel.vue'
 import { useAuctionSrv } from './auctionSrv'
 import AuctionStandings from './AuctionStandings.vue'
+import BattleStandings from './BattleStandings.vue'
 import CheckInChart from './CheckInChart.vue'
 import CheckInPanel from './CheckInPanel.vue'
 import CheckInRanking from './CheckInRanking.vue'
@@ -66,7 +67,7 @@ const sale: KindPage = {
 
 const kinds: Record<ProjectKind | 'splash', KindPage> = {
   [GOODS]: sale,
-  [BATTLE]: sale,
+  [BATTLE]: { ...sale, above: [BattleStandings] },
   [AUCTION]: {
     below: [AuctionStandings, RiskNotice, SupporterRanking],
     price: ({ amount }) => `¥${amount}元起`,

@@ -1,0 +1,209 @@
+import type { Curves, GroupActivity, GroupProject, Standing } from '@/areas/funding/pkgroupSrv'
+import { BATTLE, ONLINE, type Battle } from '@/areas/funding/projectRecord'
+import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
+import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { nextId } from '../../core/db'
+import { demandStation, stationWith } from '../station/stations'
+import { onLaunch, saleFields, timeOf } from './launching'
+import {
+  donationOf,
+  funding,
+  hasEnded,
+  joinsOf,
+  ownProject,
+  projectOf,
+  type StoredProject,
+} from './projects'
+
+/** Team battles: projects for one star that share a code, a start and an end. */
+
+/** Who has a code, in the order in which they came: the first one leads. */
+const groupOf = (code: string) =>
+  funding.projects
+    .filter(({ ostype, pkgroup }) => ostype === BATTLE && code && pkgroup === code)
+    .sort((one, other) => one.pkplace! - other.pkplace!)
+
+const isOnline = ({ status }: StoredProject) => status === ONLINE
+
+const byDonation = (projects: StoredProject[]) =>
+  projects
+    .map((project) => ({ project, donation: donationOf(project) }))
+    .sort((one, other) => other.donation - one.donation)
+
+/* Launching. */
+
+/** The place of a project in the group whose code it has sent, and the term that it gets there. */
+function membership({ me, body }: Call, before?: StoredProject): Partial<StoredProject> {
+  if (before?.status === ONLINE) return { start: before.start, expire: before.expire }
+  const code = text(body.pkgroup)
+  if (!/^[a-zA-Z0-9]{6,15}$/.test(code)) refuse('组队PK号不符合要求')
+  const stays = before?.pkgroup === code
+  const place = { pkgroup: code, pkplace: stays ? before.pkplace : nextId('battlePlace') }
+  const group = groupOf(code)
+  const [leader] = group
+  if (!leader) return place
+  if (leader === before) {
+    const term = { start: timeOf(body.start), expire: timeOf(body.expire) }
+    group.forEach((project) => Object.assign(project, term))
+    return place
+  }
+  if (stationWith(leader.sid).starid !== demandStation(me.id).starid) {
+    refuse('只能加入同一明星的组队PK')
+  }
+  if (hasEnded(leader)) refuse('该组队PK已经结束')
+  return { ...place, start: leader.start, expire: leader.expire }
+}
+
+onLaunch(BATTLE, (call, before) => ({ ...saleFields(call, before), ...membership(call, before) }))
+
+/* The group, for its stations. */
+
+/** The group of the user's own project, and whether that one leads. */
+function ownGroup({ me, body }: Call, right?: string) {
+  const project = ownProject(me, body.id, right)
+  const group = groupOf(project.pkgroup ?? '')
+  const leader = group[0] ?? refuse('该活动不在组队中')
+  return { project, group, leader, leads: leader === project }
+}
+
+const siteOf = ({ sid }: StoredProject) => {
+  const { avatar, name } = stationWith(sid)
+  return { avatar, nickname: name }
+}
+
+const leave = (project: StoredProject) => void (project.pkgroup = '')
+
+area({
+  '/idols/pkgroup/pkgcheck': ({ me, body }) => {
+    demandStation(me.id, 'F004')
+    const [leader] = groupOf(text(body.pkgroup))
+    if (!leader) return { detail: null }
+    const { title, desc, ads, attachs, start, expire } = leader
+    return { detail: { title, desc, ads, attachs, start, expire } }
+  },
+
+  '/idols/pkgroup/activity': (call) => {
+    const { group, leader, leads } = ownGroup(call)
+    const { id, start, expire } = leader
+    const list: GroupProject[] = group.filter(isOnline).map((project) => ({
+      id: project.id,
+      title: project.title,
+      ads: project.ads,
+      site: siteOf(project),
+    }))
+    const activity: GroupActivity<string> = {
+      ...{ id, start, expire },
+      pkargs: JSON.stringify({ isowner: leads }),
+    }
+    return { list, activity }
+  },
+
+  '/idols/pkgroup/setexpire': (call) => {
+    const { group, leader, leads } = ownGroup(call, 'F004')
+    if (!leads) refuse('仅组队PK发起者可修改结束时间')
+    if (hasEnded(leader)) refuse('该活动已经结束，不再允许修改任何内容')
+    const expire = timeOf(call.body.expire)
+    if (expire <= leader.start) refuse('活动结束时间应晚于开始时间')
+    for (const project of group) project.expire = expire
+  },
+
+  '/idols/pkgroup/quitgroup': (call) => {
+    const { project, leads } = ownGroup(call, 'F004')
+    if (leads) refuse('组队PK发起者无法退出')
+    leave(project)
+  },
+
+  '/idols/pkgroup/quitforce': (call) => {
+    const { group, leader, leads } = ownGroup(call, 'F004')
+    if (!leads) refuse('仅组队PK发起者可删除成员')
+    const ids = [call.body.ids].flat().map(number)
+    group.filter((project) => project !== leader && ids.includes(project.id)).forEach(leave)
+  },
+})
+
+/* The battle, for everybody. */
+
+const HOUR = 3600
+const DAY = 24 * HOUR
+
+/** When the curves of a battle have a point: by the hour, or by the day in one of more than two days. */
+function pointsOf(start: number, end: number): number[] {
+  const step = end - start > 2 * DAY ? DAY : HOUR
+  const points: number[] = []
+  for (let time = start; time < end; time += step) points.push(time)
+  return [...points, end]
+}
+
+function curvesOf(projects: StoredProject[]): Curves {
+  const start = Math.min(...projects.map((project) => project.start))
+  const end = Math.min(Math.max(...projects.map(({ expire }) => expire)), seconds())
+  const points = pointsOf(start, Math.max(end, start))
+  const raised = (project: StoredProject, until: number) =>
+    addMoney(
+      ...joinsOf(project)
+        .filter(({ stime }) => stime <= until)
+        .map(({ money }) => money),
+    )
+  return {
+    categories: points.map((time) => dateStr(time, 'm-d h:i')),
+    series: Object.fromEntries(
+      projects.map((project) => [
+        project.id,
+        {
+          nickname: stationWith(project.sid).name,
+          data: points.map((time) => raised(project, time)),
+        },
+      ]),
+    ),
+  }
+}
+
+const timeLeft = ({ start, expire }: StoredProject) => {
+  if (expire <= seconds()) return '已结束'
+  if (start > seconds()) return '未开始'
+  const left = expire - seconds()
+  return left > DAY ? `剩余${Math.ceil(left / DAY)}天` : `剩余${Math.ceil(left / HOUR)}小时`
+}
+
+function toBattle(projects: StoredProject[]): Battle {
+  const [first] = projects as [StoredProject]
+  return {
+    title: first.title,
+    ads: first.ads,
+    dstr: dateStr(first.start, 'm-d'),
+    tstr: timeLeft(first),
+    items: byDonation(projects).map(({ project, donation }) => {
+      const { avatar, nickname } = siteOf(project)
+      return { id: project.id, avatar, site: nickname, amount: donation }
+    }),
+  }
+}
+
+area({
+  '/idols/pkgroup/pkstats': ({ body }) => {
+    const list: Standing[] = byDonation(groupOf(text(body.pkgroup)).filter(isOnline)).map(
+      ({ project, donation }) => ({ id: project.id, donation, site: siteOf(project) }),
+    )
+    return { list }
+  },
+
+  '/idols/pkgroup/pkdetail': ({ body }) => {
+    const projects = [body.actids].flat().map(projectOf).filter(isOnline)
+    return { datas: projects.length ? curvesOf(projects) : refuse('活动不存在') }
+  },
+
+  '/idols/pkstats/dolist': ({ body }) => {
+    const codes = new Set(funding.projects.map(({ pkgroup }) => pkgroup ?? ''))
+    const battles = [...codes]
+      .map((code) => groupOf(code).filter(isOnline))
+      .filter(({ length }) => length)
+      // What still runs comes first, and of that the newest.
+      .sort(
+        ([one], [other]) =>
+          Number(hasEnded(one!)) - Number(hasEnded(other!)) || other!.start - one!.start,
+      )
+    return { list: page(battles, body).map(toBattle) }
+  },
+})

@@ -1,0 +1,151 @@
+import { expect, test, type Phone } from './phone'
+
+const sheet = (phone: Phone) => phone.front.getByRole('dialog')
+
+/** The bars of a battle: how full each is, and the sum that stands in it. */
+async function seesBars(phone: Phone, ...bars: [filled: string, sum: string][]) {
+  const shown = phone.front.getByRole('progressbar')
+  for (const [index, [filled, sum]] of bars.entries()) {
+    await expect(shown.nth(index)).toHaveAttribute('aria-valuenow', filled)
+    await expect(shown.nth(index)).toHaveText(sum)
+  }
+}
+
+async function buy(phone: Phone, id: unknown, pieces: number) {
+  await phone.open(`/pages/idols/detail?id=${id}`)
+  await phone.tap('立刻购买')
+  await sheet(phone).getByRole('spinbutton').fill(`${pieces}`)
+  await phone.tap('结算')
+  await phone.isOn('pages/mine/payment/idols')
+  await phone.tap('确认支付')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.page.goBack()
+  await phone.isOn('pages/idols/detail')
+}
+
+/** Gives the goods of a form, agrees, and hands it in; staff let it pass. */
+async function publish(phone: Phone) {
+  await phone.fill({ 商品名称: '礼包A', 商品价格: '500' })
+  await phone.giveCut('商品图片')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('发布')
+  await phone.isOn('pages/idols/waiting')
+}
+
+test('two stations battle by a code, fans decide it, and the leader moves the end', async ({
+  phone: first,
+  service,
+  meet,
+}) => {
+  test.slow()
+  await first.signIn('13800000003')
+  await first.open('/pages/idols/apply_pk')
+  const code = sheet(first).getByRole('textbox')
+  await expect(code).toBeVisible()
+  await first.page.touchscreen.tap(180, 100)
+  await first.page.keyboard.press('Escape')
+  await code.fill('ab-12345')
+  await first.tap('确认创建')
+  await first.sees('组队PK号不符合要求')
+  await first.tap('随机生成')
+  await expect(code).toHaveValue(/^\d{6}[a-zA-Z0-9]{8}$/)
+  const pkgroup = await code.inputValue()
+
+  // Without an answer nobody knows whether the code is free.
+  const fail = { status: 500, body: '' }
+  await first.page.route('**/pkgcheck', (route) => route.fulfill(fail), { times: 1 })
+  await first.tap('确认创建')
+  await first.tap('点击重试')
+  await expect(sheet(first)).toContainText('组队PK')
+  await first.tap('确认创建')
+  await expect(sheet(first)).toHaveCount(0)
+  await first.giveCut('活动宣传图')
+  await first.fill({ 标题: '花墙之战', 简介: '谁的花墙更大' })
+  await publish(first)
+
+  const second = await meet('13800000004')
+  await second.open('/pages/idols/apply_pk')
+  await sheet(second).getByRole('textbox').fill(pkgroup)
+  await second.tap('确认创建')
+  await second.sees('该组队号已存在,无法创建,请重新输入')
+  await second.tap('确认加入')
+  await expect(second.front.getByLabel('标题')).toHaveValue('花墙之战')
+  await expect(second.front.getByLabel('截止日期')).toBeDisabled()
+  await second.fill({ 标题: '灯海之战' })
+  await publish(second)
+  const [joined, leading] = await service.desk('projects')
+  for (const { id } of [joined!, leading!]) await service.operate('projects', '通过', { id })
+
+  const fan = await meet('13800000001')
+  const friend = await meet('13800000002')
+  await buy(fan, leading!.id, 4)
+  await buy(friend, joined!.id, 1)
+  await seesBars(friend, ['100', '¥2000'], ['25', '¥500'])
+  await friend.tap('林夏应援站')
+  await expect(friend.front.getByRole('heading', { name: '花墙之战' }).last()).toBeVisible()
+  await seesBars(friend, ['100', '¥2000'], ['25', '¥500'])
+  await friend.tap('PK比拼情况')
+  await friend.isOn('pages/idols/detail_pk')
+  await expect(friend.front.getByRole('columnheader')).toHaveText([
+    '时间',
+    '林夏应援站',
+    '林夏的小行星',
+  ])
+  await expect(friend.front.getByRole('row').last()).toContainText('2000500')
+  await friend.open('/pages/idols/list_battle')
+  await seesBars(friend, ['100', '¥2000'], ['25', '¥500'])
+
+  await first.page.reload()
+  await first.tap('组队管理')
+  await first.tap('修改结束时间')
+  await first.front.getByLabel('结束时间：').tap()
+  const year = `${new Date().getFullYear() + 1}`
+  await first.page.locator('.van-picker-column').first().getByText(`${year}年`).tap()
+  await first.page.locator('.van-picker__confirm').tap()
+  await expect(first.front.getByLabel('结束时间：')).toHaveValue(new RegExp(`^${year}`))
+  await first.tap('确认')
+  await first.sees('结束时间修改成功')
+  await fan.open(`/pages/idols/detail?id=${joined!.id}`)
+  await expect(fan.front.getByRole('timer')).toContainText(/\d{3}\s*天/)
+
+  await second.page.reload()
+  await second.tap('组队管理')
+  await expect(second.front.getByRole('article')).toHaveCount(2)
+  await second.tap('退出')
+  await second.tap('确认')
+  await second.isOn('pages/idols/waiting')
+  await first.page.reload()
+  await expect(first.front.getByRole('article')).toHaveCount(1)
+  await expect(first.front.getByRole('article')).toContainText('花墙之战')
+})
+
+test('a project changes its battle only with a code that has passed, and keeps its remarks', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/apply_pk')
+  await sheet(phone).getByRole('textbox').fill('first001')
+  await phone.tap('确认创建')
+  await phone.giveCut('活动宣传图')
+  await phone.fill({ 标题: '第一战', 简介: '开始吧' })
+  await phone.turn('额外备注')
+  await phone.front.getByLabel('自定义1').fill('微博ID')
+  await publish(phone)
+  const [project] = await service.desk('projects')
+  await service.operate('projects', '拒绝', { id: project!.id })
+
+  await phone.open(`/pages/idols/apply_pk?id=${project!.id}`)
+  await expect(phone.front.getByLabel('自定义1')).toHaveValue('微博ID')
+  await phone.tap('first001')
+  await sheet(phone).getByRole('textbox').fill('other002')
+  await phone.page.getByRole('button', { name: '关闭' }).tap()
+  await phone.tap('first001')
+  // The sample battle runs already. Who joins it is reviewed like everybody else.
+  await sheet(phone).getByRole('textbox').fill('260520linxia')
+  await phone.tap('确认加入')
+  await expect(phone.front.getByLabel('标题')).toHaveValue(/两站对决/)
+  await phone.tap('发布')
+  await phone.sees('等待审核')
+})
