@@ -14,6 +14,7 @@ import {
   FAILED,
   findWithdrawal,
   isOpen,
+  queueSize,
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
@@ -46,7 +47,7 @@ function toRow(row: Withdrawal): ProjectWithdrawal {
 area({
   '/idols/mine/doqueue': ({ me, body }) => {
     ownProject(me, body.id, PAYOUTS)
-    return { dqueue: { nsize: 3, smdstr: dateStr(seconds() + 3 * DAY, 'm月d日') } }
+    return { dqueue: { nsize: queueSize(), smdstr: dateStr(seconds() + 3 * DAY, 'm月d日') } }
   },
 
   '/idols/deposit/deposits': ({ me, body }) => {

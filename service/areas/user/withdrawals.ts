@@ -150,6 +150,9 @@ export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal
 
 export const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status === SUPERVISED
 
+/** How many wait for their money, of whatever source. */
+export const queueSize = () => kept.list.filter(isOpen).length
+
 /** Ends a withdrawal that has been paid out, or that has failed for the reason given. */
 export function endWithdrawal(ended: Withdrawal, status: 1 | 2, remark = ended.remark) {
   if (!isOpen(ended)) refuse('该提现已处理完成')
