@@ -96,6 +96,7 @@ export const db = records(() => ({
       avatar: art('camera'),
       links: [{ platform: 'weixin', openid: 'sample', nickname: '拾光', avatar: art('camera') }],
     }),
+    newUser({ nickname: '周屿的岛', avatar: art('desert-island') }),
   ],
   /** User ids by token. */
   sessions: new Map<string, number>(),

@@ -8,6 +8,14 @@ export interface PickedFile {
   name: string
 }
 
+/** Width and height of a picture on the phone. */
+export async function pictureSize(path: string): Promise<{ width: number; height: number }> {
+  const image = new Image()
+  image.src = path
+  await image.decode()
+  return { width: image.naturalWidth, height: image.naturalHeight }
+}
+
 /** Lets the person choose files; nobody ever answers when they think better of it. */
 function choose(accept: string, many: boolean): Promise<File[]> {
   return new Promise((resolve) => {

@@ -127,16 +127,19 @@ export function saleFields({ body }: Call, before?: StoredProject): Partial<Stor
 }
 
 type FormReader = (call: Call, before?: StoredProject) => Partial<StoredProject>
-const forms = new Map<ProjectKind, FormReader>()
+/** A project for a day of the splash screen has a form of its own. */
+type FormKind = ProjectKind | 'splash'
+const forms = new Map<FormKind, FormReader>()
 
 /** What the form of a kind has of its own. */
-export const onLaunch = (kind: ProjectKind, read: FormReader) => void forms.set(kind, read)
+export const onLaunch = (kind: FormKind, read: FormReader) => void forms.set(kind, read)
 
 onLaunch(GOODS, saleFields)
 
 function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
   const ostype = (before?.ostype ?? number(call.body.ostype)) as ProjectKind
-  const read = forms.get(ostype) ?? refuse('不支持该活动类型')
+  const reserve = before ? before.reserve : text(call.body.reserve)
+  const read = forms.get(reserve ? 'splash' : ostype) ?? refuse('不支持该活动类型')
   return { ostype, ...commonFields(call.body), ...read(call, before) }
 }
 

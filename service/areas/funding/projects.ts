@@ -20,6 +20,7 @@ import { sampleBattle } from './battleSamples'
 import { sampleCheckIns } from './checkInSamples'
 import { sampleEnded } from './endedSamples'
 import { sampleJoins, sampleProjects } from './samples'
+import { sampleSplash } from './splashSamples'
 import { sampleTasks } from './taskSamples'
 
 /**
@@ -97,7 +98,13 @@ export interface Join {
 
 export const funding = records(() => {
   const projects = sampleProjects()
-  const others = [...sampleAuctions(), ...sampleEnded(), ...sampleCheckIns(), ...sampleBattle()]
+  const others = [
+    ...sampleAuctions(),
+    ...sampleEnded(),
+    ...sampleCheckIns(),
+    ...sampleBattle(),
+    ...sampleSplash(),
+  ]
   const tasks = sampleTasks()
   return {
     projects: [...projects, ...others.map(({ project }) => project), tasks.project],

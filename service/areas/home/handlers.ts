@@ -2,7 +2,7 @@ import type { HomeData, HomeGrid } from '@/state/configSrv'
 import type { Advert } from '@/state/userSrv'
 import { area, number, page } from '../../core/area'
 import { art, poster } from '../../core/db'
-import { addToHome } from './homeData'
+import { addToHome, splashDay } from './homeData'
 
 const splash = (emoji: string, headline: string, line: string): Advert => ({
   ads: poster(emoji, '750x1334', headline, line),
@@ -154,7 +154,11 @@ addToHome((): HomeData => ({
 }))
 
 area({
-  '/ads': ({ body }) => ({ ads: adverts.get(number(body.ostype)) ?? [] }),
+  '/ads': ({ body }) => {
+    const place = number(body.ostype)
+    const won = place === SPLASH && splashDay.find()
+    return { ads: won ? [won] : (adverts.get(place) ?? []) }
+  },
 
   '/indexv2/openads': ({ body }) => ({ list: page(adverts.get(SPLASH)!, body) }),
 

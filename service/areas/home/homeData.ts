@@ -1,4 +1,5 @@
 import type { HomeData } from '@/state/configSrv'
+import type { Advert } from '@/state/userSrv'
 import { area } from '../../core/area'
 
 /** What stands on the home page: each area hands in its own part. */
@@ -23,3 +24,6 @@ function homeData(): HomeData {
 }
 
 area({ '/indexv2/configv4': () => ({ datas: homeData() }) })
+
+/** The advert with which the app starts today, where somebody has won the day. */
+export const splashDay = { find: (): Advert | undefined => undefined }

@@ -1,15 +1,14 @@
 import {
   FIXED_PRICE,
-  type CalendarMonth,
   type CaseRow,
   type ResourceCategory,
   type ResourceConfig,
   type ResourcePackage,
   type ResourceRow,
 } from '@/areas/resource/resourceRecord'
-import { dateStr } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
-import { now, seconds } from '../../core/clock'
+import { calendar } from '../../core/calendar'
+import { seconds } from '../../core/clock'
 import { art } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { addSearch } from '../home/search'
@@ -64,21 +63,6 @@ function matching({ query, region, citys, type, minprice, maxprice, filterid }: 
       (resource.optype === FIXED_PRICE &&
         resource.price >= least &&
         resource.price <= (most || Infinity)))
-}
-
-/** The months from this one on, whole. */
-function calendar(months: number): CalendarMonth[] {
-  const today = dateStr(seconds(), 'Ymd')
-  const current = new Date(now())
-  return Array.from({ length: months }, (_, index) => {
-    const first = new Date(current.getFullYear(), current.getMonth() + index, 1)
-    const days = new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate()
-    const list = Array.from({ length: days }, (_, day) => {
-      const symd = `${dateStr(first.getTime(), 'Ym')}${String(day + 1).padStart(2, '0')}`
-      return symd === today ? { symd, istoday: 1 } : { symd }
-    })
-    return { title: dateStr(first.getTime(), 'Y年m月'), week: first.getDay(), list }
-  })
 }
 
 const DAY = 86400

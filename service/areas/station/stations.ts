@@ -62,6 +62,7 @@ const [FINANCE, PLANNER, DESIGNER] = [10086205, 10086206, 10086207]
 
 const LINK = 'https://weibo.example/linxia-station'
 const PLANET = 'https://douyin.example/linxia-planet'
+const ISLAND = 'https://weibo.example/zhouyu-island'
 const stations = records(() => ({
   list: [
     apply(10086203, {
@@ -90,6 +91,16 @@ const stations = records(() => ({
       pftype: 2,
       weibo: PLANET,
       papers: { star: '林夏', starid: 1, thumb: art('ringed-planet'), douyin: { link: PLANET } },
+    }),
+    apply(10086208, {
+      starid: 2,
+      star: '周屿',
+      name: '周屿的岛',
+      desc: '每一座岛都有灯塔',
+      avatar: art('desert-island'),
+      status: CERTIFIED,
+      weibo: ISLAND,
+      papers: { star: '周屿', starid: 2, thumb: art('desert-island'), weibo: { link: ISLAND } },
     }),
   ],
 }))

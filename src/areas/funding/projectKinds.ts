@@ -22,6 +22,8 @@ import {
 } from './projectRecord'
 import RiskNotice from './RiskNotice.vue'
 import { useSignSrv } from './signSrv'
+import SplashCompetition from './SplashCompetition.vue'
+import SplashRules from './SplashRules.vue'
 import SupporterRanking from './SupporterRanking.vue'
 import TaskRanking from './TaskRanking.vue'
 
@@ -98,7 +100,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
   },
   splash: {
     ...sale,
-    below: [RiskNotice, GoodsSales],
+    below: [SplashCompetition, RiskNotice, GoodsSales, SplashRules],
     action: ({ id }, own) =>
       own
         ? {

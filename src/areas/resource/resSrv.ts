@@ -1,9 +1,9 @@
+import type { CalendarMonth } from '@/components/calendar'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, succeeded } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type {
-  CalendarMonth,
   CaseRow,
   ResourceCartEntry,
   ResourceCategory,

@@ -57,19 +57,6 @@ export interface ResourceConfig {
   price: { maxprice: number }
 }
 
-export interface CalendarDay {
-  /** As 20200501. */
-  symd: string | number
-  istoday?: number
-}
-
-export interface CalendarMonth {
-  title: string
-  /** Weekday of its first day; 0 is Sunday. */
-  week: number
-  list: CalendarDay[]
-}
-
 /** A placement that was carried out. */
 export interface CaseRow {
   id: number

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest'
+import type { Contender, SplashRights } from '@/areas/funding/openSrv'
+import type { Project } from '@/areas/funding/projectRecord'
+import type { CalendarMonth } from '@/components/calendar'
+import { closingTime } from '@/areas/funding/splashDay'
+import { dateStr } from '@/libs/core/dates'
+import { moveClock, now, seconds } from '../../core/clock'
+import { db } from '../../core/db'
+import { handlers, type Call } from '../../core/area'
+import { redeem } from '../order/orders'
+import { splashDay } from '../home/homeData'
+import { at, call, FAN, form, FRIEND, HEAD, HOUR, launch, OTHER_HEAD } from '../../testing'
+import './handlers'
+import './splash'
+import './support'
+
+const DAY = 24 * HOUR
+const day = (ahead: number) => dateStr(now() + ahead * DAY)
+const symd = (ahead: number) => Number(day(ahead).replaceAll('-', ''))
+const splash = (ahead: number) => ({ ...form, title: '开屏', reserve: day(ahead), goods: [] })
+
+/** The calls under `/coopen` lie beside those of the projects. */
+const ask = <Reply>(who: number, path: string, body: object = {}) => {
+  const me = db.users.find(({ id }) => id === who)!
+  return handlers[`/coopen${path}`]!({ body, me, user: me } as Call) as Reply
+}
+const stars = (ahead: number) =>
+  ask<{ stars: Contender[] }>(FAN, '/joinStar', { symd: symd(ahead) }).stars
+const mark = (ahead: number) =>
+  ask<{ data: CalendarMonth[] }>(FAN, '/reserve')
+    .data.flatMap(({ list }) => list)
+    .find((row) => Number(row.symd) === symd(ahead))!.isreserve
+
+function support(who: number, yyaid: number) {
+  const { goods } = call<{ datas: Project }>(who, '/detail', { id: yyaid }).datas
+  const items = [{ id: goods[0]!.id, nums: 1 }]
+  const body = { yyaid, items, paytype: 1, channel: 'alipay' }
+  redeem(call<{ charge: string }>(who, '/join/build', body).charge)
+}
+
+test('a day is asked for three days ahead, and three days a year', async () => {
+  expect(() => call(HEAD, '/apply', splash(2))).toThrow('3天之后')
+  expect(() => call(HEAD, '/apply', splash(400))).toThrow('不可用')
+  expect(() => call(HEAD, '/apply', { ...splash(3), start: at(99) })).toThrow('晚于开始时间')
+  const id = await launch({ ...splash(3), expire: at(999), goods: [{ price: 99 }] })
+  const { reserve, ltime, goods } = call<{ datas: Project }>(FAN, '/detail', { id }).datas
+  expect(reserve).toBe(symd(3))
+  expect(dateStr(seconds() + ltime, 'Y-m-d h:i')).toBe(closingTime(symd(3)))
+  expect(goods).toMatchObject([{ price: 0.2, maxbuy: 1 }])
+  // The sample project has the second one. Another station of the star may compete for the same day.
+  call(HEAD, '/apply', splash(20))
+  expect(() => call(HEAD, '/apply', splash(21))).toThrow('最多申请3个')
+  call(OTHER_HEAD, '/apply', splash(20))
+  expect(ask(OTHER_HEAD, '/check')).toMatchObject({ islimit: true })
+})
+
+test('the first one with more than 3000 supporters wins the day, and only its station hands in pictures', () => {
+  const [leader, second] = stars(9) as [Contender, Contender]
+  expect([leader.joinstat, second.joinstat]).toEqual([2999, 1846])
+  support(FAN, leader.id)
+  expect(() => support(FAN, leader.id)).toThrow('限购')
+  support(FRIEND, leader.id)
+  expect([stars(9)[0]!.joinstat, mark(9)]).toEqual([3001, 1])
+
+  const files = { ads: '/short.png', lads: '/long.png' }
+  const file = { type: 'image/png', bytes: new Uint8Array() }
+  for (const path of Object.values(files)) db.files.set(path, file)
+  const hand = (who: number) => ask(who, '/setads', { id: leader.id, ...files })
+  expect(ask<SplashRights>(HEAD, '/check').sitem).toBeNull()
+  expect(() => hand(HEAD)).toThrow('暂未获得')
+
+  const reserve = symd(9)
+  moveClock(Date.parse(`${closingTime(reserve).replace(' ', 'T')}:00+08:00`) - now())
+  expect(ask<SplashRights>(HEAD, '/check').sitem).toEqual({ id: leader.id, reserve })
+  expect(ask<SplashRights>(OTHER_HEAD, '/check').sitem).toBeNull()
+  expect(mark(1)).toBe(2)
+  expect(() => hand(OTHER_HEAD)).toThrow('活动不存在')
+  hand(HEAD)
+  expect(splashDay.find()).toBeUndefined()
+  moveClock(12 * HOUR)
+  expect(splashDay.find()).toEqual(files)
+  moveClock(DAY)
+  expect(splashDay.find()).toBeUndefined()
+})
+
+test('3000 supporters are not enough', () => {
+  const [leader] = stars(9) as [Contender]
+  support(FAN, leader.id)
+  moveClock(9 * DAY)
+  expect(ask<SplashRights>(HEAD, '/check').sitem).toBeNull()
+})

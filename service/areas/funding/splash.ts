@@ -1,0 +1,137 @@
+import type { Contender, SplashRights } from '@/areas/funding/openSrv'
+import { GOODS, ONLINE, REFUSED } from '@/areas/funding/projectRecord'
+import { closingTime, NEEDED } from '@/areas/funding/splashDay'
+import { dateStr, formatDate } from '@/libs/core/dates'
+import { area, number, refuse, text } from '../../core/area'
+import { calendar } from '../../core/calendar'
+import { seconds } from '../../core/clock'
+import { db, records } from '../../core/db'
+import { splashDay } from '../home/homeData'
+import { stars } from '../star/stars'
+import { demandStation, stationOf, stationWith } from '../station/stations'
+import { onLaunch, timeOf } from './launching'
+import { funding, joinsOf, ownProject, type StoredProject } from './projects'
+import { splashSupport } from './splashSamples'
+
+/** Days on the splash screen: goods projects with a `reserve` compete for one by their supporters. */
+
+const DAY = 86400
+const MONTHS = 12
+/** So many days a star can have in a year, and so many days ahead one asks for a day. */
+const MOST_DAYS = 3
+const AHEAD = 3
+
+const symdOf = (time: number) => Number(dateStr(time, 'Ymd'))
+const closesAt = (day: number) => timeOf(closingTime(day))
+
+/** Who competes for a day, with their supporters until it was decided. The first one leads. */
+function contendersFor(day: number) {
+  const closes = closesAt(day)
+  return funding.projects
+    .filter(({ reserve, status }) => reserve === day && status === ONLINE)
+    .map((project) => ({
+      project,
+      joinstat: joinsOf(project).filter(({ stime }) => stime <= closes).length,
+    }))
+    .sort((one, other) => other.joinstat - one.joinstat || one.project.id - other.project.id)
+}
+
+/** Who has won a day, once it is decided. */
+function winnerOf(day: number): StoredProject | undefined {
+  const [first] = closesAt(day) <= seconds() ? contendersFor(day) : []
+  return first && first.joinstat > NEEDED ? first.project : undefined
+}
+
+/* Launching. */
+
+/** The days that a star has had within a year, or has asked for. */
+const daysOf = (starid: number) =>
+  new Set(
+    funding.projects
+      .filter(({ sid, status }) => status !== REFUSED && stationWith(sid).starid === starid)
+      .map(({ reserve }) => reserve)
+      .filter((day) => day > symdOf(seconds() - 365 * DAY)),
+  )
+
+function freeDay(sent: unknown, starid: number): number {
+  const day = number(text(sent).replaceAll('-', ''))
+  const offered = calendar(MONTHS).flatMap(({ list }) => list.map(({ symd }) => Number(symd)))
+  if (!offered.includes(day)) refuse('选择的日期不可用')
+  if (day < symdOf(seconds() + AHEAD * DAY)) refuse('选择的日期只能是3天之后')
+  if (winnerOf(day)) refuse('选择的日期不可用')
+  const days = daysOf(starid)
+  if (days.size >= MOST_DAYS && !days.has(day)) refuse('每个明星每年最多申请3个开屏')
+  return day
+}
+
+/** Whatever the phone sends, a support costs the same everywhere, and everybody gives one. */
+onLaunch('splash', ({ me, body }, before) => {
+  const reserve = before?.reserve ?? freeDay(body.reserve, demandStation(me.id).starid)
+  const expire = closesAt(reserve)
+  if (timeOf(body.start) >= expire) refuse('活动结束时间应晚于开始时间')
+  return {
+    ostype: GOODS,
+    reserve,
+    expire,
+    privacy: 0,
+    isremark: 0,
+    goods: before?.goods ?? [splashSupport(text(body.ads))],
+  }
+})
+
+/* The competition. */
+
+const pictures = records(() => ({
+  /** By the day. */
+  days: new Map<number, { ads: string; lads: string }>(),
+}))
+
+splashDay.find = () => pictures.days.get(symdOf(seconds()))
+
+/** The next day that a station has won. */
+const wonBy = (sid: number) =>
+  funding.projects
+    .filter((project) => project.sid === sid && project.reserve >= symdOf(seconds()))
+    .sort((one, other) => one.reserve - other.reserve)
+    .find((project) => winnerOf(project.reserve) === project)
+
+area({
+  '/coopen/reserve': () => ({
+    data: calendar(MONTHS).map((month) => ({
+      ...month,
+      list: month.list.map((day) => {
+        const symd = Number(day.symd)
+        const isreserve = winnerOf(symd) ? 2 : Number(contendersFor(symd).length > 0)
+        return { ...day, isreserve }
+      }),
+    })),
+  }),
+
+  '/coopen/check': ({ me }): SplashRights => {
+    const station = stationOf(me.id)
+    if (!station) return { sitem: null, islimit: false }
+    const won = wonBy(station.id)
+    return {
+      sitem: won ? { id: won.id, reserve: won.reserve } : null,
+      islimit: daysOf(station.starid).size >= MOST_DAYS,
+    }
+  },
+
+  '/coopen/joinStar': ({ body }) => ({
+    stars: contendersFor(number(body.symd)).map(({ project, joinstat }): Contender => {
+      const { starid } = stationWith(project.sid)
+      const { star, avatar } = stars.list.find(({ id }) => id === starid)!
+      return { id: project.id, star, avatar, joinstat }
+    }),
+  }),
+
+  '/coopen/setads': ({ me, body }) => {
+    const project = ownProject(me, body.id, 'F004')
+    const { reserve } = project
+    if (!reserve || winnerOf(reserve) !== project) refuse('您暂未获得该日开屏')
+    if (reserve < symdOf(seconds())) refuse(`${formatDate(reserve)}的开屏已经结束`)
+    const [ads, lads] = [text(body.ads), text(body.lads)]
+    if (!db.files.has(ads) || !db.files.has(lads)) refuse('请上传开屏图')
+    pictures.days.set(reserve, { ads, lads })
+  },
+})

@@ -1,0 +1,16 @@
+/** A calendar as the service sends it. */
+
+export interface CalendarDay {
+  /** As 20200501. */
+  symd: string | number
+  istoday?: number
+  /** Somebody wants the day (1), or has it (2). */
+  isreserve?: number
+}
+
+export interface CalendarMonth {
+  title: string
+  /** Weekday of its first day; 0 is Sunday. */
+  week: number
+  list: CalendarDay[]
+}

@@ -1,0 +1,118 @@
+import sharp from 'sharp'
+import { expect, test, type Phone } from './phone'
+
+const HOUR = 3_600_000
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** A picture of this size, as it lies on a phone. */
+const picture = async (width: number, height: number) => ({
+  name: 'splash.png',
+  mimeType: 'image/png',
+  buffer: await sharp({ create: { width, height, channels: 3, background: '#ffd300' } })
+    .png()
+    .toBuffer(),
+})
+
+/** Opens the splash calendar at a day so many days ahead. */
+async function chooseDay(phone: Phone, ahead: number) {
+  const day = new Date(Date.now() + 8 * HOUR + ahead * 24 * HOUR)
+  const [year, month] = [day.getUTCFullYear(), two(day.getUTCMonth() + 1)]
+  const title = phone.page.getByRole('heading', { name: `${year}年${month}月` })
+  const days = phone.front.locator('section').filter({ has: title })
+  await days
+    .getByRole('button')
+    .nth(day.getUTCDate() - 1)
+    .tap()
+  return `${year}-${month}-${two(day.getUTCDate())}`
+}
+
+test('a station asks for a day that is three days ahead, and its title says what for', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000004')
+  await phone.open('/pages/idols/coopen')
+  await phone.tap('立刻申请')
+  await phone.sees('请选择日期')
+  await chooseDay(phone, 2)
+  await phone.tap('立刻申请')
+  await phone.sees('选择的日期只能是3天之后')
+  const day = await chooseDay(phone, 3)
+  await phone.sees('每日仅开放1个开屏申请')
+  await phone.tap('立刻申请')
+  await phone.isOn('pages/idols/apply_open')
+  await expect(phone.front.getByLabel('开屏日期')).toHaveValue(day)
+  await expect(phone.front.getByLabel('截止日期')).toHaveValue(/15:30$/)
+  await phone.giveCut('活动宣传图')
+  await phone.fill({ 标题: '小行星上大屏' })
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('发布')
+  await expect(phone.front.getByLabel('标题')).toHaveValue('小行星上大屏[开屏]')
+  await phone.tap('发布')
+  // Its station sees it while it waits for its review.
+  await phone.isOn('pages/idols/detail')
+  await phone.sees('小行星上大屏[开屏]')
+  expect((await service.desk('projects'))[0]!.text).toContain('审核')
+})
+
+test('one supporter more than 3000 wins the day, and the app starts with the pictures of the winner', async ({
+  phone: station,
+  service,
+  meet,
+}) => {
+  test.slow()
+  const projects = await service.desk('projects')
+  const { id } = projects.find(({ text }) => text.includes('林夏生日开屏'))!
+  const detail = `/pages/idols/detail?id=${id}`
+  const tick = (phone: Phone) => phone.front.locator('.who svg')
+  const support = async (phone: Phone) => {
+    await phone.open(detail)
+    await phone.tap('支持')
+    await phone.front.getByRole('dialog').locator('.van-stepper__plus').tap()
+    await phone.tap('结算')
+    await phone.isOn('pages/mine/payment/idols_coopen')
+    await phone.tap('确认支付')
+    await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥0.20')
+    await phone.pay('完成')
+    await phone.isOn('pages/paysuccess')
+    await phone.page.goBack()
+    await phone.isOn('pages/idols/detail')
+    await phone.sees('支持凭证')
+  }
+  const fan = await meet('13800000001')
+  await support(fan)
+  await expect(fan.front.getByText('3000人', { exact: true })).toBeVisible()
+  await expect(tick(fan)).toHaveCount(0)
+  const friend = await meet('13800000002')
+  await support(friend)
+  await expect(tick(friend)).toHaveCount(1)
+  await friend.tap('支持者名单')
+  await friend.sees('小满')
+  await friend.sees('一只栗子')
+
+  await station.signIn('13800000003')
+  await station.open('/pages/idols/coopen')
+  await station.sees('开屏申请规则')
+  const handIn = station.front.getByRole('button', { name: /^上传.*开屏图$/ })
+  await expect(handIn).toHaveCount(0)
+  // To the evening before the day, whatever the time is now.
+  const hour = new Date(Date.now() + 8 * HOUR).getUTCHours()
+  await service.operate('clock', '快进', { hours: 8 * 24 + 20 - hour })
+  await station.page.reload()
+  await handIn.tap()
+  await station.isOn('pages/idols/coopen_up')
+  await station.give('上传384*565开屏图', await picture(720, 1080))
+  await station.sees('短图的大小为768*1130')
+  await station.give('上传384*565开屏图', await picture(384, 565))
+  await station.tap('上传长图')
+  await station.give('上传540*960开屏图', await picture(540, 960))
+  await station.tap('提交')
+  await station.sees('开屏图提交成功')
+  await station.isOn('pages/idols/coopen')
+
+  await service.operate('clock', '快进', { hours: 8 })
+  const shown = friend.page.waitForResponse(/upfile.*coopen/)
+  await friend.page.goto('about:blank')
+  await friend.open('/pages/start')
+  await shown
+})
