@@ -14,7 +14,13 @@ import type { Plugin, Rolldown } from 'vite'
  */
 const src = fileURLToPath(new URL('../src/', import.meta.url))
 const FIRST = ['main.ts']
-const LAUNCH = ['shell/launch.ts', 'shell/PullRefresh.vue', 'shell/Admission.vue']
+const LAUNCH = [
+  'shell/launch.ts',
+  'shell/PullRefresh.vue',
+  'shell/Admission.vue',
+  // It must be there when nothing can be fetched any more.
+  'pages/request-failed.vue',
+]
 
 const textOf = (file: Rolldown.OutputAsset | Rolldown.OutputChunk) =>
   file.type === 'chunk' ? file.code : String(file.source)

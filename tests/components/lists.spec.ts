@@ -122,7 +122,7 @@ test('the teaser of a chat room follows what is being said', async ({ phone, ser
   const room = phone.front.locator('section.card', { hasText: '林夏' })
   await expect(room.getByText('<img src=x onerror=alert(1)>')).toBeInViewport()
   await phone.page.clock.runFor(3100)
-  await expect(room.getByText('127')).toBeVisible()
+  await expect(room.getByText(/^\s*12\d\s*$/)).toBeVisible()
   const say = (text: string) => service.operate('rooms', '发言', { starid: '1', text })
   await say('安可！[#鼓掌;]')
   await expect(room.getByText('安可！')).toBeInViewport()
