@@ -103,6 +103,8 @@ test('a picture is fetched once, and what is no picture is not kept', async ({ p
   await phone.page.unroute(address)
   await phone.page.reload()
   await isShown()
+  // Others like it further down are still on their way.
+  await phone.page.waitForLoadState('networkidle')
   asked = 0
   await phone.page.reload()
   await isShown()
