@@ -109,6 +109,7 @@ function scrolling({
 
 /** The longest name under a column, which breaks into lines. */
 const LONGEST = 14
+const NARROW = 34
 const short = (name: string) => (name.length > LONGEST ? `${name.slice(0, LONGEST - 1)}…` : name)
 
 /** Columns and lines: categories below, values at the left. */
@@ -118,7 +119,7 @@ function onAxes(settings: ChartSettings, width: number): Option {
   const dataZoom = scrolling(settings)
   // Few and small values must not fill the whole height.
   const highest = Math.max(isLine ? 10 : 0, ...opts.series.flatMap(listOf))
-  const shown = Math.min(visible, opts.categories?.length || 1)
+  const room = (width - 50) / Math.min(visible, opts.categories?.length || 1) - 4
   return {
     grid: {
       top: 24,
@@ -136,12 +137,11 @@ function onAxes(settings: ChartSettings, width: number): Option {
       axisLabel: {
         ...FONT,
         interval: 0,
-        // Those that break into lines fit under their columns.
-        hideOverlap: !!rotate,
         lineHeight: 14,
-        ...(rotate
-          ? { rotate: 45 }
-          : { width: Math.max((width - 50) / shown - 4, 34), overflow: 'break', formatter: short }),
+        // Names break into lines; where there is no room even for a date, some are left out.
+        ...(rotate || room < NARROW
+          ? { rotate: rotate ? 45 : 0, hideOverlap: true }
+          : { width: room, overflow: 'break', formatter: short }),
       },
       axisTick: { show: false },
       axisLine: { lineStyle: { color: '#ccc' } },
