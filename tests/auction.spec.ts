@@ -15,12 +15,7 @@ async function raise(phone: Phone, steps: number) {
 /** Pays what the checkout in front asks for, and returns to the auction. */
 async function payBid(phone: Phone, sum: string) {
   await phone.isOn('pages/mine/payment/idols_auction')
-  await phone.tap('确认支付')
-  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText(sum)
-  await phone.pay('完成')
-  await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
-  await phone.isOn('pages/idols/detail')
+  await phone.payCheckout(sum)
 }
 
 test('bids overtake each other into overtime, and who did not win is paid back', async ({

@@ -17,11 +17,7 @@ async function buy(phone: Phone, id: unknown, pieces: number) {
   await sheet(phone).getByRole('spinbutton').fill(`${pieces}`)
   await phone.tap('结算')
   await phone.isOn('pages/mine/payment/idols')
-  await phone.tap('确认支付')
-  await phone.pay('完成')
-  await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
-  await phone.isOn('pages/idols/detail')
+  await phone.payCheckout()
 }
 
 /** Gives the goods of a form, agrees, and hands it in; staff let it pass. */

@@ -7,12 +7,7 @@ async function checkIn(phone: Phone, says: string) {
   await expect(sheet(phone)).toContainText(says)
   await phone.tap('结算')
   await phone.isOn('pages/mine/payment/idols_sign')
-  await phone.tap('确认支付')
-  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥5.00')
-  await phone.pay('完成')
-  await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
-  await phone.isOn('pages/idols/detail')
+  await phone.payCheckout('¥5.00')
 }
 
 test('a fan checks in day by day, and the kind of the project decides what a missed day costs', async ({

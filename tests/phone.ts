@@ -215,6 +215,16 @@ export class Phone {
     await this.page.getByRole('dialog', { name: '支付宝' }).getByText(outcome).tap()
   }
 
+  /** Pays what the checkout in front asks for, and returns to its project. */
+  async payCheckout(sum = '¥') {
+    await this.tap('确认支付')
+    await expect(this.page.getByRole('dialog', { name: '支付宝' })).toContainText(sum)
+    await this.pay('完成')
+    await this.isOn('pages/paysuccess')
+    await this.page.goBack()
+    await this.isOn('pages/idols/detail')
+  }
+
   /** Opens a panel of the filter, chooses there, and searches. */
   async filter(panel: string, ...choices: string[]) {
     const buttons = this.front.getByRole('button').locator('visible=true')

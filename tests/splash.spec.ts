@@ -71,12 +71,7 @@ test('one supporter more than 3000 wins the day, and the app starts with the pic
     await phone.front.getByRole('dialog').locator('.van-stepper__plus').tap()
     await phone.tap('结算')
     await phone.isOn('pages/mine/payment/idols_coopen')
-    await phone.tap('确认支付')
-    await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥0.20')
-    await phone.pay('完成')
-    await phone.isOn('pages/paysuccess')
-    await phone.page.goBack()
-    await phone.isOn('pages/idols/detail')
+    await phone.payCheckout('¥0.20')
     await phone.sees('支持凭证')
   }
   const fan = await meet('13800000001')
