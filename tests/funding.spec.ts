@@ -141,10 +141,21 @@ test('who has no station reads what it takes to launch a project', async ({ phon
   await phone.isOn('pages/site-certify')
 })
 
-test('the balance of a deposit is set once, when the project is over', async ({
+test('the balance of a deposit is set once, when the project is over, and then paid', async ({
   phone,
   service,
+  meet,
 }) => {
+  const fan = await meet('13800000001')
+  await fan.open('/pages/idols/detail?id=6')
+  await fan.tap('立刻购买')
+  const more = sheet(fan).locator('.van-stepper__plus')
+  await more.tap()
+  await more.tap()
+  await sheet(fan).getByText('结算').tap()
+  await fan.payCheckout('¥50.00')
+  const [order] = await service.desk('orders')
+
   await phone.signIn('13800000003')
   await phone.open('/pages/idols/waiting?id=6')
   await phone.tap('定金补缴')
@@ -162,4 +173,15 @@ test('the balance of a deposit is set once, when the project is over', async ({
   await phone.tap('定金补缴')
   await expect(balance).toHaveValue('30')
   await expect(sheet(phone).getByText('确定')).toHaveCount(0)
+
+  await fan.open(`/pages/idols/order?id=${order!.id}&issegs=0`)
+  await fan.sees('需补差价：¥60.00')
+  await fan.tap('支付差价')
+  await expect(sheet(fan)).toContainText('¥60.00')
+  await sheet(fan).getByText('立即支付').tap()
+  await fan.pay('完成')
+  await fan.isOn('pages/paysuccess')
+  await fan.page.goBack()
+  await fan.sees('已补差价：¥60.00')
+  await expect(fan.front).toContainText('合计：¥110.00')
 })

@@ -1,6 +1,6 @@
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { IN_REVIEW, isPaid, PAID, REFUNDED } from '@/areas/order/orderRecord'
-import { addMoney, toCents } from '@/libs/core/money'
+import { addMoney, timesMoney, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, type Body } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
@@ -8,6 +8,7 @@ import { askRefund, keepOrder } from '../order/afterSales'
 import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { findStation } from '../station/stations'
+import { balancePaid, balancesOf } from './balances'
 import { donationOf, ownProject, projectOf, soldOf, type StoredProject } from './projects'
 import { FUNDING } from './support'
 
@@ -20,15 +21,27 @@ const ordersOf = ({ id }: StoredProject) =>
 
 const nameOf = (userid: number) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
 
+/** What a supporter gets back, with the balance of a deposit. */
+const paidFor = (order: Order) => addMoney(order.amount, balancePaid(order))
+
 const toRow = (order: Order): RefundRow => ({
   id: order.id,
   nickname: nameOf(order.userid),
   title: order.items.map(({ name }) => name).join('、'),
   nums: order.items.reduce((sum, { nums }) => sum + nums, 0),
-  amount: order.amount,
+  amount: paidFor(order),
   remark: order.refund ?? '',
   status: order.status,
 })
+
+/** What orders brought for some goods. */
+const moneyFor = (id: number, orders: Order[]) =>
+  addMoney(
+    ...orders
+      .flatMap(({ items }) => items)
+      .filter(({ itemid }) => itemid === id)
+      .map(({ amount }) => amount),
+  )
 
 /** The chosen orders of this very project that have not been paid back. */
 function chosen(me: UserRecord, body: Body) {
@@ -58,7 +71,7 @@ area({
 
   '/idols/refund': (call) => {
     const { project, orders } = chosen(call.me, call.body)
-    const sum = addMoney(...orders.map(({ amount }) => amount))
+    const sum = addMoney(...orders.map(paidFor))
     const left = addMoney(donationOf(project), -project.deposit)
     if (toCents(sum) > toCents(left)) refuse('当前退款金额超过剩余金额,无法退款哟.')
     demandCheck(call)
@@ -80,14 +93,13 @@ area({
   '/idols/mine/sales': ({ me, body }) => {
     const project = ownProject(me, body.actid)
     const sold = soldOf(project)
-    const back = findOrders(
-      ({ optype, refid, status }) =>
-        optype === FUNDING && refid === project.id && status === REFUNDED,
-    ).flatMap(({ items }) => items)
+    const balances = balancesOf(project)
+    const back = [...ordersOf(project), ...balances].filter(({ status }) => status === REFUNDED)
+    const rest = balances.filter(({ status }) => status === PAID)
     const goods = project.goods.map(({ id, name, price }) => {
-      const refunds = back.filter(({ itemid }) => itemid === id).map(({ amount }) => amount)
       const xsale = sold[id] ?? 0
-      return { name, price, xsale, refunds: addMoney(...refunds), amount: addMoney(price * xsale) }
+      const amount = addMoney(timesMoney(price, xsale), moneyFor(id, rest))
+      return { name, price, xsale, refunds: moneyFor(id, back), amount }
     })
     const stats = {
       price: 0,

@@ -33,6 +33,7 @@ const effects = new Map<ProjectKind, Effect>()
 export const onSupported = (kind: ProjectKind, effect: Effect) => void effects.set(kind, effect)
 
 onOrders(FUNDING, {
+  about: ({ unlisted }) => !unlisted,
   paid(order) {
     const project = projectOf(order.refid)
     funding.joins.push(toJoin(order))

@@ -31,6 +31,11 @@ test.each<[string, ReturnType<typeof order>, string[]]>([
     ['购买数量：3', '已付定金：¥30.00', '需补差价：¥29.70'],
   ],
   [
+    'a deposit with its balance',
+    order(5, { isprepaid: 2 }, { bprice: 9.9 }),
+    ['购买数量：3', '已付定金：¥30.00', '已补差价：¥29.70'],
+  ],
+  [
     'an unpaid deposit',
     order(5, { status: 0 }, { bprice: 9.9 }),
     ['购买数量：3', '购买总价：¥30.00'],

@@ -1,6 +1,6 @@
 import { orderType } from '@/libs/constants'
 import { dateStr, formatPrice, parseAttachments, timesMoney } from '@/libs/core'
-import { orderSum, type OrderLine, type OrderRecord } from './orderRecord'
+import { BALANCE_DUE, orderTotal, PAID, type OrderLine, type OrderRecord } from './orderRecord'
 
 /** What the card of an order shows. All kinds share one card; here stands what each does differently. */
 
@@ -69,11 +69,17 @@ const bought = ({ nums, amount }: OrderLine): Fact[] => [
 ]
 
 /** A deposit that is paid leaves a balance to pay for each piece. */
-const deposit = ({ nums, amount, bprice }: OrderLine): Fact[] => [
-  { label: '购买数量：', value: nums },
-  { label: '已付定金：', value: money(amount) },
-  { label: '需补差价：', value: money(timesMoney(bprice!, nums)), due: true },
-]
+function deposit(
+  { nums, amount, bprice }: OrderLine,
+  { isprepaid = BALANCE_DUE }: OrderRecord,
+): Fact[] {
+  const due = isprepaid === BALANCE_DUE
+  return [
+    { label: '购买数量：', value: nums },
+    { label: '已付定金：', value: money(amount) },
+    { label: due ? '需补差价：' : '已补差价：', value: money(timesMoney(bprice!, nums)), due },
+  ]
+}
 
 const described = ({ desc }: OrderLine) =>
   parseAttachments<{ remark: string; reserve: string }>(desc)
@@ -84,7 +90,6 @@ const placed = (line: OrderLine): Fact[] => [
   { label: '投放总价：', value: money(line.amount) },
 ]
 
-const PAID = 1
 const DRAW = 1
 const AUCTION = 2
 
@@ -108,7 +113,8 @@ const kinds: Readonly<Record<number, Kind>> = {
   5: {
     page: '/pages/idols/order',
     goods: (_, { refid }) => ({ id: refid }),
-    facts: (line, { status }) => (line.bprice && status === PAID ? deposit : bought)(line),
+    facts: (line, order) =>
+      line.bprice && order.status === PAID ? deposit(line, order) : bought(line),
     titled: true,
   },
   6: {
@@ -185,7 +191,7 @@ export function orderCard(order: OrderRecord): Card {
     cropped,
     stamp: stamp?.(order),
     count: `共${items.length}${unit}`,
-    amount: money(orderSum(order)),
+    amount: money(orderTotal(order)),
     ...(kind ? timesOf(order) : stateOf(order)),
     page,
     title: titled ? order.title : '',

@@ -104,6 +104,9 @@ export interface OrderRecord {
   isrefunds?: number
   /** 1 while the guarantee of a funding order can be claimed. */
   issecurity?: number
+  /** The balance of its deposits: 0 none, 1 due, 2 paid, 3 not known yet or nothing. */
+  isprepaid?: number
+  prepaidAmount?: number
   /** The ticket of a refund that somebody has to answer. */
   eventid?: number
   /** Market orders: 0 plain sale, 1 share draw, 2 auction, and the result of the last two. */
@@ -120,6 +123,13 @@ export interface OrderRecord {
  */
 export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'premoney'>): number =>
   amount == null ? NaN : addMoney(amount, premoney || 0)
+
+/** The balance of a deposit, as `isprepaid` tells it. */
+export const BALANCE_DUE = 1
+
+/** What an order costs in all: a balance counts when it is paid. */
+export const orderTotal = (order: OrderRecord): number =>
+  addMoney(orderSum(order), (order.isprepaid !== BALANCE_DUE && order.prepaidAmount) || 0)
 
 /* The states of an order, by the table `OrderStatus`. */
 

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
+import type { OrderCharge } from '@/areas/order/orderRecord'
+import { moveClock } from '../../core/clock'
+import { asShown, findOrder, findOrders, redeem } from '../order/orders'
+import { call, FAN, FRIEND, goods, HEAD, HOUR, launch } from '../../testing'
+import './balances'
+import './console'
+import './handlers'
+import { donationOf, projectOf } from './projects'
+import './refunds'
+
+const choice = { paytype: 1, channel: 'alipay' }
+
+/** Two pieces, each with a deposit of 20, of a project that is over; the station asks for so much more. */
+async function deposit(bprice: string) {
+  const id = await launch({ goods: [{ ...goods, price: '20', isprepaid: 1 }], isaddress: 0 })
+  const [item] = projectOf(id).goods
+  const items = [{ id: item!.id, nums: 2 }]
+  redeem(call<OrderCharge>(FAN, '/join/build', { yyaid: id, ...choice, items }).charge)
+  const order = findOrders(({ refid }) => refid === id)[0]!
+  const before = asShown(order)
+  moveClock(25 * HOUR)
+  call(HEAD, '/mine/setprepaied', { id, goods: { [item!.id]: bprice } })
+  const pay = (who = FAN) =>
+    call<OrderCharge>(who, '/join/prepaid', { ...choice, orderid: order.id }).charge
+  return { id, order, before, pay, shown: () => asShown(findOrder(order.id)!) }
+}
+
+test('the balance of a deposit is paid once, and belongs to what the supporter gave', async () => {
+  const { id, order, before, pay, shown } = await deposit('30')
+  expect(before).toMatchObject({ isprepaid: 3, prepaidAmount: 0 })
+  expect(shown()).toMatchObject({ isprepaid: 1, prepaidAmount: 60, amount: 40 })
+  expect(() => pay(FRIEND)).toThrow('订单不存在')
+
+  const left = pay()
+  expect(redeem(pay())).toBe(true)
+  expect(redeem(left)).toBe(false)
+  expect(shown()).toMatchObject({ isprepaid: 2, items: [{ bprice: 30 }] })
+  expect(donationOf(projectOf(id))).toBe(100)
+  expect(() => pay()).toThrow('无需补款')
+
+  const [row] = call<{ list: RefundRow[] }>(HEAD, '/refund/orders', { id }).list
+  expect(row).toMatchObject({ id: order.id, amount: 100 })
+  expect(call<{ sales: Sales }>(HEAD, '/mine/sales', { actid: id }).sales.stats.amount).toBe(100)
+})
+
+test('a balance of 0 asks nobody for anything', async () => {
+  const { pay, shown } = await deposit('0')
+  expect(shown()).toMatchObject({ isprepaid: 3, prepaidAmount: 0 })
+  expect(() => pay()).toThrow('无需补款')
+})

@@ -1,0 +1,92 @@
+import { BALANCE_DUE, CLOSED, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { addMoney, timesMoney } from '@/libs/core/money'
+import { area, refuse } from '../../core/area'
+import {
+  buildOrder,
+  changeOrder,
+  endOrder,
+  findOrder,
+  findOrders,
+  newOrderId,
+  onOrders,
+  ownOrder,
+  type Order,
+} from '../order/orders'
+import { funding, projectOf, type StoredProject } from './projects'
+import { FUNDING } from './support'
+
+/**
+ * Deposit goods: once the station has said what is left to pay for a piece, each supporter pays this
+ * balance, by an order of its own that belongs to the one with the deposit.
+ */
+
+const NONE = 0
+const SETTLED = 2
+const OPEN = 3
+
+const paymentOf = ({ note }: Order) => findOrder(Number(note?.balance))
+
+/** What has come of the balance so far. */
+export function balancePaid(order: Order): number {
+  const payment = paymentOf(order)
+  return payment && payment.status > UNPAID ? payment.amount : 0
+}
+
+/** The balances that a project's supporters have paid, or were to pay. */
+export const balancesOf = ({ id }: StoredProject) =>
+  findOrders(({ note, yyaid }) => !!note?.deposit && yyaid === id)
+
+function balanceOf(order: Order) {
+  const { goods } = projectOf(order.refid)
+  const goodsOf = (itemid: number) => goods.find(({ id }) => id === itemid)
+  const items = order.items.map((line) => ({ ...line, bprice: goodsOf(line.itemid)?.bprice ?? 0 }))
+  const prepaidAmount = addMoney(...items.map(({ bprice, nums }) => timesMoney(bprice, nums)))
+  const hasDeposit = items.some(({ itemid }) => goodsOf(itemid)?.isprepaid)
+  const due = balancePaid(order) ? SETTLED : BALANCE_DUE
+  return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
+}
+
+onOrders(FUNDING, {
+  about: ({ unlisted }) => !unlisted,
+  shown: balanceOf,
+  refunded(order) {
+    const payment = paymentOf(order)
+    if (payment) endOrder(payment, payment.status === UNPAID ? CLOSED : REFUNDED)
+  },
+})
+
+onOrders(FUNDING, {
+  about: ({ note }) => !!note?.deposit,
+  paid({ note, amount }) {
+    const join = funding.joins.find(({ orderid }) => orderid === note!.deposit)!
+    join.money = addMoney(join.money, amount)
+  },
+})
+
+area({
+  '/idols/join/prepaid': (call) => {
+    const order = ownOrder(call)
+    if (order.optype !== FUNDING || order.status !== PAID) refuse('该订单无需补款')
+    const { isprepaid, items } = balanceOf(order)
+    if (isprepaid !== BALANCE_DUE) refuse('该订单无需补款')
+    // Only the newest payment can still go through.
+    const former = paymentOf(order)
+    if (former) endOrder(former, CLOSED)
+
+    const id = newOrderId()
+    const answer = buildOrder(call, {
+      id,
+      optype: FUNDING,
+      title: order.title,
+      items: items
+        .filter(({ bprice }) => bprice)
+        .map((line) => ({ ...line, amount: timesMoney(line.bprice, line.nums) })),
+      starid: order.starid,
+      yyaid: order.refid,
+      unlisted: true,
+      note: { deposit: order.id },
+    })
+    changeOrder(order, { note: { ...order.note, balance: id } })
+    return answer
+  },
+})
