@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { setToken } from '@/libs/core'
-import { getMyKivBi } from './coins'
+import { fakeService } from '@/testing'
+import { getMyKivBi, spendCoins } from './coins'
 import { useUserSrv } from './userSrv'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
@@ -17,4 +18,21 @@ test('who has too few coins is led to where they buy some, but not before it is 
   expect([getMyKivBi(10), getMyKivBi(11)]).toEqual([true, false])
   vi.advanceTimersByTime(500)
   expect(openPage).toHaveBeenCalledExactlyOnceWith('/pages/other/kivbiPay')
+})
+
+test('coins are spent only by a call that succeeded, and counted anew after one that failed', async () => {
+  setActivePinia(createPinia())
+  setToken('a token')
+  const userSrv = useUserSrv()
+  userSrv.mine = { id: 1, wallet: { last_coin: 10 } as never }
+  fakeService({ '/user/wallet': { code: 0, wallet: { last_coin: 2 } } })
+  const send = vi.fn(async () => ({ goods: undefined }))
+
+  expect(await spendCoins(11, send)).toBe(false)
+  expect(send).not.toHaveBeenCalled()
+  expect(await spendCoins(4, send)).toEqual({ goods: undefined })
+  expect(userSrv.mine.wallet!.last_coin).toBe(6)
+  // The answer got lost, but the coins are gone.
+  expect(await spendCoins(4, async () => false)).toBe(false)
+  expect(userSrv.mine.wallet!.last_coin).toBe(2)
 })

@@ -25,3 +25,22 @@ export function getMyKivBi(price: number): boolean {
   setTimeout(gotoKivbiPay, 500)
   return false
 }
+
+/**
+ * Pays in coins for what a call brings: tests the balance, sends the call and lowers the shown balance. Gives
+ * what the call gave, or false. When it failed, the balance loads anew: without an answer the coins may be
+ * gone all the same.
+ */
+export async function spendCoins<Result>(
+  price: number,
+  send: () => Promise<Result | false>,
+): Promise<Result | false> {
+  if (!isLogin()) return false
+  const userSrv = useUserSrv()
+  await userSrv.needUser()
+  if (!getMyKivBi(price)) return false
+  const result = await send()
+  if (result) userSrv.subKivBi(price)
+  else await userSrv.loadWallet()
+  return result
+}
