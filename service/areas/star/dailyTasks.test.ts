@@ -1,0 +1,39 @@
+import { beforeEach, expect, test } from 'vitest'
+import { moveClock, resetClock } from '../../core/clock'
+import { db, resetRecords } from '../../core/db'
+import { walletOf } from '../user/wallet'
+import { claimDailyTask, countDailyTask, dailyTasksOf } from './dailyTasks'
+
+beforeEach(() => {
+  resetClock()
+  resetRecords()
+})
+
+const [me, friend] = db.users.map(({ id }) => id) as [number, number]
+const VIDEO = 6
+const video = (userid = me) => {
+  const { csize, wsize } = dailyTasksOf(userid).find(({ taskid }) => taskid === VIDEO)!
+  return [csize, wsize]
+}
+
+test('a task is paid as often as it counts a day, for each user and each day', () => {
+  const before = walletOf(me).last_coin
+  countDailyTask(me, 'video')
+  expect(claimDailyTask(me, VIDEO)).toBe(2)
+  for (let times = 0; times < 5; times++) countDailyTask(me, 'video')
+  expect([video(), video(friend)]).toEqual([
+    [3, 2],
+    [0, 0],
+  ])
+  expect(claimDailyTask(me, VIDEO)).toBe(4)
+  expect(() => claimDailyTask(me, VIDEO)).toThrow()
+  expect(walletOf(me).last_coin).toBe(before + 6)
+
+  moveClock(24 * 3600_000)
+  expect(video()).toEqual([0, 0])
+})
+
+test('a check-in, which is paid at once, leaves nothing to claim', () => {
+  countDailyTask(me, 'checkIn')
+  expect(() => claimDailyTask(me, 5)).toThrow()
+})
