@@ -1,8 +1,8 @@
 import { area, number, page, text } from '../../core/area'
 import { creditCoins } from '../user/wallet'
-import { checkIn, joinedBy, joinStars, scoreOf } from './stars'
-
-const SIGN_IN_COINS = 5
+import { monthOf, weekOf } from './checkIns'
+import { CHECK_IN_COINS, countDailyTask, dailyTasksOf } from './dailyTasks'
+import { checkIn, checkInsOf, joinedBy, joinStars, remind, scoreOf } from './stars'
 
 area({
   '/starv2/mine/stars': ({ me }) => ({ stars: joinedBy(me.id) }),
@@ -13,10 +13,22 @@ area({
   },
 
   '/starv2/daily/sign': ({ me, body }) => {
-    const lxsigns = checkIn(me.id, number(body.id))
-    creditCoins(me.id, SIGN_IN_COINS, '每日签到')
-    return { coins: SIGN_IN_COINS, lxsigns }
+    const lxsigns = checkIn(me.id, number(body.starid))
+    creditCoins(me.id, CHECK_IN_COINS, '每日签到')
+    countDailyTask(me.id, 'checkIn')
+    return { coins: CHECK_IN_COINS, lxsigns }
   },
+
+  '/starv2/daily/signtip': ({ me, body }) =>
+    remind(me.id, number(body.starid), number(body.signtip) === 1),
+
+  '/starv2/daily/sgstats': ({ me, body }) => ({
+    list: monthOf(checkInsOf(me.id, number(body.starid))),
+  }),
+
+  '/starv2/daily/tasks': ({ me, body }) => ({
+    dtasks: { tasks: dailyTasksOf(me.id), sign: weekOf(checkInsOf(me.id, number(body.starid))) },
+  }),
 
   '/user/userlevel/logs': ({ body }) => ({
     list: page(scoreOf(number(body.userid), number(body.starid)), body),

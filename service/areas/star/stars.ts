@@ -1,9 +1,9 @@
-import { dateStr } from '@/libs/core/dates'
 import type { JoinedStar, LevelEntry } from '@/state/userRecord'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, nextId, onGone, records } from '../../core/db'
 import { supportOf } from '../order/orders'
+import { checkedIn, dayBefore, streakOf, type CheckIns } from './checkIns'
 
 /** The stars, and who joined their communities. */
 
@@ -15,24 +15,21 @@ export interface Star {
   status: number
 }
 
-interface Membership extends Pick<JoinedStar, 'id' | 'starid' | 'lxsigns' | 'signsmd' | 'signtip'> {
+interface Membership extends Pick<JoinedStar, 'id' | 'starid' | 'signtip'> {
   userid: number
-  signeds: number
+  checkIns: CheckIns
   /** The fan's score for the star. */
   ltscore: number
 }
 
 const MOST = 3
 const DAY = 86400
-const day = (daysAgo = 0) => dateStr(seconds() - daysAgo * DAY, 'Ymd')
 
 const join = (userid: number, starid: number, more: Partial<Membership> = {}): Membership => ({
   id: nextId('membership', 301),
   userid,
   starid,
-  signeds: 0,
-  lxsigns: 0,
-  signsmd: '',
+  checkIns: [],
   signtip: 0,
   ltscore: 0,
   ...more,
@@ -53,20 +50,20 @@ export const stars = records(() => ({
     status: index < 5 ? 1 : 0,
   })),
   members: [
-    join(10086201, 1, { signeds: 128, lxsigns: 6, signsmd: day(1), signtip: 1, ltscore: 456 }),
-    join(10086201, 3, { signeds: 12, lxsigns: 1, signsmd: day(4), ltscore: 38 }),
+    join(10086201, 1, { checkIns: checkedIn(128, 6), signtip: 1, ltscore: 456 }),
+    join(10086201, 3, { checkIns: checkedIn(12, 1, 4), ltscore: 38 }),
     join(10086202, 2),
-    join(10086203, 1, { signeds: 301, lxsigns: 44, signsmd: day(1), ltscore: 812 }),
-    join(10086204, 1, { signeds: 96, lxsigns: 2, signsmd: day(1), ltscore: 530 }),
-    join(10086205, 1, { signeds: 210, lxsigns: 17, signsmd: day(1), ltscore: 640 }),
-    join(10086206, 1, { signeds: 33, signsmd: day(6), ltscore: 120 }),
+    join(10086203, 1, { checkIns: checkedIn(301, 44), ltscore: 812 }),
+    join(10086204, 1, { checkIns: checkedIn(96, 2), ltscore: 530 }),
+    join(10086205, 1, { checkIns: checkedIn(210, 17), ltscore: 640 }),
+    join(10086206, 1, { checkIns: checkedIn(33, 2, 6), ltscore: 120 }),
   ],
 }))
 
 /** Grade for a score out of 1000. */
 const grade = (score: number) => 'DCBAS'[Math.min(Math.floor(score / 200), 4)]!
 
-function asJoined({ userid, ...member }: Membership): JoinedStar {
+function asJoined({ userid, checkIns, ...member }: Membership): JoinedStar {
   const { star, avatar, status } = stars.list.find(({ id }) => id === member.starid)!
   const rank = stars.members.filter(
     ({ starid, ltscore }) => starid === member.starid && ltscore > member.ltscore,
@@ -74,7 +71,12 @@ function asJoined({ userid, ...member }: Membership): JoinedStar {
   const level = grade(member.ltscore)
   const levels = { llevel: level, lgylevel: level, lcxlevel: level, lzjlevel: level }
   const amounts = supportOf(userid, member.starid)
-  return { ...member, userid, star, avatar, status, ...levels, rank: rank + 1, amounts }
+  const signs = {
+    signeds: checkIns.length,
+    lxsigns: streakOf(checkIns),
+    signsmd: checkIns[0] ?? '',
+  }
+  return { ...member, ...signs, userid, star, avatar, status, ...levels, rank: rank + 1, amounts }
 }
 
 /** The stars that a user joined, in the user's order. */
@@ -97,15 +99,25 @@ onGone(({ id }) => {
   stars.members = stars.members.filter(({ userid }) => userid !== id)
 })
 
+const membership = (userid: number, starid: number) =>
+  stars.members.find((member) => member.userid === userid && member.starid === starid)
+
+/** The days on which a user checked in for a star. */
+export const checkInsOf = (userid: number, starid: number): CheckIns =>
+  membership(userid, starid)?.checkIns ?? []
+
 /** Checks a user in for a star, once a day; gives how many days in a row that makes. */
-export function checkIn(userid: number, id: number): number {
-  const member = stars.members.find((row) => row.id === id && row.userid === userid)
-  if (!member) refuse('您还没有加入该明星')
-  if (member.signsmd === day()) refuse('今天已经签到过了哟')
-  member.lxsigns = member.signsmd === day(1) ? member.lxsigns + 1 : 1
-  member.signeds++
-  member.signsmd = day()
-  return member.lxsigns
+export function checkIn(userid: number, starid: number): number {
+  const { checkIns } = membership(userid, starid) ?? refuse('您还没有加入该明星')
+  if (checkIns[0] === dayBefore()) refuse('今天已经签到过了哟')
+  checkIns.unshift(dayBefore())
+  return streakOf(checkIns)
+}
+
+/** Turns the reminder to check in for a star on or off. */
+export function remind(userid: number, starid: number, on: boolean) {
+  const member = membership(userid, starid) ?? refuse('您还没有加入该明星')
+  member.signtip = on ? 1 : 0
 }
 
 const CHANGES = [
@@ -118,9 +130,8 @@ const CHANGES = [
 
 /** How a fan's score for a star came about, the newest change first. */
 export function scoreOf(userid: number, starid: number): LevelEntry[] {
-  const member = stars.members.find((row) => row.userid === userid && row.starid === starid)
   const entries: LevelEntry[] = []
-  let ttlscore = member?.ltscore ?? 0
+  let ttlscore = membership(userid, starid)?.ltscore ?? 0
   for (let index = 0; ttlscore > 0 && index < 12; index++) {
     const [title, score] = CHANGES[index % CHANGES.length]!
     entries.push({ title, score, ttlscore, lmsg: '', stime: seconds() - (index + 1) * 2 * DAY })
