@@ -51,6 +51,12 @@ export const text = (value: unknown) =>
 
 export const number = (value: unknown) => Number(text(value)) || 0
 
+/** A whole number from 0 on, as it was typed; an empty one is 0. Anything else is refused, by its name. */
+export function countOf(value: unknown, name: string): number {
+  const typed = text(value).trim() || '0'
+  return /^\d{1,9}$/.test(typed) ? Number(typed) : refuse(`${name}应为整数`)
+}
+
 /** The rows of a page: from `offset` (or `start`) on, at most `limit`; all for a negative limit. */
 export function page<Row>(rows: readonly Row[], { offset, start, limit }: Body): Row[] {
   const from = Math.max(number(offset ?? start), 0)

@@ -7,7 +7,7 @@ import {
   type ProjectKind,
 } from '@/areas/funding/projectRecord'
 import { idolsStatus } from '@/libs/constants'
-import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { area, countOf, number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { addDesk } from '../../core/operator'
 import { demandStation, stationWith } from '../station/stations'
@@ -29,11 +29,6 @@ export function timeOf(value: unknown): number {
 export function amountOf(value: unknown, name: string): number {
   const typed = text(value).trim() || '0'
   return /^\d+(\.\d{1,2})?$/.test(typed) ? Number(typed) : refuse(`${name}应为数字，最多两位小数`)
-}
-
-export function countOf(value: unknown, name: string): number {
-  const typed = text(value).trim() || '0'
-  return /^\d+$/.test(typed) ? Number(typed) : refuse(`${name}应为整数`)
 }
 
 /** The pictures of a description. */
