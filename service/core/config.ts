@@ -101,6 +101,8 @@ export const config = {
     expdays: 15,
     discount: [],
   },
+  // Tags of what the coin plaza offers.
+  sqtags: { 1: '技能卡', 2: '周边好物', 3: '偶像福利' } as Record<string, string>,
   // Names of the three parts of a score, and the most of each; 0 is none.
   level: {
     user: ['', '公益', '追星', '诚信'],

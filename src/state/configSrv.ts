@@ -162,6 +162,8 @@ const firstState = {
   stars: null as StarProfiles | null,
   skill: { tags: null } as Record<string, unknown>,
   market: {} as MarketTerms,
+  /** Names of the tags of the coin plaza, by their id. */
+  sqtags: {} as Record<string, string>,
   /** The security questions that people can choose from; a question is known by its key here. */
   answer: { questions: [] as string[] },
   isdjexam: 0,

@@ -1,9 +1,10 @@
 import type { PlazaConfig, StationStats } from '@/state/squareSrv'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
+import { config as shared } from '../../core/config'
 import { stationOf } from '../station/stations'
 import { cards, countUsable, freeCards, USAGE, type HeldCard } from './cards'
-import { draw, exchange, LOTTERY, plaza, prizes, TAGS, type Offer } from './plaza'
+import { actOf, draw, exchange, LOTTERY, plaza, prizes, type Offer } from './plaza'
 
 /** The coin plaza. */
 const config: PlazaConfig = {
@@ -31,9 +32,6 @@ function matching({ query, ostype, tagid, ustype, starid, mincoins, maxcoins, st
 
 const itemOf = ({ body }: Call) =>
   plaza.offers.find(({ id }) => id === number(body.id)) ?? refuse('该物品不存在')
-
-const actOf = ({ body }: Call) =>
-  plaza.acts.find(({ id }) => id === number(body.id)) ?? refuse('该活动不存在')
 
 /** What the caller's station offers, and what fans exchanged of it. */
 function ofStation({ me }: Call) {
@@ -66,7 +64,7 @@ area({
     nsize: plaza.offers.reduce((sum, { cnums }) => sum + cnums, 0),
     shakes: prizes(),
     acts: plaza.acts,
-    cachs: Object.entries(TAGS).map(([tagid, tag]) => ({
+    cachs: Object.entries(shared.sqtags).map(([tagid, tag]) => ({
       tagid: Number(tagid),
       tag,
       list: plaza.offers.filter((item) => item.tagid === Number(tagid)).slice(0, 6),
@@ -87,17 +85,14 @@ area({
   '/square/index/doShake': ({ me }) => ({ goods: draw(me, config.shakeCoins, 'Kiv币摇一摇') }),
 
   '/square/acts/listActs': ({ body }) => ({ list: page(plaza.acts, body) }),
-  '/square/acts/detail': (call) => ({ datas: actOf(call) }),
+  '/square/acts/detail': ({ body }) => ({ datas: actOf(body.id) }),
   '/square/acts/joinUser': () => ({ joins: [] }),
-  '/square/acts/auctionStats': (call) => ({ list: plaza.bidders.get(actOf(call).id) ?? [] }),
-  '/square/acts/minPrice': (call) => ({ coins: actOf(call).price, paiedCoins: 0 }),
-  '/square/acts/doAuction': notYet('竞拍出价'),
 
-  '/square/acts/doLottery': (call) => {
-    const act = actOf(call)
+  '/square/acts/doLottery': ({ me, body }) => {
+    const act = actOf(body.id)
     if (act.ostype !== LOTTERY || act.start > seconds()) refuse('活动尚未开始')
     if (act.expire < seconds()) refuse('活动已过期')
-    const goods = draw(call.me, act.price, act.title)
+    const goods = draw(me, act.price, act.title)
     act.joins++
     return { goods }
   },
@@ -142,6 +137,5 @@ area({
     list: page(ofStation(call).sold, call.body).map((thing) => ({ attchs: {}, ...thing, nums: 1 })),
   }),
 
-  '/square/vcard/apply': notYet('发布福利品'),
   '/square/vcard/doship': notYet('福利品发货'),
 })

@@ -1,6 +1,6 @@
 import { dateStr } from '@/libs/core/dates'
-import type { Bidder, PlazaAct, PlazaItem } from '@/state/squareSrv'
-import { refuse } from '../../core/area'
+import type { PlazaAct, PlazaItem } from '@/state/squareSrv'
+import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, nextId, records, type UserRecord } from '../../core/db'
 import { joinedBy } from '../star/stars'
@@ -9,8 +9,6 @@ import { cards, discountCard, give, type Gift } from './cards'
 
 /** What the coin plaza offers, and how it gives it away. */
 
-export const TAGS: Record<number, string> = { 1: '技能卡', 2: '周边好物', 3: '偶像福利' }
-
 export interface Offer extends PlazaItem, Gift {
   ostype: Gift['ostype']
   expire: number
@@ -18,9 +16,10 @@ export interface Offer extends PlazaItem, Gift {
   stationid: number
 }
 
-const thing = (name: string, emoji: string): Gift => ({
+/** Something that is sent to whoever has it. */
+export const thing = (name: string, icon: string): Gift => ({
   name,
-  icon: art(emoji, '600x400'),
+  icon,
   ostype: 4,
   ratio: 0,
   ustype: 0,
@@ -29,7 +28,9 @@ const thing = (name: string, emoji: string): Gift => ({
   expire: 90,
 })
 
-const offer = (
+const sampleThing = (name: string, emoji: string) => thing(name, art(emoji, '600x400'))
+
+export const offer = (
   gift: Gift,
   tagid: number,
   cashcoins: number,
@@ -46,7 +47,7 @@ const offer = (
   ulimit: 0,
   lscore: 0,
   starid: 0,
-  desc: `<p>${gift.name},兑换后可在「我的卡片」查看。</p>`,
+  desc: `${gift.name},兑换后可在「我的卡片」查看。`,
   attchs: { thumbs: [] },
   sharetext: `我在Kiv币广场看中了「${gift.name}」,一起来兑换吧`,
   isexpire: 0,
@@ -55,8 +56,13 @@ const offer = (
 })
 
 const HOUR = 3600
-const AUCTION = 1
+export const AUCTION = 1
 export const LOTTERY = 2
+
+export interface Act extends PlazaAct {
+  /** What the winners of an auction have. */
+  goods?: Gift
+}
 
 const act = (
   ostype: number,
@@ -64,8 +70,8 @@ const act = (
   emoji: string,
   price: number,
   hours: [from: number, to: number],
-  more: Partial<PlazaAct> = {},
-): PlazaAct => ({
+  more: Partial<Act> = {},
+): Act => ({
   id: nextId('act', 61),
   ostype,
   title,
@@ -94,47 +100,46 @@ export const plaza = records(() => ({
     offer(discountCard('技能五元卡', 1, 5, { ustype: 4, lamount: 30 }), 1, 50, 80, { cnums: 80 }),
     offer(discountCard('集市三元卡', 1, 3, { ustype: 6 }), 1, 30, 200, { cnums: 64, climit: 20 }),
     offer(discountCard('商城八五折卡', 2, 15, { ustype: 7, mamount: 30 }), 1, 90, 60),
-    offer(thing('星河帆布包', 'handbag'), 2, 680, 30, { cnums: 12 }),
-    offer(thing('追星手账本', 'notebook'), 2, 360, 50, { cnums: 21, ulimit: 1 }),
-    offer(thing('便携应援灯', 'flashlight'), 2, 990, 10, { cnums: 9 }),
-    offer(thing('去年的台历', 'spiral-calendar'), 2, 60, 20, { cnums: 6, isexpire: 1 }),
-    offer(thing('林夏生日明信片', 'love-letter'), 3, 80, 100, ofStation),
-    offer(thing('林夏签名海报', 'framed-picture'), 3, 880, 5, { ...ofStation, lscore: 700 }),
+    offer(sampleThing('星河帆布包', 'handbag'), 2, 680, 30, { cnums: 12 }),
+    offer(sampleThing('追星手账本', 'notebook'), 2, 360, 50, { cnums: 21, ulimit: 1 }),
+    offer(sampleThing('便携应援灯', 'flashlight'), 2, 990, 10, { cnums: 9 }),
+    offer(sampleThing('去年的台历', 'spiral-calendar'), 2, 60, 20, { cnums: 6, isexpire: 1 }),
+    offer(sampleThing('林夏生日明信片', 'love-letter'), 3, 80, 100, ofStation),
+    offer(sampleThing('林夏签名海报', 'framed-picture'), 3, 880, 5, { ...ofStation, lscore: 700 }),
   ],
   acts: [
     act(LOTTERY, '翻牌赢应援好礼', 'joker', 10, [-48, 240], { joins: 326 }),
     act(AUCTION, '林夏演唱会前排手幅', 'scroll', 50, [-24, 72], {
+      goods: sampleThing('林夏演唱会前排手幅', 'scroll'),
       joins: 5,
       isrefunds: 1,
       refundRatio: 80,
     }),
-    act(AUCTION, '限定专辑(全新未拆)', 'optical-disk', 100, [24, 96], { nsize: 3 }),
+    act(AUCTION, '限定专辑(全新未拆)', 'optical-disk', 100, [24, 96], {
+      goods: sampleThing('限定专辑(全新未拆)', 'optical-disk'),
+      nsize: 3,
+    }),
     act(LOTTERY, '春日翻牌', 'tulip', 5, [-900, -700], { joins: 1208 }),
   ],
-  /** By the id of the auction. */
-  bidders: new Map<number, Bidder[]>([
-    [
-      62,
-      [
-        { userid: 10086202, avatar: art('chestnut'), amount: 180 },
-        { userid: 10086203, avatar: art('sunflower'), amount: 90 },
-      ],
-    ],
-  ]),
   /** Shakes and draws so far. */
   draws: 0,
 }))
 
-const left = ({ csize, cnums, isexpire }: Offer) => (isexpire ? 0 : csize - cnums)
+export const actOf = (id: unknown) =>
+  plaza.acts.find((row) => row.id === number(id)) ?? refuse('该活动不存在')
+
+const left = ({ csize, cnums }: Offer) => csize - cnums
 
 /** What can be won: things of the plaza itself and its cards, while there are any. */
-export const prizes = () => plaza.offers.filter((item) => !item.stationid && left(item) > 0)
+export const prizes = () =>
+  plaza.offers.filter((item) => !item.stationid && !item.isexpire && left(item) > 0)
 
 /** Sells an item for coins, within its limits. */
 export function exchange({ id: userid }: UserRecord, item: Offer) {
   const sold = cards.held.filter(({ vcardid }) => vcardid === item.id)
   const today = sold.filter(({ stime }) => dateStr(stime) === dateStr(seconds()))
   const score = joinedBy(userid).find(({ starid }) => starid === item.starid)?.ltscore ?? 0
+  if (item.isexpire) refuse('该物品的兑换已经结束')
   if (left(item) < 1) refuse('当前库存不足，无法兑换')
   if (item.lscore && Number(score) <= item.lscore) refuse('您的真爱值未达标，无法购买')
   if (item.climit && today.length >= item.climit) refuse('今日兑换数量已达上限')

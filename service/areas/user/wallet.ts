@@ -13,6 +13,7 @@ type Owned<Entry> = Entry & { userid: number }
 
 const DAY = 86400
 const FAN = 10086201
+const FRIEND = 10086202
 const STATION_HEAD = 10086203
 
 type Sample = [daysAgo: number, amount: number, remark: string]
@@ -30,6 +31,8 @@ const samples = <Row>(
   make: (amount: number, remark: string, stime: number) => Row,
 ) => rows.map(([days, amount, remark]) => make(amount, remark, seconds() - days * DAY))
 
+const AUCTION = '竞拍「林夏演唱会前排手幅」'
+
 /** The newest row stands first. */
 const ledger = records(() => ({
   coins: [
@@ -45,7 +48,25 @@ const ledger = records(() => ({
       ],
       (coins, remark, stime) => coinRow(FAN, coins, remark, stime),
     ),
-    coinRow(STATION_HEAD, 300, '应援站认证奖励', seconds() - 90 * DAY),
+    // What these two have bid so far.
+    ...samples(
+      [
+        [0.1, -70, AUCTION],
+        [0.4, -60, AUCTION],
+        [0.8, -50, AUCTION],
+        [12, 180, '追星周活动奖励'],
+      ],
+      (coins, remark, stime) => coinRow(FRIEND, coins, remark, stime),
+    ),
+    ...samples(
+      [
+        [0.3, -40, AUCTION],
+        [0.7, -50, AUCTION],
+        [12, 90, '追星周活动奖励'],
+        [90, 300, '应援站认证奖励'],
+      ],
+      (coins, remark, stime) => coinRow(STATION_HEAD, coins, remark, stime),
+    ),
   ] as Owned<CoinEntry>[],
   money: samples(
     [

@@ -1,0 +1,105 @@
+import type { AuctionPrice, Bidder } from '@/state/squareSrv'
+import { area, number, refuse } from '../../core/area'
+import { onTime, seconds } from '../../core/clock'
+import { db, onGone, records } from '../../core/db'
+import { sendNotice } from '../user/notices'
+import { creditCoins, debitCoins } from '../user/wallet'
+import { give } from './cards'
+import { actOf, AUCTION, plaza, type Act } from './plaza'
+
+/** Auctions for coins. A bidder has bid the sum of their bids; the highest ones have the thing. */
+
+/** A bid so shortly before the end moves it by as much. */
+const OVERTIME = 300
+
+interface Bid {
+  actid: number
+  userid: number
+  coins: number
+}
+
+const [FRIEND, STATION_HEAD] = [10086202, 10086203]
+/** The ledgers of these two have the same sums. */
+const SAMPLES = [
+  [FRIEND, 50],
+  [STATION_HEAD, 50],
+  [FRIEND, 60],
+  [STATION_HEAD, 40],
+  [FRIEND, 70],
+] as const
+
+const auctions = records(() => ({
+  /** In the order in which they came. */
+  bids: SAMPLES.map(([userid, coins]): Bid => ({ actid: 62, userid, coins })),
+  /** Ids of those whose things have been given out. */
+  settled: new Set<number>(),
+}))
+
+onGone(({ id }) => {
+  auctions.bids = auctions.bids.filter(({ userid }) => userid !== id)
+})
+
+/** The highest first; of equal ones, who got there first. */
+export function biddersOf({ id }: Act): Bidder[] {
+  const totals = new Map<number, number>()
+  for (const { userid, coins } of auctions.bids.filter(({ actid }) => actid === id)) {
+    const total = (totals.get(userid) ?? 0) + coins
+    // Who raises their bid stands behind those who had as much before.
+    totals.delete(userid)
+    totals.set(userid, total)
+  }
+  return [...totals]
+    .map(([userid, amount]) => {
+      const { avatar } = db.users.find((user) => user.id === userid)!
+      return { userid, avatar, amount }
+    })
+    .sort((one, other) => other.amount - one.amount)
+}
+
+/** What somebody has bid so far, and the least that they can add. */
+export function termsFor(act: Act, userid: number): AuctionPrice {
+  const paiedCoins = biddersOf(act).find((row) => row.userid === userid)?.amount ?? 0
+  return { coins: paiedCoins ? act.incre : act.price, paiedCoins }
+}
+
+export function bid(act: Act, userid: number, coins: number) {
+  if (act.ostype !== AUCTION || act.start > seconds()) refuse('活动尚未开始')
+  if (act.expire <= seconds()) refuse('活动已结束.')
+  const least = termsFor(act, userid).coins
+  if (!Number.isSafeInteger(coins) || coins < least) refuse(`当前出价不能少于${least}个Kiv币`)
+  debitCoins(userid, coins, `竞拍「${act.title}」`)
+  auctions.bids.push({ actid: act.id, userid, coins })
+  act.joins++
+  if (act.expire - seconds() > OVERTIME) return
+  act.expire += OVERTIME
+  act.step++
+}
+
+const CARDS = '/pages/index/plaza/myCard'
+
+function settle(act: Act) {
+  auctions.settled.add(act.id)
+  biddersOf(act).forEach(({ userid, amount }, index) => {
+    if (index < act.nsize) {
+      give(userid, act.goods!)
+      return sendNotice(userid, '竞拍成功', `您拍得了「${act.title}」，请填写收货地址`, CARDS)
+    }
+    const coins = act.isrefunds ? Math.floor((amount * act.refundRatio) / 100) : 0
+    if (coins) creditCoins(userid, coins, `竞拍「${act.title}」未中标退还`)
+    const refund = coins ? `，已退还${coins}个Kiv币` : ''
+    sendNotice(userid, '竞拍结束', `您未拍得「${act.title}」${refund}`)
+  })
+}
+
+onTime(() =>
+  plaza.acts
+    .filter(({ ostype, expire }) => ostype === AUCTION && expire <= seconds())
+    .filter(({ id }) => !auctions.settled.has(id))
+    .forEach(settle),
+)
+
+area({
+  '/square/acts/auctionStats': ({ body }) => ({ list: biddersOf(actOf(body.id)) }),
+  '/square/acts/minPrice': ({ me, body }) => ({ ...termsFor(actOf(body.id), me.id) }),
+  '/square/acts/doAuction': ({ me, body }) => bid(actOf(body.id), me.id, number(body.coins)),
+})

@@ -1,0 +1,43 @@
+import { area, countOf, number, refuse, text, type Body } from '../../core/area'
+import { config } from '../../core/config'
+import { demandStation } from '../station/stations'
+import { offer, plaza, thing } from './plaza'
+
+/** Things that a fan station offers to its fans. */
+
+const MOST_PICTURES = 9
+
+function itemFields(body: Body) {
+  const name = text(body.name).trim() || refuse('请填写物品名称')
+  const thumbs = Array.isArray(body.thumbs) ? body.thumbs.map(text) : []
+  if (thumbs.length > MOST_PICTURES) refuse(`最多上传${MOST_PICTURES}张图片`)
+  return {
+    name,
+    icon: text(body.icon) || refuse('请上传物品宣传图'),
+    desc: text(body.desc).trim() || refuse('请填物品描述信息'),
+    attchs: { thumbs },
+    cashcoins: countOf(body.cashcoins, 'Kiv币'),
+    lscore: countOf(body.lscore, '真爱值'),
+    ulimit: countOf(body.ulimit, '账号限购'),
+    climit: countOf(body.climit, '每日限购'),
+    csize: countOf(body.csize, '库存'),
+    tagid: text(body.tagid) in config.sqtags ? number(body.tagid) : -1,
+  }
+}
+
+area({
+  '/square/vcard/apply': ({ me, body }) => {
+    const { id: stationid, starid } = demandStation(me.id, 'F004')
+    const fields = { ...itemFields(body), starid }
+    if (!number(body.id)) {
+      const { name, icon, tagid, cashcoins, csize } = fields
+      const item = offer(thing(name, icon), tagid, cashcoins, csize, { ...fields, stationid })
+      plaza.offers.unshift(item)
+      return { id: item.id }
+    }
+    const item = plaza.offers.find((row) => row.id === number(body.id))
+    if (item?.stationid !== stationid) refuse('该物品不存在')
+    if (fields.csize < item.cnums) refuse(`已兑换${item.cnums}件，库存不能更少`)
+    return { id: Object.assign(item, fields).id }
+  },
+})
