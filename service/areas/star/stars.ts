@@ -3,6 +3,7 @@ import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, nextId, onGone, records } from '../../core/db'
 import { supportOf } from '../order/orders'
+import { CATALOGUE, IN_REVIEW } from './catalogue'
 import { checkedIn, dayBefore, streakOf, type CheckIns } from './checkIns'
 
 /** The stars, and who joined their communities. */
@@ -36,18 +37,11 @@ const join = (userid: number, starid: number, more: Partial<Membership> = {}): M
 })
 
 export const stars = records(() => ({
-  list: [
-    ['林夏', 'sun-with-face'],
-    ['周屿', 'desert-island'],
-    ['沈星禾', 'glowing-star'],
-    ['江野', 'deciduous-tree'],
-    ['许知意', 'tulip'],
-    ['白鹭', 'swan'],
-  ].map(([star, emoji], index): Star => ({
+  list: CATALOGUE.map(([star, emoji], index): Star => ({
     id: index + 1,
-    star: star!,
-    avatar: art(emoji!),
-    status: index < 5 ? 1 : 0,
+    star,
+    avatar: art(emoji),
+    status: star === IN_REVIEW ? 0 : 1,
   })),
   members: [
     join(10086201, 1, { checkIns: checkedIn(128, 6), signtip: 1, ltscore: 456 }),
