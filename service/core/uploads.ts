@@ -67,10 +67,10 @@ const drawing = (context: Context, picture: string) =>
     'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
   })
 
-/** A name as a picture: the words alone. */
-const lettering = (title: string) =>
+/** A name as a picture: the words alone, in grey where another one is chosen. */
+const lettering = (title: string, grey: boolean) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${title.length * 40} 48">` +
-  `<text y="38" font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" font-size="38" font-weight="700" fill="#26262b">${escape(title)}</text></svg>`
+  `<text y="38" font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" font-size="38" font-weight="700" fill="${grey ? '#6b6b76' : '#26262b'}">${escape(title)}</text></svg>`
 
 export const uploads = new Hono()
   // As text a file is a third longer, and its form comes on top.
@@ -89,9 +89,11 @@ export const uploads = new Hono()
     const path = store(type, new Uint8Array(Buffer.from(base64, 'base64')), appdir)
     return json(path ? { code: 0, image: { thumb: path } } : refused)
   })
-  .get('/upfile/title/:title{.+\\.svg}', (context) =>
-    drawing(context, lettering(context.req.param('title').slice(0, -4))),
-  )
+  .get('/upfile/title/:title{.+\\.svg}', (context) => {
+    const { req } = context
+    const isGrey = req.query('grey') !== undefined
+    return drawing(context, lettering(req.param('title').slice(0, -4), isGrey))
+  })
   // Sample pictures, drawn as they are asked for.
   .get('/upfile/art/:emoji/:size{\\d+x\\d+\\.svg}', (context) => {
     const { req } = context

@@ -464,6 +464,17 @@ export const APIPATH = {
   square_vcard_snitem: '/square/vcard/snitem',
   square_vcard_doship: '/square/vcard/doship',
 
+  // figures of stars and albums
+  starshow_main: '/activity/stars',
+  starshow_detail: '/activity/stars/detail',
+  starshow_groupby: '/activity/stars/groupby',
+  starshow_stats: '/activity/stars/stats',
+  starshow_sites: '/activity/stars/sites',
+  starshow_monthly: '/activity/stars/monthly',
+  starshow_rank: '/activity/stars/rank',
+  album_list: '/activity/zhuanji',
+  album_stats: '/activity/zhuanji/stats',
+
   // anonymous community
   anonymous_rnduser: '/starv2/anonymous/rnduser',
 } as const

@@ -1,0 +1,46 @@
+import type { ShowStar, TalentShow } from '@/areas/starshow/starshowSrv'
+import { area } from '../../core/area'
+import { records } from '../../core/db'
+import { stars } from '../star/stars'
+
+/** The talent shows, and who takes part in them. Nobody takes part in two. */
+
+interface Show {
+  id: number
+  name: string
+  /** Ids of the contestants. */
+  starids: number[]
+}
+
+const SHOWS: readonly (readonly [name: string, first: number, last: number])[] = [
+  ['星河练习生', 1, 14],
+  ['夏日新声', 15, 26],
+  ['舞台之上', 27, 35],
+]
+
+export const shows = records(() => ({
+  list: [
+    ...SHOWS.map(([name, first, last], index): Show => ({
+      id: 11 + index,
+      name,
+      starids: stars.list.map(({ id }) => id).filter((id) => id >= first && id <= last),
+    })),
+    // Its contestants are not known yet.
+    { id: 14, name: '逐光少年', starids: [] },
+  ],
+}))
+
+/** A star as the pages about stars show it. */
+export function showStar(starid: number): ShowStar {
+  const { star, avatar } = stars.list.find(({ id }) => id === starid)!
+  return { starid, star, avatar }
+}
+
+/** The talent shows with their contestants, as the app gets them. */
+export const talentShows = (): TalentShow[] =>
+  shows.list.map(({ id, name, starids }) => {
+    const icon = `/upfile/title/${encodeURIComponent(name)}.svg`
+    return { id, name, icon, gicon: `${icon}?grey`, stars: starids.map(showStar) }
+  })
+
+area({ '/activity/stars': () => ({ tags: talentShows() }) })
