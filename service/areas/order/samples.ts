@@ -1,6 +1,6 @@
 import { PAID, type OrderLine } from '@/areas/order/orderRecord'
 import { dateStr } from '@/libs/core/dates'
-import { addMoney } from '@/libs/core/money'
+import { addMoney, timesMoney } from '@/libs/core/money'
 import { seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
@@ -148,7 +148,8 @@ function order(userid: number, index: number): StoredOrder {
     title,
     amount: price * nums,
     discount: 0,
-    premoney: 0,
+    // The older ones can be claimed for.
+    premoney: optype === 5 && status === PAID && index > 5 ? timesMoney(price * nums, 0.05) : 0,
     channel: optype === 5 ? 'alipay' : 'alipaygs',
     stime,
     addtime,

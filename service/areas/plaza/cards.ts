@@ -92,14 +92,18 @@ const held = (userid: number, gift: Gift): HeldCard => ({
 })
 
 const FAN = 10086201
+const STATION_HEAD = 10086203
+const PAYOUT_CARD = discountCard('提现手续费五折卡', 2, 50, { ustype: 1 })
 export const cards = records(() => ({
   held: [
     discountCard('十元代金卡', 1, 10, { lamount: 50 }),
     discountCard('应援八折卡', 2, 20, { ustype: 2, mamount: 100 }),
     discountCard('商城九折卡', 2, 10, { ustype: 7 }),
-    discountCard('提现手续费五折卡', 2, 50, { ustype: 1 }),
+    PAYOUT_CARD,
     discountCard('过期的五元卡', 1, 5, { expire: -1 }),
-  ].map((card) => held(FAN, card)),
+  ]
+    .map((card) => held(FAN, card))
+    .concat(held(STATION_HEAD, PAYOUT_CARD)),
 }))
 
 /** Gives a user what they won, or what they exchanged for an item of the plaza. */

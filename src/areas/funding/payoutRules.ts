@@ -1,4 +1,5 @@
 import { timesMoney } from '@/libs/core/money'
+import type { ProjectWithdrawal } from './consoleRecord'
 
 /** What it takes to pay out the money of a project. Phone and service ask by the same rules. */
 
@@ -51,3 +52,7 @@ export function planObstacle(
   }
   return paied && amount > paied ? `${state}付费提现最高额度${paied}元.` : undefined
 }
+
+/** It should have arrived by now. */
+export const isLate = ({ status, stime, dztime }: ProjectWithdrawal): boolean =>
+  status !== 1 && status !== 2 && stime >= dztime
