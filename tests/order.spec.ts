@@ -9,12 +9,12 @@ test('the list goes from the recent orders on to the last one of the archive', a
   phone,
 }) => {
   await phone.open(LIST)
-  await expect(rows(phone)).toHaveCount(25)
+  await expect(rows(phone)).toHaveCount(31)
   await rows(phone).last().scrollIntoViewIfNeeded()
   await phone.sees('没有更多了')
   const numbers = await phone.front.getByText(/^订单：\d/).allTextContents()
-  expect(numbers).toHaveLength(30)
-  expect(new Set(numbers).size).toBe(30)
+  expect(numbers).toHaveLength(36)
+  expect(new Set(numbers).size).toBe(36)
 
   const coins = rows(phone).filter({ has: phone.page.getByRole('heading', { name: 'Kiv币' }) })
   const number = await coins
@@ -40,7 +40,8 @@ test('filters and words find their orders, however quickly they change', async (
   })
   await phone.filter('类型', '公益')
   await phone.filter('类型', '技能')
-  const skills = ['技能服务', '技能任务', '技能服务', '技能任务', '技能服务', '技能任务']
+  const pair = ['技能服务', '技能任务']
+  const skills = [...Array<string>(6).fill('技能任务'), ...pair, ...pair, ...pair]
   await expect.poll(kinds).toEqual(skills)
   const late = phone.page.waitForResponse('**/user/order')
   answerFirst()
@@ -67,7 +68,7 @@ test('an unpaid order is deleted, and its discount card is free again', async ({
   await phone.page.getByRole('dialog').getByText('确定').tap()
   await phone.sees('订单删除成功')
   await phone.isOn('pages/mine/order')
-  await expect(rows(phone)).toHaveCount(24)
+  await expect(rows(phone)).toHaveCount(30)
   await expect(phone.front.getByText(number!)).toHaveCount(0)
 
   await phone.open(cards)
@@ -110,7 +111,7 @@ test('the list says that it loads, that it failed, and that there is nothing', a
   answer()
   await phone.sees('网络不太稳定')
   await phone.tap('重试')
-  await expect(rows(phone)).toHaveCount(25)
+  await expect(rows(phone)).toHaveCount(31)
 
   await phone.front.getByPlaceholder('订单号/订单标题').fill('没有这样的订单')
   await phone.front.getByRole('button', { name: '搜索' }).tap()

@@ -51,6 +51,9 @@ export const text = (value: unknown) =>
 
 export const number = (value: unknown) => Number(text(value)) || 0
 
+/** Whether a path leads to an upload or to a picture of the app, and not elsewhere. */
+export const isOwnFile = (path: string) => /^\/(upfile|static)\//.test(path)
+
 /** A whole number from 0 on, as it was typed; an empty one is 0. Anything else is refused, by its name. */
 export function countOf(value: unknown, name: string): number {
   const typed = text(value).trim() || '0'

@@ -97,6 +97,9 @@ export const db = records(() => ({
       links: [{ platform: 'weixin', openid: 'sample', nickname: '拾光', avatar: art('camera') }],
     }),
     newUser({ nickname: '周屿的岛', avatar: art('desert-island') }),
+    user('青提', 'grapes', '13800000011'),
+    user('阿海', 'spouting-whale', '13800000012'),
+    user('小林同学', 'notebook', '13800000013'),
   ],
   /** User ids by token. */
   sessions: new Map<string, number>(),

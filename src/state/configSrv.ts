@@ -160,7 +160,8 @@ const firstState = {
   /** Help and rule links by name. */
   hclinks: {} as Record<string, string>,
   stars: null as StarProfiles | null,
-  skill: { tags: null } as Record<string, unknown>,
+  /** Names of the categories of services and tasks, by their number; 0 is none. */
+  skill: {} as { tags?: string[] },
   market: {} as MarketTerms,
   /** Names of the tags of the coin plaza, by their id. */
   sqtags: {} as Record<string, string>,

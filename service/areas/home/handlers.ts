@@ -161,7 +161,4 @@ area({
   },
 
   '/indexv2/openads': ({ body }) => ({ list: page(adverts.get(SPLASH)!, body) }),
-
-  // The first pages of the lists that the app loads at its start; their areas are yet to come.
-  '/skill/getServiceDetail': () => ({ datas: { status: 99 } }),
 })

@@ -9,7 +9,7 @@ import {
   type SaleMode,
 } from '@/areas/market/marketRecord'
 import { toCents } from '@/libs/core/money'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone } from '../../core/db'
@@ -24,7 +24,6 @@ import { checkUntouched, ownGoods } from './sales'
 export const SALE_DAYS = 7
 const DAY = 86400
 
-const UPLOAD = /^\/(upfile|static)\//
 const money = (value: unknown) => Math.max(toCents(text(value) || 0) / 100, 0)
 
 /** A place that nobody shall know is not kept. */
@@ -59,7 +58,7 @@ function offerOf(body: Body) {
   if (!saleModes[offer.optype]) refuse('请选择交易模式')
   if (!config.market.category[offer.categoryid] || !offer.categoryid) refuse('请选择物品分类')
   if (offer.title.length < 3 || offer.desc.length < 3) refuse('标题和描述至少有3个字符')
-  if (![offer.ads, ...offer.thumbs].every((path) => UPLOAD.test(path))) refuse('请上传二手宣传图')
+  if (![offer.ads, ...offer.thumbs].every(isOwnFile)) refuse('请上传二手宣传图')
   if (offer.amount < 0.01) refuse('商品交易金额太小了哟。')
   if (offer.isgysite && !offer.star) refuse('请先前往添加明星信息')
   return offer

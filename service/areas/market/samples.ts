@@ -1,13 +1,12 @@
 import type { GoodsPlace, SaleMode } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, IN_REVIEW, PUBLISHED } from '@/areas/market/marketRecord'
 import { PAID, REFUNDING } from '@/areas/order/orderRecord'
-import { dateStr } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
-import type { Call } from '../../core/area'
 import { art, db } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { openDispute } from '../help/tickets'
-import { buildOrder, changeOrder, findOrder, newOrderId, type Order } from '../order/orders'
+import { changeOrder, type Order } from '../order/orders'
+import { paidBefore } from '../order/pastOrders'
 import { addressText, sampleAddress } from '../user/addresses'
 import type { Goods } from './goods'
 
@@ -393,12 +392,7 @@ export function sampleStakes(goods: Goods[]) {
     const nums = optype === DRAW ? amount : 1
     const line = { itemid: refid, idstr, name: title, ads, nums, amount }
     const address = { ...sampleAddress(me.id), name: me.nickname, tel: phone }
-    const id = newOrderId()
-    const call = { me, body: { paytype: 1, channel: 'alipay' } } as unknown as Call
-    buildOrder(call, { id, optype: 6, title, refid, address, items: [line] })
-    const stime = seconds() - hoursAgo * 3600
-    const time = dateStr(stime, 'Y-m-d h:i:s')
-    changeOrder(findOrder(id)!, { status: PAID, stime, addtime: time, paytime: time })
+    paidBefore(me.id, { optype: 6, title, refid, address, items: [line] }, hoursAgo)
   }
 }
 

@@ -1,6 +1,6 @@
 import { maskPhone } from '@/libs/mask'
 import type { SentUser, UserReply } from '@/state/userRecord'
-import { area, number, refuse, text } from '../../core/area'
+import { area, isOwnFile, number, refuse, text } from '../../core/area'
 import { db, onGone, records, type UserRecord } from '../../core/db'
 import { takeCode } from '../account/codes'
 import { unreadMessages } from '../chat/conversations'
@@ -101,7 +101,7 @@ area({
     if (db.users.some((other) => other !== me && other.nickname === nickname)) {
       refuse('昵称已被使用,请更换')
     }
-    if (avatar && !/^\/(upfile|static)\//.test(avatar)) refuse('头像格式不支持')
+    if (avatar && !isOwnFile(avatar)) refuse('头像格式不支持')
     Object.assign(me, { nickname, avatar })
     changeProfile(me, {
       motto: text(body.motto).slice(0, 200),

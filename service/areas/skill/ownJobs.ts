@@ -1,0 +1,44 @@
+import type { SkillOrder } from '@/areas/skill/skillRecord'
+import { dateStr } from '@/libs/core/dates'
+import { area, page, type Call } from '../../core/area'
+import { amountOf, refundOf, skill, userOf, type Job } from './skill'
+
+/** What somebody has posted or bought, and what they do for others. */
+
+/** What a job is for those who have to do with it. */
+function toOrder(job: Job): SkillOrder {
+  const { candidates: _, top: __, reported, grade, ...kept } = job
+  return {
+    ...kept,
+    ...refundOf(job),
+    reftype: 1,
+    amount: amountOf(job),
+    isfinish: reported ? 1 : 0,
+    isgrade: grade ? 1 : 0,
+    sn: `${dateStr(job.stime, 'Ymd')}${job.id}`,
+    addtime: job.stime,
+    user: userOf(job.userid),
+  }
+}
+
+/** The newest come first. */
+const listOf =
+  (isWanted: (job: Job, userid: number) => boolean) =>
+  ({ me, body }: Call) => {
+    const own = skill.jobs.filter((job) => isWanted(job, me.id))
+    return {
+      list: page(
+        own.sort((one, other) => other.stime - one.stime),
+        body,
+      ).map(toOrder),
+    }
+  }
+
+const paysFor = ({ userid }: Job, me: number) => userid === me
+const doesIt = ({ opuserid }: Job, me: number) => opuserid === me
+
+area({
+  '/skill/mines/tasks': listOf((job, me) => paysFor(job, me) || doesIt(job, me)),
+  '/skill/task/mines': listOf(paysFor),
+  '/skill/service/mines': listOf(doesIt),
+})

@@ -1,0 +1,116 @@
+import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
+import { LISTED, SERVICE_ORDER } from '@/areas/skill/skillRecord'
+import { timesMoney, toCents } from '@/libs/core/money'
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { nextId } from '../../core/db'
+import { buildOrder, endOrder, findOrders, onOrders, type Order } from '../order/orders'
+import { sendNotice } from '../user/notices'
+import { coverOf, findShop, skill, type Job, type Shop } from './skill'
+
+/** Buying a service of a shop. */
+
+/** Where discount cards for the skill market are good. */
+export const USAGE = 4
+const CONSOLE = '/pages/skill/order'
+
+interface Offer {
+  merchantid: number
+  serviceid: number
+  /** What was shown for one piece. */
+  price: number
+}
+
+/** What is bought, or why it can't be, or no more. */
+function offered({ merchantid, serviceid, price }: Offer) {
+  const shop = findShop(merchantid)
+  if (shop?.status !== LISTED) return '该店铺未上架'
+  const service = shop.services.find(({ id }) => id === serviceid)
+  if (!service?.status) return '该服务未上架'
+  const isSame = toCents(service.price) === toCents(price)
+  return isSame ? { shop, service } : '价格有变动，请确认后重新付款'
+}
+
+const wanted = (offer: Offer) => {
+  const found = offered(offer)
+  return typeof found === 'string' ? refuse(found) : found
+}
+
+/** What an order is for, as it was shown. */
+const offerIn = ({ note }: Order) => note as unknown as Offer
+
+/** Nobody can pay any more for what a shop no longer offers like this. */
+export function closeStale({ id }: Shop) {
+  const isStale = (order: Order) =>
+    order.optype === SERVICE_ORDER &&
+    order.status === UNPAID &&
+    offerIn(order).merchantid === id &&
+    typeof offered(offerIn(order)) === 'string'
+  for (const order of findOrders(isStale)) endOrder(order, CLOSED)
+}
+
+/** A service was bought: its shop has something to do. */
+function paid(order: Order) {
+  const { shop, service } = wanted(offerIn(order))
+  const [line] = order.items
+  const now = seconds()
+  const job: Job = {
+    id: order.refid,
+    idstr: shop.idstr,
+    userid: order.userid,
+    opuserid: shop.userid,
+    title: service.title,
+    desc: order.remark ?? '',
+    sdesc: service.desc,
+    ads: coverOf(service, shop),
+    thumbs: [],
+    ostype: service.ostype,
+    price: line!.amount,
+    expire: 0,
+    stime: now,
+    top: now,
+    status: LISTED,
+    ischeck: 1,
+    isconfirm: 0,
+    isoverpay: 1,
+    original: 1,
+    serviceid: service.id,
+    merchantid: shop.id,
+    candidates: [],
+    reported: 0,
+    grade: 0,
+  }
+  skill.jobs.unshift(job)
+  sendNotice(shop.userid, '有人购买了您的服务', `「${service.title}」×${line!.nums}`, CONSOLE)
+}
+
+onOrders(SERVICE_ORDER, { paid })
+
+area({
+  '/skill/service/build': (call) => {
+    const { me, body } = call
+    const { id, nums: count, price } = (body.item ?? {}) as Body
+    const nums = number(count)
+    const offer = {
+      merchantid: number(body.merchantid),
+      serviceid: number(id),
+      price: number(price),
+    }
+    const { shop, service } = wanted(offer)
+    if (shop.userid === me.id) refuse('不能购买自己的服务')
+    if (!Number.isInteger(nums) || nums < 1 || nums > 9999) refuse('请选择购买数量')
+    if (!text(body.remark)) refuse('请填写备注!')
+    const { id: itemid, title: name } = service
+    const ads = coverOf(service, shop)
+    const amount = timesMoney(service.price, nums)
+    const line = { itemid, idstr: shop.idstr, name, ads, nums, amount }
+    return buildOrder(call, {
+      optype: SERVICE_ORDER,
+      title: name,
+      usage: USAGE,
+      refid: nextId('skillJob'),
+      items: [{ id: nextId('orderLine'), ...line }],
+      note: { ...offer },
+    })
+  },
+})

@@ -1,0 +1,151 @@
+import { LISTED, TAKEN_DOWN, WAITING, type ServiceItem } from '@/areas/skill/skillRecord'
+import { toCents } from '@/libs/core/money'
+import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { config } from '../../core/config'
+import { nextId, onGone } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { sendNotice } from '../user/notices'
+import { closeStale } from './purchases'
+import { findShop, shopOfUser, skill, userOf, type Shop } from './skill'
+
+/** Opening a service shop, and changing what it offers. */
+
+const CONSOLE = '/pages/skill/order'
+
+/** A price in yuan as it was typed, to the cent. */
+export function priceOf(value: unknown): number {
+  const price = toCents(number(value)) / 100
+  return price >= 0.01 && price <= 99999 ? price : refuse('价格应该在0.01-99999之间')
+}
+
+export const categoryOf = (value: unknown): number =>
+  number(value) && config.skill.tags[number(value)] ? number(value) : refuse('请选择类型')
+
+/** What people have typed and uploaded for something that they offer or look for. */
+export function describe(body: Body) {
+  const described = {
+    title: text(body.title).trim(),
+    desc: text(body.desc).trim(),
+    ads: text(body.ads),
+    thumbs: (Array.isArray(body.thumbs) ? body.thumbs : []).map(text).slice(0, 9),
+  }
+  if (![described.ads, ...described.thumbs].filter(Boolean).every(isOwnFile))
+    refuse('请重新上传图片')
+  return described
+}
+
+function serviceOf(sent: Body): Omit<ServiceItem, 'id' | 'idstr'> {
+  const service = {
+    ...describe(sent),
+    ostype: categoryOf(sent.ostype),
+    price: priceOf(sent.price),
+    status: number(sent.status) ? 1 : 0,
+  }
+  if (!service.title) refuse('请填写技能服务名称')
+  if (!service.desc) refuse('请填写服务描述')
+  return service
+}
+
+/** What the owner no longer sends stays: only its removal removes a service. */
+function saveServices(shop: Shop, sent: Body[]) {
+  const offered = sent.map((row) => {
+    const known = shop.services.find(({ id }) => id === number(row.id))
+    if (number(row.id) && !known) refuse('该服务不存在')
+    return { known, service: serviceOf(row) }
+  })
+  for (const { known, service } of offered) {
+    const idstr = crypto.randomUUID().slice(0, 13)
+    if (known) Object.assign(known, service)
+    else shop.services.push({ ...service, id: nextId('skillService'), idstr })
+  }
+}
+
+const newShop = (userid: number): Shop => ({
+  id: nextId('skillShop'),
+  idstr: crypto.randomUUID().slice(0, 13),
+  userid,
+  status: WAITING,
+  title: '',
+  ads: '',
+  thumbs: [],
+  desc: '',
+  price: 0,
+  stime: seconds(),
+  top: seconds(),
+  services: [],
+})
+
+/** The shop of a call, which must be the caller's own. */
+function ownShop(userid: number, id: unknown): Shop {
+  const shop = shopOfUser(userid)
+  return shop && shop.id === number(id) ? shop : refuse('您暂无权限')
+}
+
+area({
+  '/skill/doMerchant': ({ me, body }) => {
+    if (!me.phone) refuse('请先绑定手机号')
+    if (!number(body.id) && shopOfUser(me.id)) refuse('您已有技能店铺，请在原店铺中编辑')
+    const described = describe(body)
+    if (!described.ads) refuse('请上传封面图')
+    if (!described.title) refuse('请填写标题名称')
+    const sent = (Array.isArray(body.services) ? body.services : []) as Body[]
+    if (!sent.length) refuse('请添加技能服务')
+
+    const shop = number(body.id) ? ownShop(me.id, body.id) : newShop(me.id)
+    saveServices(shop, sent)
+    Object.assign(shop, described)
+    if (shop.status === TAKEN_DOWN) shop.status = LISTED
+    if (!skill.shops.includes(shop)) skill.shops.unshift(shop)
+    closeStale(shop)
+    return { status: shop.status }
+  },
+
+  '/skill/delService': ({ me, body }) => {
+    const shop = ownShop(me.id, body.merchantid)
+    if (!shop.services.some(({ id }) => id === number(body.id))) refuse('该服务不存在')
+    shop.services = shop.services.filter(({ id }) => id !== number(body.id))
+    closeStale(shop)
+  },
+
+  '/skill/service/status': ({ me, body }) => {
+    const shop = ownShop(me.id, body.merchantid)
+    if (number(body.status) !== TAKEN_DOWN || shop.status !== LISTED) refuse('该店铺未上架')
+    shop.status = TAKEN_DOWN
+    closeStale(shop)
+  },
+
+  '/skill/reflushService': ({ me, body }) => {
+    const shop = ownShop(me.id, body.id)
+    if (shop.status !== LISTED) refuse('该店铺未上架')
+    shop.top = seconds()
+  },
+})
+
+/** Nobody buys from somebody who has left. */
+onGone(({ id }) => {
+  const shop = shopOfUser(id)
+  if (!shop) return
+  shop.status = TAKEN_DOWN
+  closeStale(shop)
+})
+
+const states = { [WAITING]: '待审核', [LISTED]: '已上架', [TAKEN_DOWN]: '已下架' }
+
+addDesk('skillShops', {
+  title: '技能店铺',
+  rows: () =>
+    skill.shops.map(({ id, userid, title, services, status }) => ({
+      id,
+      text: [userOf(userid).nick, title, `${services.length}项服务`, states[status]].join(' · '),
+      actions: status === WAITING ? ['上架'] : [],
+    })),
+  actions: {
+    上架: ({ id }) => {
+      const shop = findShop(Number(id))
+      if (shop?.status !== WAITING) return
+      Object.assign(shop, { status: LISTED, top: seconds() })
+      sendNotice(shop.userid, '技能店铺已上架', `「${shop.title}」已通过审核`, CONSOLE)
+    },
+  },
+})

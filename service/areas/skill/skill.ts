@@ -1,0 +1,150 @@
+import { isOpen } from '@/areas/help/ticketRecord'
+import { PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import {
+  DONE,
+  isSkillOrder,
+  LISTED,
+  OPEN,
+  OVER,
+  TAKEN,
+  type ServiceItem,
+  type ServiceShop,
+  type SkillOrder,
+} from '@/areas/skill/skillRecord'
+import { addMoney } from '@/libs/core/money'
+import { refuse } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, records } from '../../core/db'
+import { findTicket } from '../help/tickets'
+import { findOrder, findOrders, type Order } from '../order/orders'
+import { sampleJobs } from './sampleJobs'
+import { sampleShops } from './sampleShops'
+
+/** Service shops, and what people do for one another: how either stands is worked out from the records. */
+
+export interface Shop extends Omit<ServiceShop, 'minprice' | 'ostypes' | 'grade' | 'sharetext'> {
+  /** When it came to the top of the market. */
+  top: number
+}
+
+/** The part of a job that is kept; the rest follows from orders, tickets and time. */
+type Kept =
+  | 'id'
+  | 'idstr'
+  | 'userid'
+  | 'opuserid'
+  | 'title'
+  | 'desc'
+  | 'sdesc'
+  | 'ads'
+  | 'thumbs'
+  | 'ostype'
+  | 'price'
+  | 'expire'
+  | 'stime'
+  | 'status'
+  | 'ischeck'
+  | 'isconfirm'
+  | 'isoverpay'
+  | 'original'
+  | 'serviceid'
+  | 'merchantid'
+
+/** A task that somebody has posted, or a service that was bought. */
+export interface Job extends Pick<SkillOrder, Kept> {
+  /** Who would do it, in the order in which they came. */
+  candidates: number[]
+  /** When it came to the top of the board. */
+  top: number
+  /** When its executor has reported that it is done; 0 before. */
+  reported: number
+  /** 1 to 5; 0 while its owner has given none. */
+  grade: number
+}
+
+export const skill = records(() => {
+  const shops = sampleShops()
+  return { shops, jobs: sampleJobs(shops) }
+})
+
+/* Shops. */
+
+export const findShop = (id: number) => skill.shops.find((shop) => shop.id === id)
+export const shopOfUser = (userid: number) => skill.shops.find((shop) => shop.userid === userid)
+
+export const offeredBy = ({ services }: Shop): ServiceItem[] =>
+  services.filter(({ status }) => status === 1)
+
+/** Every service on the market, with its shop; what was refreshed last comes first. */
+export const onOffer = () =>
+  skill.shops
+    .filter(({ status }) => status === LISTED)
+    .sort((one, other) => other.top - one.top)
+    .flatMap((shop) => offeredBy(shop).map((service) => ({ shop, service })))
+
+/** The mean of the grades that were given, 0 for none. */
+function gradeOf(jobs: Job[]): number {
+  const grades = jobs.map(({ grade }) => grade).filter(Boolean)
+  const sum = grades.reduce((total, grade) => total + grade, 0)
+  return grades.length && Math.round((sum / grades.length) * 10) / 10
+}
+
+/** What somebody has done for others, or does. */
+export const doneBy = (userid: number) => skill.jobs.filter(({ opuserid }) => opuserid === userid)
+
+export const shopGrade = ({ userid }: Shop) => gradeOf(doneBy(userid))
+export const serviceGrade = ({ id }: ServiceItem) =>
+  gradeOf(skill.jobs.filter(({ serviceid }) => serviceid === id))
+
+/** A service without a picture of its own shows that of its shop. */
+export const coverOf = ({ ads, thumbs }: ServiceItem, shop: Shop) => ads || thumbs[0] || shop.ads
+
+/* Jobs. */
+
+export const findJob = (id: number) => skill.jobs.find((job) => job.id === id)
+export const jobOf = (id: number) => findJob(id) ?? refuse('该任务不存在')
+
+const paymentsFor = ({ id }: Job): Order[] =>
+  findOrders((order) => order.refid === id && isSkillOrder(order))
+
+/** The payments that stand: those given back count no more. */
+export const paidFor = (job: Job) =>
+  paymentsFor(job).filter(({ status }) => status === PAID || status === REFUNDING)
+
+/** What a job has brought so far: a card that took something off is not the executor's loss. */
+export const amountOf = (job: Job) =>
+  addMoney(...paidFor(job).flatMap(({ items }) => items.map(({ amount }) => amount)))
+
+/** Refunds of tasks and services among the disputes. */
+export const SKILL = 2
+
+export const disputeAbout = ({ id }: Job) =>
+  findTicket(({ reftype, refid }) => reftype === SKILL && refid === id)
+
+/** How it stands with the money that an owner wants back; a request that came to nothing counts no more. */
+export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'> {
+  const dispute = disputeAbout(job)
+  if (!dispute) return { eventid: 0, refundstatus: 0 }
+  const { id: eventid, orderid, isreject } = dispute
+  if (isOpen(dispute)) return { eventid, refundstatus: isreject ? 2 : 1 }
+  const isBack = findOrder(orderid)?.status === REFUNDED
+  return isBack ? { eventid, refundstatus: 3 } : { eventid: 0, refundstatus: 0 }
+}
+
+/** How a task stands for those who look for work. */
+export function boardState({ isconfirm, opuserid, expire }: Job): number {
+  if (isconfirm) return DONE
+  if (opuserid) return TAKEN
+  return expire <= seconds() ? OVER : OPEN
+}
+
+/** The tasks that everybody sees; those that wait for somebody come first. */
+export const onBoard = () =>
+  skill.jobs
+    .filter((job) => !job.original && job.status === LISTED && !refundOf(job).refundstatus)
+    .sort((one, other) => boardState(one) - boardState(other) || other.top - one.top)
+
+export const userOf = (userid: number) => {
+  const found = db.users.find(({ id }) => id === userid)
+  return { nick: found?.nickname ?? '', avatar: found?.avatar ?? '' }
+}
