@@ -127,8 +127,10 @@ function delivery(userid: number, stime: number, isSent: boolean): Partial<Store
 function order(userid: number, index: number): StoredOrder {
   const { optype, title, emoji, price, ships, ...more } = kinds[index % kinds.length]!
   const stime = seconds() - (index + 1) * 3 * DAY
-  const status = STATES[index % STATES.length]!
-  const nums = optype === 5 && index > 10 ? 2 : 1
+  /** Support of some time ago, for which the guarantee can be claimed. */
+  const isGuaranteed = optype === 5 && index > 10
+  const status = isGuaranteed ? PAID : STATES[index % STATES.length]!
+  const nums = isGuaranteed ? 2 : 1
   const addtime = dateStr(stime, 'Y-m-d h:i:s')
   const id = nextId('order', 500001)
   const line = {
@@ -148,8 +150,7 @@ function order(userid: number, index: number): StoredOrder {
     title,
     amount: price * nums,
     discount: 0,
-    // The older ones can be claimed for.
-    premoney: optype === 5 && status === PAID && index > 5 ? timesMoney(price * nums, 0.05) : 0,
+    premoney: isGuaranteed ? timesMoney(price * nums, 0.05) : 0,
     channel: optype === 5 ? 'alipay' : 'alipaygs',
     stime,
     addtime,
