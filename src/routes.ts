@@ -224,7 +224,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/star/starshow/datas-gscore': { title: '购买力', bar: false },
   'pages/star/starshow/datas-hscore': { title: '活跃度', bar: false },
   'pages/star/starshow/datas-fscore': { title: '关注度', bar: false },
-  'pages/star/starshow/stats': { title: '综合排名' },
+  'pages/star/starshow/stats': { title: '综合排名', scroll: false },
   'pages/star/starshow/rank': { title: '综合排名' },
   'pages/star/audit/my': { title: '我的审核建议' },
   'pages/star/audit/detail': { title: '编辑审核' },

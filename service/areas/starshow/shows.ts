@@ -1,5 +1,4 @@
 import type { ShowStar, TalentShow } from '@/areas/starshow/starshowSrv'
-import { area } from '../../core/area'
 import { records } from '../../core/db'
 import { stars } from '../star/stars'
 
@@ -36,11 +35,15 @@ export function showStar(starid: number): ShowStar {
   return { starid, star, avatar }
 }
 
+/** The name of a show as a picture. */
+export const iconOf = ({ name }: Show) => `/upfile/title/${encodeURIComponent(name)}.svg`
+
+export const showOf = (starid: number) => shows.list.find(({ starids }) => starids.includes(starid))
+
 /** The talent shows with their contestants, as the app gets them. */
 export const talentShows = (): TalentShow[] =>
-  shows.list.map(({ id, name, starids }) => {
-    const icon = `/upfile/title/${encodeURIComponent(name)}.svg`
+  shows.list.map((show) => {
+    const icon = iconOf(show)
+    const { id, name, starids } = show
     return { id, name, icon, gicon: `${icon}?grey`, stars: starids.map(showStar) }
   })
-
-area({ '/activity/stars': () => ({ tags: talentShows() }) })

@@ -5,6 +5,9 @@ import { defineModule, type PagingArgs } from '@/state/defineModule'
 /** What a star is rated by: what fans buy (1), how active they are (2), how much is heard of the star (3). */
 export type Measure = 1 | 2 | 3
 
+/** The grades from S to D; each has three levels. */
+export type Grade = 0 | 1 | 2 | 3 | 4
+
 export interface ShowStar {
   starid: number
   star: string
@@ -81,6 +84,9 @@ export interface GuessSubject {
   expire: number
 }
 
+/** Charts tell by themselves that they did not load. */
+const TOLD = { told: true }
+
 /** How stars do, above all those of talent shows, and what people guess about them. */
 export const useStarshowSrv = defineModule(
   'starshowSrv',
@@ -89,8 +95,8 @@ export const useStarshowSrv = defineModule(
     tags: [] as TalentShow[],
     /** The star looked at last. */
     star: null as StarFigures | null,
-    /** Stars by their grade, from S (0) to D (4). */
-    lstars: { 0: [], 1: [], 2: [], 3: [], 4: [] } as Record<0 | 1 | 2 | 3 | 4, GradedStar[]>,
+    /** Stars by their grade. */
+    lstars: { 0: [], 1: [], 2: [], 3: [], 4: [] } as Record<Grade, GradedStar[]>,
     /** All stars by measure, the best first. */
     rank: { 1: [], 2: [], 3: [] } as Record<Measure, RankedStar[]>,
     stationsites: [] as RankedStation[],
@@ -110,7 +116,12 @@ export const useStarshowSrv = defineModule(
       return reply?.star
     },
 
-    getGroup(args: PagingArgs & { lvtype: 0 | 1 | 2 | 3 | 4 }) {
+    /** The same, without a request for the star looked at last. */
+    async findDetail(args: { starid: number }): Promise<StarFigures | undefined> {
+      return this.star?.starid === args.starid ? this.star : this.getDetail(args)
+    },
+
+    getGroup(args: PagingArgs & { lvtype: Grade }) {
       return this.loadRows(['lstars', args.lvtype], APIPATH.starshow_groupby, args, {
         from: 'lstars',
         fail: BUSY,
@@ -128,7 +139,7 @@ export const useStarshowSrv = defineModule(
     /** The last months of a star by one measure, for whoever asks. */
     async getStats(args: { starid: number; lptype: Measure }): Promise<MonthValue[] | undefined> {
       const body = { ...args, limit: 6 }
-      return (await call<{ list: MonthValue[] }>(APIPATH.starshow_stats, body))?.list
+      return (await call<{ list: MonthValue[] }>(APIPATH.starshow_stats, body, TOLD))?.list
     },
 
     /** A year of one kind of figures, for whoever asks. */
@@ -138,7 +149,7 @@ export const useStarshowSrv = defineModule(
       lptype: Measure
       level: number
     }): Promise<MonthlyFigures | undefined> {
-      return call<MonthlyFigures>(APIPATH.starshow_monthly, { ...args, limit: 12 })
+      return call<MonthlyFigures>(APIPATH.starshow_monthly, { ...args, limit: 12 }, TOLD)
     },
   },
   { shared: ['tags', 'star', 'lstars', 'rank', 'stationsites', 'jclist'] },
