@@ -85,6 +85,14 @@ test('one supporter more than 3000 wins the day, and the app starts with the pic
   await friend.sees('小满')
   await friend.sees('一只栗子')
 
+  await fan.tap('支持凭证')
+  await fan.sees('应援编号')
+  await fan.sees('分享凭证链接')
+  const link = new URL(fan.page.url()).hash.slice(1)
+  await friend.open(link)
+  await friend.sees('小满')
+  await expect(friend.front.getByText('分享凭证链接')).toHaveCount(0)
+
   await station.signIn('13800000003')
   await station.open('/pages/idols/coopen')
   await station.sees('开屏申请规则')

@@ -19,6 +19,7 @@ import.meta.glob(['../areas/**/*.ts', '!../areas/**/{*.test,testing}.ts'], { eag
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([
   '/idols/daysign/mine',
+  '/idols/join/certify',
   '/captcha/image',
   '/resource/config',
   '/resource/classic',

@@ -1,5 +1,5 @@
 import type { Contender, SplashRights } from '@/areas/funding/openSrv'
-import { GOODS, ONLINE, REFUSED } from '@/areas/funding/projectRecord'
+import { GOODS, ONLINE, REFUSED, type JoinCertificate } from '@/areas/funding/projectRecord'
 import { closingTime, NEEDED } from '@/areas/funding/splashDay'
 import { dateStr, formatDate } from '@/libs/core/dates'
 import { area, number, refuse, text } from '../../core/area'
@@ -8,9 +8,10 @@ import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { splashDay } from '../home/homeData'
 import { stars } from '../star/stars'
+import { findOrder } from '../order/orders'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { onLaunch, timeOf } from './launching'
-import { funding, joinsOf, ownProject, type StoredProject } from './projects'
+import { funding, joinsOf, ownProject, projectOf, type StoredProject } from './projects'
 import { splashSupport } from './splashSamples'
 
 /** Days on the splash screen: goods projects with a `reserve` compete for one by their supporters. */
@@ -124,6 +125,28 @@ area({
       return { id: project.id, star, avatar, joinstat }
     }),
   }),
+
+  /** Whoever has the link sees who supported what. */
+  '/idols/join/certify': ({ body }): { order: JoinCertificate } => {
+    const [id, userid] = text(body.s).split(';').map(Number)
+    const project = projectOf(id)
+    const join = joinsOf(project).find((row) => row.userid === userid)
+    if (!project.reserve || !userid || !join) refuse('凭证不存在')
+    const { title, ads } = project
+    const { name: nickname, avatar } = stationWith(project.sid)
+    return {
+      order: {
+        id: join.orderid,
+        sn: findOrder(join.orderid)!.ordersn,
+        stime: dateStr(join.stime, 'Y-m-d h:i:s'),
+        user: { userid, nick: join.nick, avatar: join.avatar },
+        station: { nickname, avatar },
+        acts: { title, ads },
+        items: project.goods.map(({ name, icon }) => ({ name, ads: icon })),
+        sharetext: `${join.nick}支持了「${title}」`,
+      },
+    }
+  },
 
   '/coopen/setads': ({ me, body }) => {
     const project = ownProject(me, body.id, 'F004')

@@ -235,7 +235,7 @@ export interface Battle {
 export interface JoinCertificate {
   id: number
   sn: string
-  stime: number
+  stime: string
   user: { userid: number; nick: string; avatar: string }
   station: { nickname: string; avatar: string }
   acts: { title: string; ads: string }
