@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
+import type { IncomingMessage } from 'node:http'
 import type { Capability } from '@/platform/simulator'
 import { grant } from '../areas/account/outside'
 import { readFor } from '../areas/identity/identity'
@@ -119,7 +120,20 @@ export function addDesk(name: string, desk: Desk) {
   desks[name] = desk
 }
 
-export const operator = new Hono()
+interface Connection {
+  incoming?: IncomingMessage
+}
+
+/** Phones in the network reach what stands under `/phone`; the operator sits at this machine. */
+const isHere = ({ incoming }: Connection = {}) =>
+  !incoming || /^(::1|(::ffff:)?127\..*)$/.test(incoming.socket.remoteAddress ?? '')
+
+export const operator = new Hono<{ Bindings: Connection }>()
+  .use(async ({ env, req, json }, next) => {
+    const isPhone = /^\/operator\/phone(\/|$)/.test(req.path)
+    if (!isPhone && !isHere(env)) return json({ code: 403, msg: '请在本机打开运营台' }, 403)
+    return next()
+  })
   .get('/', ({ html }) => html(operatorPage))
   .get('/desks', ({ json }) =>
     json(
