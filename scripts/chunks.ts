@@ -25,11 +25,11 @@ const LAUNCH = [
 const textOf = (file: Rolldown.OutputAsset | Rolldown.OutputChunk) =>
   file.type === 'chunk' ? file.code : String(file.source)
 
-/** The folder of a page: `market` for `pages/market/list.vue`. Some pages stand in none but `pages`. */
+/** The folder of a page: `pages-market` for `pages/market/list.vue`. Some pages stand in none but `pages`. */
 function folder(id: string): string | undefined {
   const [place, ...path] = id.replace(src, '').split('/')
   if (place !== 'pages') return undefined
-  return path.length > 1 ? path[0] : place
+  return path.length > 1 ? `${place}-${path[0]}` : place
 }
 
 /** The name of the file for each module; those without one stay with the one page that needs them. */
