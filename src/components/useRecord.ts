@@ -35,8 +35,8 @@ interface FormOptions<Item> {
  *
  *     <RecordPage v-slot="{ record }" :of="goods"><h1>{{ record.title }}</h1></RecordPage>
  *
- * Where the address calls it otherwise, `by` names it, and it comes as the text that stands there. The page of
- * a form gives a `blank` one.
+ * Where the address calls it otherwise, `by` names it, and it comes as the text that stands there. A page of
+ * which there is only one has none (`by: null`). The page of a form gives a `blank` one.
  */
 export function useRecord<Item extends object>(
   find: (id: number) => Answer<Item>,
@@ -44,14 +44,22 @@ export function useRecord<Item extends object>(
 ): PageRecord<Item>
 export function useRecord<Item extends object>(
   find: (key: string) => Answer<Item>,
-  options: Options & { by: string },
+  options: (Options | FormOptions<Item>) & { by: string },
+): PageRecord<Item>
+export function useRecord<Item extends object>(
+  find: () => Answer<Item>,
+  options: Options & { by: null },
 ): PageRecord<Item>
 export function useRecord<Item extends object>(
   find: (key: never) => Answer<Item>,
-  { by, blank, reload = !blank }: Options & Partial<FormOptions<Item>> & { by?: string } = {},
+  {
+    by,
+    blank,
+    reload = !blank,
+  }: Options & Partial<FormOptions<Item>> & { by?: string | null } = {},
 ): PageRecord<Item> {
   const { query } = usePage()
-  const key = by ? query[by] : Number(query.id)
+  const key = by === null || (by ? query[by] : Number(query.id))
   const record = shallowRef<Item>()
   const show = (found: Item) => (record.value = blank ? (reactive(found) as Item) : found)
   if (blank && !key) show(blank())

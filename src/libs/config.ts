@@ -14,6 +14,9 @@ export const APPNAME = 'Zelvo'
 /** The place of the banner under a payment, as the advert provider knows it. */
 export const AD_BANNER: string = env.VITE_AD_BANNER
 
+/** The place of the video that earns coins. */
+export const AD_REWARD: string = env.VITE_AD_REWARD
+
 /** The public page on which a parcel can be followed. */
 export const TRACKING: string = new URL(env.VITE_TRACKING, SAPI).href
 
@@ -549,6 +552,11 @@ export const Storage = {
   onApVersion: 'tlApVersion',
   /** the newer-version record `nver` of the last start-up report, when it has a `url` */
   apApVersion: 'tlSPVersion',
+  /** the day on which the user has seen enough questions before a draw, and before a bid */
+  onHintDraw: 'ishint_draw',
+  onHintAuction: 'ishint_auction',
+  /** the day on which the visit of the daily tasks was reported last */
+  onVisit: 'doHpTasks',
   /** the `vercode` of the version item whose update popup was last closed */
   onApNearVer: 'tlApNearVer',
 } as const

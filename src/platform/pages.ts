@@ -278,6 +278,8 @@ export function usePage() {
     setTitle: (title: string) => void (page.title.value = title),
     /** Whether the page is the one in front. */
     inFront: () => topPage.value === page,
+    /** The path of the page under it; nothing for the first one. */
+    below: () => stack[page.depth - 1]?.path,
   }
 }
 

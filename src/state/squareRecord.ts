@@ -1,10 +1,12 @@
-import { parseAttachments, type DiscountCard } from '@/libs/core'
+import type { DiscountCard } from '@/libs/core'
+import { parseAttachments } from '@/libs/core/texts'
 import type { Address } from './userSrv'
 
 /** The records of the coin plaza. */
 
 /** 1 a card with a fixed amount off, 2 one with a percentage off, 4 a thing that is sent. */
 export type ItemKind = 1 | 2 | 4
+export const THING = 4
 
 /** What a card says of where it can be used. */
 export interface CardTerms {
@@ -67,7 +69,10 @@ export interface OwnedCard extends DiscountCard, CardTerms {
   attchs?: Shipping
 }
 
-/** An activity: 1 an auction for coins, 2 a lottery of cards to turn over. */
+export const AUCTION = 1
+export const LOTTERY = 2
+
+/** An activity: an auction for coins, or a lottery of cards to turn over. */
 export interface PlazaAct {
   id: number
   ostype: number

@@ -19,7 +19,7 @@ import type { Address } from './userSrv'
 
 export type * from './squareRecord'
 
-interface ItemFilter extends PagingArgs {
+export interface ItemFilter extends PagingArgs {
   query?: string
   ostype?: number
   mincoins?: number | string
@@ -95,6 +95,15 @@ export const useSquareSrv = defineModule(
       const sent = HOME.filter((key) => reply[key] != null)
       this.initSet(Object.fromEntries(sent.map((key) => [key, reply[key]])))
       return true
+    },
+
+    /** For pages that need the names of kinds and areas: the lists of the home stay as they are. */
+    async needConfig(): Promise<boolean> {
+      if (!this.config) {
+        const reply = await call<Partial<Home>>(APIPATH.square_index_main)
+        this.config = reply?.config ?? null
+      }
+      return !!this.config
     },
 
     /** Lists the items on offer, or with `station` the welfare pool of a star. */

@@ -1,11 +1,11 @@
-import type { AuctionPrice, Bidder } from '@/state/squareSrv'
+import { AUCTION, type AuctionPrice, type Bidder } from '@/state/squareRecord'
 import { area, number, refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { db, onGone, records } from '../../core/db'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { give } from './cards'
-import { actOf, AUCTION, plaza, type Act } from './plaza'
+import { actOf, plaza, type Act } from './plaza'
 
 /** Auctions for coins. A bidder has bid the sum of their bids; the highest ones have the thing. */
 

@@ -1,10 +1,10 @@
-import type { PlazaConfig, StationStats } from '@/state/squareSrv'
+import { LOTTERY, type PlazaConfig, type StationStats } from '@/state/squareRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
 import { stationOf } from '../station/stations'
 import { cards, countUsable, freeCards, USAGE, type HeldCard } from './cards'
-import { actOf, draw, exchange, LOTTERY, plaza, prizes, type Offer } from './plaza'
+import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
 
 /** The coin plaza. */
 const config: PlazaConfig = {

@@ -1,5 +1,5 @@
 import { dateStr } from '@/libs/core/dates'
-import type { PlazaAct, PlazaItem } from '@/state/squareSrv'
+import { AUCTION, LOTTERY, type PlazaAct, type PlazaItem } from '@/state/squareRecord'
 import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, nextId, records, type UserRecord } from '../../core/db'
@@ -56,8 +56,6 @@ export const offer = (
 })
 
 const HOUR = 3600
-export const AUCTION = 1
-export const LOTTERY = 2
 
 export interface Act extends PlazaAct {
   /** What the winners of an auction have. */
@@ -111,12 +109,14 @@ export const plaza = records(() => ({
     act(LOTTERY, '翻牌赢应援好礼', 'joker', 10, [-48, 240], { joins: 326 }),
     act(AUCTION, '林夏演唱会前排手幅', 'scroll', 50, [-24, 72], {
       goods: sampleThing('林夏演唱会前排手幅', 'scroll'),
+      desc: '<p>林夏杭州站内场第二排的同款手幅,演出当晚由站子收回,保存完好。</p><p>竞拍结束后 7 天内寄出。</p>',
       joins: 5,
       isrefunds: 1,
       refundRatio: 80,
     }),
     act(AUCTION, '限定专辑(全新未拆)', 'optical-disk', 100, [24, 96], {
       goods: sampleThing('限定专辑(全新未拆)', 'optical-disk'),
+      desc: '<p>《盛夏》首批限定版,带编号和手写歌词卡,一共三张。</p>',
       nsize: 3,
     }),
     act(LOTTERY, '春日翻牌', 'tulip', 5, [-900, -700], { joins: 1208 }),
