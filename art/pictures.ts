@@ -245,6 +245,7 @@ export const pictures: Record<string, Picture> = {
   'index/plaza/prizes1.png': grounds.drawFace('peach', 'wrapped-gift'),
   'index/plaza/prizes2.png': grounds.drawFace('mint', 'four-leaf-clover'),
   'index/plaza/noWin.png': plain('four-leaf-clover'),
+  'index/plaza/plaza.png': banner('sky', ['coin', 'game-die', 'sparkles'], 180),
 
   // Star community
   'star/task.png': plain('bullseye'),

@@ -33,15 +33,13 @@ interface Tally {
 
 const daily = records(() => ({ tallies: [] as Tally[] }))
 
+/** The tally of today; the first one of a day is a new one. */
 function tallyOf(userid: number, kind: DailyTaskKind): Tally {
   const day = dateStr(seconds())
   const known = daily.tallies.find(
     (tally) => tally.userid === userid && tally.day === day && tally.kind === kind,
   )
-  if (known) return known
-  const tally = { userid, day, kind, done: 0, claimed: 0 }
-  daily.tallies.push(tally)
-  return tally
+  return known ?? { userid, day, kind, done: 0, claimed: 0 }
 }
 
 /**
@@ -51,6 +49,7 @@ function tallyOf(userid: number, kind: DailyTaskKind): Tally {
 export function countDailyTask(userid: number, kind: DailyTaskKind) {
   const tally = tallyOf(userid, kind)
   if (tally.done >= TASKS[kind].nsize) return
+  if (!tally.done) daily.tallies.push(tally)
   tally.done++
   if (kind === 'checkIn') tally.claimed++
 }

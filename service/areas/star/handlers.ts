@@ -26,8 +26,8 @@ area({
     list: monthOf(checkInsOf(me.id, number(body.starid))),
   }),
 
-  '/starv2/daily/tasks': ({ me, body }) => ({
-    dtasks: { tasks: dailyTasksOf(me.id), sign: weekOf(checkInsOf(me.id, number(body.starid))) },
+  '/starv2/daily/tasks': ({ user: { id } = { id: 0 }, body }) => ({
+    dtasks: { tasks: dailyTasksOf(id), sign: weekOf(checkInsOf(id, number(body.starid))) },
   }),
 
   '/user/userlevel/logs': ({ body }) => ({

@@ -18,6 +18,17 @@ export interface DailyTask {
   link: string
 }
 
+/** The kinds that are done in the app's own way. The others have a link, or lead to the forum. */
+export const VISIT = 4
+export const CHECK_IN = 5
+export const VIDEO = 6
+
+declare module '@/platform/storage' {
+  interface Stored {
+    doHpTasks: string
+  }
+}
+
 export interface WeekSignDay {
   /** The date as it is shown. */
   md: string
@@ -51,7 +62,8 @@ export const useDailySrv = defineModule(
     starid: 0,
   }),
   {
-    async loadTasks({ starid }: { starid: number }) {
+    /** Gives whether they came. */
+    async loadTasks({ starid }: { starid: number }): Promise<boolean> {
       this.starid = starid
       const reply = await call<{ dtasks?: TaskBoard }>(
         APIPATH.starv2_dailytasks,
@@ -59,6 +71,7 @@ export const useDailySrv = defineModule(
         { fail: false },
       )
       if (reply && starid === this.starid) this.dtasks = reply.dtasks ?? {}
+      return !!reply
     },
 
     /** Loads the month of a star; `id` is the membership. */

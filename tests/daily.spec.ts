@@ -1,0 +1,40 @@
+import { expect, test } from './phone'
+
+test('a fan checks in, does a task, and claims the coins for both', async ({ phone, service }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/fans/task')
+  const task = (name: string) => phone.front.getByRole('listitem').filter({ hasText: name })
+  const close = () => phone.front.getByRole('button', { name: '关闭' }).tap()
+
+  await task('打开每日任务').getByText('领取').tap()
+  await phone.sees('+1点Kiv币')
+  await close()
+  await expect(task('打开每日任务')).toContainText('完成')
+
+  await phone.tap('去签到')
+  await phone.sees('当前累计签到128天')
+  await phone.tap('立即签到')
+  await phone.sees('+5点Kiv币')
+  await close()
+  await phone.sees('已经连续签到7天')
+  await expect(phone.front.getByText('去签到')).toHaveCount(0)
+
+  const video = phone.page.getByRole('dialog', { name: '夏日汽水节' })
+  await task('观看视频').getByText('去完成').tap()
+  await video.getByText('取消').tap()
+  await phone.sees('播放中途退出，未完成该次任务')
+  await task('观看视频').getByText('去完成').tap()
+  await video.getByText('完成').tap()
+  await task('观看视频').getByText('领取').tap()
+  await phone.sees('+2点Kiv币')
+  await close()
+
+  await phone.open('/pages/mine/index')
+  await phone.sees('2,494')
+
+  // A day later there are new ones.
+  await service.operate('clock', '快进', { hours: 24 })
+  await phone.open('/pages/star/fans/task')
+  await task('打开每日任务').getByText('领取').tap()
+  await phone.sees('+1点Kiv币')
+})
