@@ -1,4 +1,4 @@
-import { expect, test } from './phone'
+import { expect, picture, test, type Phone } from './phone'
 
 test('a discount card is chosen for a payment', async ({ phone }) => {
   await phone.signIn()
@@ -40,4 +40,165 @@ test('without a price there is nothing to choose a card for', async ({ phone }) 
   await phone.page.evaluate(() => (location.hash = '#/pages/index/plaza/setCard?ustype=2&price=x'))
   await phone.isOn('pages/index/plaza/setCard')
   await phone.isOn('pieces/index')
+})
+
+test('coins buy a card, which leads to where it can be used', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/index/plaza/list_card')
+  await phone.front.getByRole('button', { name: '价格' }).tap()
+  await phone.front.getByPlaceholder('最小Kiv币').fill('50')
+  await phone.front.getByPlaceholder('最大Kiv币').fill('100')
+  await phone.front.getByText('确定').locator('visible=true').tap()
+  await phone.filter('类型', '折扣卡')
+  await expect(phone.front.getByText(/^\d+Kiv币$/)).toHaveText(['60Kiv币', '90Kiv币'])
+
+  await phone.tap('应援九折卡')
+  await phone.tap('立刻兑换')
+  await phone.sees('您确认花费60个Kiv币来兑换“应援九折卡”吗？')
+  await phone.tap('确定')
+  await phone.sees('兑换成功')
+  await phone.sees('库存：162')
+
+  await phone.open('/pages/index/plaza/list_card')
+  await phone.tap('技能五元卡')
+  await expect(phone.front.getByRole('button', { name: '暂无库存' })).toBeDisabled()
+  await phone.page.goBack()
+  await phone.tap('林夏签名海报')
+  await phone.tap('立刻兑换')
+  await phone.sees('您的真爱值未达标，无法购买')
+
+  await phone.open('/pages/mine/index')
+  await phone.sees('2,426')
+  await phone.tap('福利卡')
+  const card = phone.front.locator('section').filter({ hasText: '应援九折卡' })
+  await card.getByText('立刻使用').tap()
+  await phone.isOn('pages/resource/list')
+})
+
+test('the games cost coins, won or lost, and ask for as long as somebody wants it', async ({
+  phone,
+}) => {
+  await phone.page.clock.install()
+  await phone.signIn()
+  await phone.open('/pages/index/plaza/index')
+  const popup = phone.front.getByRole('dialog')
+  const close = () => popup.getByRole('button', { name: '关闭' }).tap()
+  /** Plays, and lets the time pass that the machine or the cards take. */
+  const play = async (button: string, path: string, delay: number) => {
+    const played = phone.page.waitForResponse(`**${path}`)
+    await phone.tap(button)
+    await played
+    await phone.page.clock.runFor(delay)
+  }
+  await play('摇一摇', '/square/index/doShake', 5600)
+  await expect(popup).toContainText('恭喜获得')
+  const prize = await popup.getByRole('paragraph').textContent()
+  await phone.tap('前往查看')
+  await phone.isOn('pages/index/plaza/myCard')
+  await expect(phone.front.locator('section').first()).toContainText(prize!)
+  await phone.page.goBack()
+  await play('摇一摇', '/square/index/doShake', 5600)
+  await expect(popup).toContainText('谢谢参与')
+  await close()
+
+  await phone.tap('翻牌赢应援好礼')
+  await phone.isOn('pages/index/plaza/detail_draw')
+  const turn = (card: number) => phone.front.getByRole('button', { name: `第${card}张卡片` }).tap()
+  await turn(1)
+  await phone.tap('今日不再提示')
+  await phone.page.touchscreen.tap(20, 100)
+  await expect(popup).toHaveCount(0)
+  // Only who goes on has said that they want no more questions.
+  await turn(1)
+  await phone.tap('今日不再提示')
+  await play('确定', '/square/acts/doLottery', 1300)
+  await expect(popup).toContainText('恭喜获得')
+  await phone.sees('已有327人次参与')
+  await close()
+  for (const delay of [1300, 1000, 2000]) await phone.page.clock.runFor(delay)
+  const second = phone.front.getByRole('button', { name: '第2张卡片' })
+  await expect(second).toHaveAttribute('aria-disabled', 'false')
+  await second.tap()
+  await phone.sees('已有328人次参与')
+
+  await phone.open('/pages/mine/index')
+  await phone.sees('2,456')
+})
+
+test('a late bid puts off the end of an auction, and who loses has coins back', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  await service.operate('clock', '快进', { hours: 72 - 3 / 60 })
+  await phone.signIn()
+  await phone.open('/pages/index/plaza/detail_auction?id=62')
+  const bid = async (who: Phone, steps: string) => {
+    await who.tap('竞拍出价')
+    const field = who.front.getByLabel('数量', { exact: true })
+    await field.fill(steps)
+    await field.blur()
+    await who.tap('立刻出价')
+  }
+  await bid(phone, '14')
+  await phone.sees('请确认是否花费190个Kiv币？')
+  await phone.tap('确定')
+  await phone.sees('出价成功')
+  await phone.sees('第1次加时')
+  await expect(phone.front.getByRole('timer')).toContainText('07')
+
+  const station = await meet('13800000003')
+  await station.open('/pages/index/plaza/detail_auction?id=62')
+  await bid(station, '0')
+  await station.sees('当前出价不能少于10个Kiv币')
+  await station.page.goBack()
+  await bid(station, '11')
+  await station.tap('确定')
+  await station.sees('出价成功')
+  await expect(station.front.getByRole('listitem').first()).toContainText('200')
+
+  await service.operate('clock', '快进', { hours: 1 })
+  await phone.sees('活动结束')
+  await phone.open('/pages/mine/coin')
+  await phone.sees('竞拍「林夏演唱会前排手幅」未中标退还')
+  await phone.sees('152')
+  await station.open('/pages/index/plaza/myCard')
+  await station.sees('林夏演唱会前排手幅')
+})
+
+test('a station offers a thing, and a fan has it sent to them', async ({ phone, meet }) => {
+  const station = await meet('13800000003')
+  await station.open('/pages/index/plaza/list_card')
+  await station.front.getByRole('button', { name: '发布福利品' }).tap()
+  await station.giveCut('宣传图')
+  const file = await picture()
+  await station.give('添加图片', [file, file, file])
+  await station.fill({ 物品名称: '林夏应援毛巾', Kiv币: '100', 库存: '5' })
+  await station.front.getByPlaceholder('比如:700分').fill('0')
+  await station.front.getByPlaceholder('在这里描述一下福利品的详细内容').fill('纯棉,吸水')
+  const pictures = station.front.getByRole('button', { name: '删除图片' })
+  await expect(pictures).toHaveCount(3)
+  await station.tap('发布')
+  await station.sees('提交成功')
+  await station.isOn('pages/index/plaza/detail_convert')
+  const id = station.page.url().split('id=')[1]!
+
+  await station.open(`/pages/index/plaza/apply?s=${id}`)
+  await expect(pictures).toHaveCount(3)
+  await station.fill({ Kiv币: '80' })
+  await station.tap('发布')
+  await station.isOn('pages/index/plaza/detail_convert')
+  await station.sees('Kiv币80')
+
+  await phone.signIn()
+  await phone.open(`/pages/index/plaza/detail_convert?id=${id}`)
+  await phone.tap('立刻兑换')
+  await phone.tap('确定')
+  await phone.sees('兑换成功')
+  await phone.open('/pages/index/plaza/myCard')
+  await phone.tap('填写地址')
+  await phone.sees('锦绣路 1001 弄 8 号 602 室')
+  await phone.tap('确定')
+  await phone.sees('物流地址设置成功')
+  await phone.sees(/陈小满,13800000001,.*浦东新区锦绣路/)
 })

@@ -22,9 +22,10 @@ export function cardValue({ ostype, ratio }: Pick<OwnedCard, 'ostype' | 'ratio'>
 export function cardTerms(
   { ustype, lamount, mamount }: CardTerms,
   areas: Record<number, string> = {},
+  everywhere = '通用',
 ): string[] {
   return [
-    ustype ? `仅限${areas[ustype] ?? ''}使用` : '通用',
+    ustype ? `仅限${areas[ustype] ?? ''}使用` : everywhere,
     lamount > 0 ? `满${lamount}元可用` : '',
     mamount > 0 ? `最多可抵扣${mamount}元` : '',
   ].filter(Boolean)

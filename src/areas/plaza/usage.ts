@@ -1,0 +1,15 @@
+/** Where a card can be used, by its usage area. */
+export const USED_ON: Record<number, string> = {
+  0: '/pages/resource/list',
+  1: '/pages/mine/station/idols',
+  2: '/pages/resource/list',
+  3: '/pages/market/customize',
+  4: '/pages/skill/index',
+  5: '/pages/index/kmall',
+  6: '/pages/market/list',
+  7: '/pages/mall/list',
+  8: '/pages/benefit/index',
+}
+
+/** The area for the fees of withdrawals, which not everybody in a station can make. */
+export const WITHDRAWALS = 1
