@@ -3,8 +3,9 @@ import { area, number, page, refuse, text, type Body, type Call } from '../../co
 import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
 import { stationOf } from '../station/stations'
-import { cards, countUsable, freeCards, USAGE, type HeldCard } from './cards'
+import { cards, countUsable, freeCards, USAGE } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
+import { isWaiting } from './things'
 
 /** The coin plaza. */
 const config: PlazaConfig = {
@@ -53,8 +54,6 @@ function addressIn(sent: unknown) {
   if (!number(given.id) || !name || !tel || !address) refuse('请添加收货地址')
   return { id: number(given.id), name, tel, citykey, city, address }
 }
-
-const isWaiting = ({ ostype, attchs }: HeldCard) => ostype === 4 && !attchs?.logistics
 
 const notYet = (what: string) => () => refuse(`${what}暂未开放`)
 

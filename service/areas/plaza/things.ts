@@ -1,0 +1,42 @@
+import { refuse } from '../../core/area'
+import { db } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { sendParcel } from '../../core/parcels'
+import { sendNotice } from '../user/notices'
+import { cards, type HeldCard } from './cards'
+import { plaza } from './plaza'
+
+/** Things that somebody holds, on their way to them. */
+
+export const isWaiting = ({ ostype, attchs }: HeldCard) => ostype === 4 && !attchs?.logistics
+
+/** Hands a thing to a courier, by the courier's code, and tells whoever waits for it. */
+export function shipThing(thing: HeldCard, code: string, trackno: string) {
+  if (!thing.attchs?.address) refuse('用户还未填写收货地址')
+  if (!isWaiting(thing)) refuse('物品已发货')
+  thing.attchs.logistics = { express: sendParcel(code, trackno), trackno }
+  const msg = `「${thing.name}」已由${thing.attchs.logistics.express}揽收`
+  sendNotice(thing.userid, '物品已发货', msg, '/pages/index/plaza/myCard')
+}
+
+/** What a fan station offers it sends itself. */
+const isFromPlaza = ({ vcardid }: HeldCard) =>
+  !plaza.offers.find(({ id }) => id === vcardid)?.stationid
+
+addDesk('things', {
+  title: 'Kiv币广场发货',
+  rows: () =>
+    cards.held
+      .filter((thing) => isWaiting(thing) && isFromPlaza(thing))
+      .map(({ id, name, userid, attchs }) => ({
+        id,
+        text: `${name} · ${db.users.find((user) => user.id === userid)?.nickname} · ${attchs?.address ? '待发货' : '待填写地址'}`,
+        actions: attchs?.address ? ['发货'] : [],
+      })),
+  actions: {
+    发货: ({ id }) => {
+      const thing = cards.held.find((held) => held.id === Number(id))
+      if (thing) shipThing(thing, 'zhongtong', `ZT${800_000_000 + thing.id}`)
+    },
+  },
+})
