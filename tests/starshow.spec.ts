@@ -44,3 +44,26 @@ test('the grade of a star opens the stars of this grade, and a swipe those of th
   await phone.swipe([330, 400], [40, 400])
   await expect(card('C').getByRole('button', { name: '周屿' })).toBeInViewport()
 })
+
+test('an album keeps the place and the share of the board that it was opened from', async ({
+  phone,
+}) => {
+  await phone.open('/pages/star/album/index')
+  // Whoever taps on at once finds the board tapped last.
+  const daily = phone.page.waitForResponse('**/activity/zhuanji')
+  await phone.front.getByRole('tab', { name: '日榜' }).tap()
+  await phone.front.getByRole('tab', { name: '周榜' }).tap()
+  await daily
+  await phone.sees('最近7天')
+  const third = phone.front.getByRole('button', { name: '第3名' })
+  const [total, part] = (await third.innerText()).match(/\d+/g)!.map(Number) as [number, number]
+  await third.tap()
+  await phone.isOn('pages/star/album/detail')
+  await phone.sees('专辑详情（周榜）')
+  await phone.sees('第3名')
+  await phone.sees(`中输占比${Math.round((part / total) * 100)}%`)
+
+  // The board's word counts once: a reload has none.
+  await phone.page.reload()
+  await phone.isOn('pages/star/album/index')
+})
