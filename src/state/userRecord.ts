@@ -158,8 +158,12 @@ export interface JoinedStar {
   lgylevel: string
   lcxlevel: string
   lzjlevel: string
-  /** The score itself. */
+  /** The score itself, the three parts of it, and when it last changed. */
   ltscore?: number
+  lgyscore?: number
+  lcxscore?: number
+  lzjscore?: number
+  stime?: number
   /** The fan's place among those of the star. */
   rank: number
   /** What the fan gave to projects for the star, in yuan. */

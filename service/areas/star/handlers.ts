@@ -2,7 +2,7 @@ import { area, number, page, text } from '../../core/area'
 import { creditCoins } from '../user/wallet'
 import { monthOf, weekOf } from './checkIns'
 import { CHECK_IN_COINS, countDailyTask, dailyTasksOf } from './dailyTasks'
-import { checkIn, checkInsOf, joinedBy, joinStars, remind, scoreOf } from './stars'
+import { checkIn, checkInsOf, joinedBy, joinStars, remind, scoreLogs } from './stars'
 
 area({
   '/starv2/mine/stars': ({ me }) => ({ stars: joinedBy(me.id) }),
@@ -31,6 +31,6 @@ area({
   }),
 
   '/user/userlevel/logs': ({ body }) => ({
-    list: page(scoreOf(number(body.userid), number(body.starid)), body),
+    list: page(scoreLogs(number(body.userid), number(body.starid)), body),
   }),
 })

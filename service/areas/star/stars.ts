@@ -1,7 +1,9 @@
 import type { JoinedStar, LevelEntry } from '@/state/userRecord'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
+import { config } from '../../core/config'
 import { art, nextId, onGone, records } from '../../core/db'
+import { sampleScore, sumScore, type ScoreChange } from '../../core/scores'
 import { supportOf } from '../order/orders'
 import { CATALOGUE, IN_REVIEW } from './catalogue'
 import { checkedIn, dayBefore, streakOf, type CheckIns } from './checkIns'
@@ -19,12 +21,31 @@ export interface Star {
 interface Membership extends Pick<JoinedStar, 'id' | 'starid' | 'signtip'> {
   userid: number
   checkIns: CheckIns
-  /** The fan's score for the star. */
-  ltscore: number
+  /** How the fan's score for the star came about, the oldest change first. */
+  score: ScoreChange[]
+  /** The fan is on the board of who gives most. */
+  isopen: boolean
 }
 
 const MOST = 3
-const DAY = 86400
+
+/** The parts of the score: charity, what is done for the star, and honesty. */
+const MOST_BY_PART = config.level.umax
+const [CHARITY, FAN, HONESTY] = [1, 2, 3] as const
+const CHECK_IN = { part: FAN, title: '每日签到', score: 2 } as const
+
+const LATEST = [
+  { part: FAN, title: '支持生日应援项目', score: 30 },
+  { part: CHARITY, title: '以明星之名捐赠', score: 12, lmsg: '乡村图书角计划' },
+  CHECK_IN,
+  { part: HONESTY, title: '三天没有来', score: -5, lmsg: '连续三天未签到' },
+  CHECK_IN,
+  { part: HONESTY, title: '完成实名认证', score: 20 },
+  { part: FAN, title: '会客厅送花', score: 8 },
+  CHECK_IN,
+] as const
+const scored = (total: number, latest: readonly Omit<ScoreChange, 'stime'>[] = LATEST) =>
+  sampleScore(total, MOST_BY_PART, latest)
 
 const join = (userid: number, starid: number, more: Partial<Membership> = {}): Membership => ({
   id: nextId('membership', 301),
@@ -32,7 +53,8 @@ const join = (userid: number, starid: number, more: Partial<Membership> = {}): M
   starid,
   checkIns: [],
   signtip: 0,
-  ltscore: 0,
+  score: [],
+  isopen: false,
   ...more,
 })
 
@@ -44,33 +66,50 @@ export const stars = records(() => ({
     status: star === IN_REVIEW ? 0 : 1,
   })),
   members: [
-    join(10086201, 1, { checkIns: checkedIn(128, 6), signtip: 1, ltscore: 456 }),
-    join(10086201, 3, { checkIns: checkedIn(12, 1, 4), ltscore: 38 }),
+    join(10086201, 1, { checkIns: checkedIn(128, 6), signtip: 1, score: scored(456) }),
+    join(10086201, 3, { checkIns: checkedIn(12, 1, 4), score: scored(38, [CHECK_IN]) }),
     join(10086202, 2),
-    join(10086203, 1, { checkIns: checkedIn(301, 44), ltscore: 812 }),
-    join(10086204, 1, { checkIns: checkedIn(96, 2), ltscore: 530 }),
-    join(10086205, 1, { checkIns: checkedIn(210, 17), ltscore: 640 }),
-    join(10086206, 1, { checkIns: checkedIn(33, 2, 6), ltscore: 120 }),
+    join(10086203, 1, { checkIns: checkedIn(301, 44), score: scored(812) }),
+    join(10086204, 1, { checkIns: checkedIn(96, 2), score: scored(530) }),
+    join(10086205, 1, { checkIns: checkedIn(210, 17), score: scored(640) }),
+    join(10086206, 1, { checkIns: checkedIn(33, 2, 6), score: scored(120) }),
   ],
 }))
 
-/** Grade for a score out of 1000. */
-const grade = (score: number) => 'DCBAS'[Math.min(Math.floor(score / 200), 4)]!
+/** Grade for a score, by the most that it can be; none for nothing. */
+const grade = (score: number, most = 1000) =>
+  score ? 'DCBAS'[Math.min(Math.floor((score / most) * 5), 4)]! : ''
 
-function asJoined({ userid, checkIns, ...member }: Membership): JoinedStar {
+const totalOf = ({ score }: Membership) => sumScore(score, MOST_BY_PART).total
+
+function asJoined({ userid, checkIns, score, isopen: _, ...member }: Membership): JoinedStar {
   const { star, avatar, status } = stars.list.find(({ id }) => id === member.starid)!
-  const rank = stars.members.filter(
-    ({ starid, ltscore }) => starid === member.starid && ltscore > member.ltscore,
-  ).length
-  const level = grade(member.ltscore)
-  const levels = { llevel: level, lgylevel: level, lcxlevel: level, lzjlevel: level }
-  const amounts = supportOf(userid, member.starid)
-  const signs = {
+  const { parts, total, stime } = sumScore(score, MOST_BY_PART)
+  const better = stars.members.filter(
+    (other) => other.starid === member.starid && totalOf(other) > total,
+  )
+  const gradeOf = (part: 1 | 2 | 3) => grade(parts[part], MOST_BY_PART[part])
+  return {
+    ...member,
+    userid,
+    star,
+    avatar,
+    status,
     signeds: checkIns.length,
     lxsigns: streakOf(checkIns),
     signsmd: checkIns[0] ?? '',
+    llevel: grade(total),
+    lgylevel: gradeOf(CHARITY),
+    lzjlevel: gradeOf(FAN),
+    lcxlevel: gradeOf(HONESTY),
+    lgyscore: parts[CHARITY],
+    lzjscore: parts[FAN],
+    lcxscore: parts[HONESTY],
+    ltscore: total,
+    stime,
+    rank: better.length + 1,
+    amounts: supportOf(userid, member.starid),
   }
-  return { ...member, ...signs, userid, star, avatar, status, ...levels, rank: rank + 1, amounts }
 }
 
 /** The stars that a user joined, in the user's order. */
@@ -102,9 +141,10 @@ export const checkInsOf = (userid: number, starid: number): CheckIns =>
 
 /** Checks a user in for a star, once a day; gives how many days in a row that makes. */
 export function checkIn(userid: number, starid: number): number {
-  const { checkIns } = membership(userid, starid) ?? refuse('您还没有加入该明星')
+  const { checkIns, score } = membership(userid, starid) ?? refuse('您还没有加入该明星')
   if (checkIns[0] === dayBefore()) refuse('今天已经签到过了哟')
   checkIns.unshift(dayBefore())
+  score.push({ ...CHECK_IN, stime: seconds() })
   return streakOf(checkIns)
 }
 
@@ -114,22 +154,6 @@ export function remind(userid: number, starid: number, on: boolean) {
   member.signtip = on ? 1 : 0
 }
 
-const CHANGES = [
-  ['每日签到', 2],
-  ['支持生日应援项目', 30],
-  ['连续签到七天', 10],
-  ['三天没有来', -5],
-  ['会客厅送花', 8],
-] as const
-
 /** How a fan's score for a star came about, the newest change first. */
-export function scoreOf(userid: number, starid: number): LevelEntry[] {
-  const entries: LevelEntry[] = []
-  let ttlscore = membership(userid, starid)?.ltscore ?? 0
-  for (let index = 0; ttlscore > 0 && index < 12; index++) {
-    const [title, score] = CHANGES[index % CHANGES.length]!
-    entries.push({ title, score, ttlscore, lmsg: '', stime: seconds() - (index + 1) * 2 * DAY })
-    ttlscore -= score
-  }
-  return entries
-}
+export const scoreLogs = (userid: number, starid: number): LevelEntry[] =>
+  sumScore(membership(userid, starid)?.score ?? [], MOST_BY_PART).logs

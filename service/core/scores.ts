@@ -1,0 +1,55 @@
+import type { LevelEntry } from '@/state/userRecord'
+import { seconds } from './clock'
+
+/**
+ * A score of at most 1000 that is made of three parts. Only its history is kept; the parts and the score after
+ * each change are sums of it.
+ */
+export interface ScoreChange {
+  /** From 1 on; the configuration names the parts and says how much each can be. */
+  part: 1 | 2 | 3
+  title: string
+  score: number
+  lmsg?: string
+  stime: number
+}
+
+const DAY = 86400
+
+/** What a history, the oldest change first, comes to. No part falls below 0 or rises above its `most`. */
+export function sumScore(history: readonly ScoreChange[], most: readonly number[]) {
+  const parts = [0, 0, 0, 0] as [none: 0, number, number, number]
+  const logs = history.map(({ part, title, score, lmsg = '', stime }): LevelEntry => {
+    parts[part] = Math.min(Math.max(parts[part] + score, 0), most[part]!)
+    return { title, score, lmsg, stime, ttlscore: parts[1] + parts[2] + parts[3] }
+  })
+  return {
+    parts,
+    total: logs.at(-1)?.ttlscore ?? 0,
+    stime: logs.at(-1)?.stime ?? 0,
+    /** The newest change first, as the app shows them. */
+    logs: logs.reverse(),
+  }
+}
+
+/** A sample history that comes to `total`: what was there from before, by part, and the latest changes. */
+export function sampleScore(
+  total: number,
+  most: readonly number[],
+  latest: readonly Omit<ScoreChange, 'stime'>[],
+): ScoreChange[] {
+  const before = total - latest.reduce((sum, { score }) => sum + score, 0)
+  const all = most.reduce((sum, part) => sum + part, 0)
+  const first = Math.floor((before * most[1]!) / all)
+  const third = Math.floor((before * most[3]!) / all)
+  const earlier = [first, before - first - third, third].map((score, index) => ({
+    part: (index + 1) as 1 | 2 | 3,
+    title: '历史积分',
+    score,
+  }))
+  const changes = [...earlier, ...latest]
+  return changes.map((change, index) => ({
+    ...change,
+    stime: seconds() - (changes.length - index) * 2 * DAY,
+  }))
+}
