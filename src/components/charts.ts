@@ -229,14 +229,17 @@ function pie(settings: ChartSettings): Option {
   }
 }
 
-function radar({ opts }: ChartSettings): Option {
+function radar(settings: ChartSettings): Option {
+  const { opts } = settings
   return {
     radar: {
       indicator: (opts.categories ?? []).map((name) => ({ name, max: 100 })),
       splitNumber: 1,
       center: ['50%', '58%'],
-      radius: '76%',
+      radius: '72%',
       axisName: { fontSize: 12, color: INK },
+      // The value at the rim stands between.
+      axisNameGap: 24,
       splitArea: { show: false },
       axisLine: { lineStyle: { color: '#ccc' } },
       splitLine: { lineStyle: { color: '#ccc' } },
@@ -248,7 +251,7 @@ function radar({ opts }: ChartSettings): Option {
         value: listOf(series),
         itemStyle: { color: seriesColor(opts, index) },
         areaStyle: { opacity: 0.7 },
-        label: { ...FONT, show: true },
+        label: { ...FONT, show: true, formatter: ({ value }) => writer(settings, series)(value) },
       })),
     },
   }

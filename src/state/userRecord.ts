@@ -239,6 +239,7 @@ export interface Recommendation {
   title: string
 }
 
+/** How the score of a fan or a station changed. */
 export interface LevelEntry {
   title: string
   /** The change. */

@@ -208,12 +208,3 @@ export interface StationScore {
     safeuser?: number
   }
 }
-
-export interface ScoreChange {
-  title: string
-  lmsg: string
-  /** What changed, and the score after it. */
-  score: number
-  ttlscore: number
-  stime: number
-}

@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { ask, BUSY, call, dateStr, showRefusal, succeeded, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { LevelEntry } from '@/state/userRecord'
 import type {
   LaunchedProject,
   PayingProject,
@@ -8,7 +9,6 @@ import type {
   PublicStation,
   RefundRow,
   Sales,
-  ScoreChange,
   StationMoney,
   StationProject,
   StationScore,
@@ -71,7 +71,7 @@ export const useIdolsSrv = defineModule(
     /** The newest three, whatever the list is filtered by. */
     mines3: [] as StationProject[],
     projects: [] as PayingProject[],
-    stationLevelLog: [] as ScoreChange[],
+    stationLevelLog: [] as LevelEntry[],
   }),
   {
     loadList(args: ProjectFilter) {
