@@ -102,10 +102,13 @@ test('a fan station is applied for, and certified by staff', async ({ phone, ser
   await openAbove(phone, 'pages/site-certify')
   await phone.tap('偶像名称')
   await phone.isOn('pages/star/starList')
-  await phone.page.evaluate(() => {
-    localStorage.setItem('dzSelectStar', JSON.stringify({ id: 2, star: '周屿' }))
-  })
-  await phone.page.goBack()
+  await phone.tap('确认')
+  await phone.sees('请先添加明星')
+  await phone.tap('白鹭')
+  await phone.sees('明星正在审核中，不可加入哦~')
+  await phone.fill({ 输入明星关键词: '周' })
+  await phone.tap('周屿')
+  await phone.tap('确认')
   const field = (label: string) => phone.front.getByLabel(label, { exact: true })
   await expect(field('偶像名称')).toHaveValue('周屿')
 

@@ -7,16 +7,27 @@ const LONG = 500
 export function useLongPress(held: () => void) {
   const { after } = useTimers()
   let rests: object | undefined
+  let wasHeld = false
   const lift = () => void (rests = undefined)
 
   return {
     onPointerdown() {
       const touch = (rests = {})
-      after(LONG, () => rests === touch && held())
+      wasHeld = false
+      after(LONG, () => {
+        if (rests !== touch) return
+        wasHeld = true
+        held()
+      })
     },
     onPointermove: lift,
     onPointerup: lift,
     onPointercancel: lift,
     onContextmenu: (event: Event) => event.preventDefault(),
+    /** Some phones end a long press with a click, which is no tap. */
+    onClickCapture(event: Event) {
+      if (wasHeld) event.stopPropagation()
+      wasHeld = false
+    },
   }
 }

@@ -546,6 +546,8 @@ export const Storage = {
   onSelectStar: 'dzSelectStar',
   /** the star picked for the project chat room */
   onSelectStar2: 'dzSelectStar2',
+  /** the star that a form was given last */
+  onLastStar: 'dzLastStar',
   /** the push client id */
   onCliPushID: 'tlCliPushID',
   /** the version item `vitem` of the last start-up report */

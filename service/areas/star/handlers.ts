@@ -2,9 +2,11 @@ import { area, number, page, text } from '../../core/area'
 import { creditCoins } from '../user/wallet'
 import { monthOf, weekOf } from './checkIns'
 import { CHECK_IN_COINS, countDailyTask, dailyTasksOf } from './dailyTasks'
-import { checkIn, checkInsOf, joinedBy, joinStars, remind, scoreLogs } from './stars'
+import { checkIn, checkInsOf, findStars, joinedBy, joinStars, remind, scoreLogs } from './stars'
 
 area({
+  '/starv2/index/lstars': ({ body }) => ({ stars: page(findStars(text(body.query).trim()), body) }),
+
   '/starv2/mine/stars': ({ me }) => ({ stars: joinedBy(me.id) }),
 
   '/starv2/mine/join': ({ me, body }) => {

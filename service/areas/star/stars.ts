@@ -2,21 +2,13 @@ import type { JoinedStar, LevelEntry } from '@/state/userRecord'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { art, nextId, onGone, records } from '../../core/db'
+import { nextId, onGone, records } from '../../core/db'
 import { sampleScore, sumScore, type ScoreChange } from '../../core/scores'
 import { supportOf } from '../order/orders'
-import { CATALOGUE, IN_REVIEW } from './catalogue'
+import { sampleStars } from './catalogue'
 import { checkedIn, dayBefore, streakOf, type CheckIns } from './checkIns'
 
 /** The stars, and who joined their communities. */
-
-export interface Star {
-  id: number
-  star: string
-  avatar: string
-  /** 1 when the star's community is open. */
-  status: number
-}
 
 interface Membership extends Pick<JoinedStar, 'id' | 'starid' | 'signtip'> {
   userid: number
@@ -59,12 +51,7 @@ const join = (userid: number, starid: number, more: Partial<Membership> = {}): M
 })
 
 export const stars = records(() => ({
-  list: CATALOGUE.map(([star, emoji], index): Star => ({
-    id: index + 1,
-    star,
-    avatar: art(emoji),
-    status: star === IN_REVIEW ? 0 : 1,
-  })),
+  list: sampleStars(),
   members: [
     join(10086201, 1, { checkIns: checkedIn(128, 6), signtip: 1, score: scored(456) }),
     join(10086201, 3, { checkIns: checkedIn(12, 1, 4), score: scored(38, [CHECK_IN]) }),
@@ -111,6 +98,9 @@ function asJoined({ userid, checkIns, score, isopen: _, ...member }: Membership)
     amounts: supportOf(userid, member.starid),
   }
 }
+
+/** The stars with these words in their name; without any all of them. */
+export const findStars = (words: string) => stars.list.filter(({ star }) => star.includes(words))
 
 /** The stars that a user joined, in the user's order. */
 export const joinedBy = (userid: number) =>

@@ -9,8 +9,6 @@ declare module '@/platform/storage' {
   interface Stored {
     /** The star whose room the chat of a project opens. */
     _IDOLCHAT_: { starid: unknown; star: unknown }
-    /** The star that was picked for the room. */
-    dzSelectStar2: { id: number; star: string }
   }
 }
 

@@ -1,9 +1,10 @@
 import { computed, ref } from 'vue'
 import { APIPATH } from '@/libs/config'
 import { ask, succeeded, timeStamp, write } from '@/libs/core'
+import { takeStar } from '@/libs/starChoice'
 import { useEvent } from '@/platform/events'
 import { onShow, usePage } from '@/platform/pages'
-import { getStorage, removeStorage, takeStorage } from '@/platform/storage'
+import { getStorage, removeStorage } from '@/platform/storage'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient } from './imClient'
 import { CHAT_ROOM, useImSrv, type ChannelMessage, type ChannelRow, type ChatUser } from './imSrv'
@@ -41,7 +42,7 @@ export function useStarRoom() {
   }
 
   onShow(async () => {
-    const picked = takeStorage('dzSelectStar2')
+    const picked = takeStar('chatRoom')
     if (picked) {
       removeStorage('_IDOLCHAT_')
       star.value = { starid: picked.id, star: picked.star }

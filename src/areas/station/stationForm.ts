@@ -13,12 +13,6 @@ export interface StationForm {
   thumb: { path: string; size: number } | null
 }
 
-declare module '@/platform/storage' {
-  interface Stored {
-    dzSelectStar: { id: number; star: string }
-  }
-}
-
 export const emptyForm = (): StationForm => ({
   star: '',
   starid: 0,
