@@ -38,6 +38,7 @@ const parcels = records(() => ({
 export function sendParcel(code: string, trackno: string, stime = seconds()): string {
   const [express] = Object.entries(COURIERS).find(([, known]) => known === code) ?? []
   if (!express) refuse('请选择快递公司')
+  if (!trackno) refuse('请输入快递单号')
   if (!/^[0-9a-z]{3,}$/i.test(trackno)) refuse('运单号只能是数字+英文')
   parcels.sent.set(trackno, { express, stime })
   return express

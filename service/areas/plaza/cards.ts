@@ -4,6 +4,8 @@ import type { CardTerms, ItemKind, OwnedCard } from '@/state/squareSrv'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, nextId, records } from '../../core/db'
+import { sendParcel } from '../../core/parcels'
+import { labelOf, sampleAddress } from '../user/addresses'
 
 /** Where a discount card can be used; 0 is everywhere. */
 export const USAGE = {
@@ -61,6 +63,18 @@ export const discountCard = (
   ...terms,
 })
 
+/** Something that is sent to whoever has it. */
+export const thing = (name: string, icon: string): Gift => ({
+  name,
+  icon,
+  ostype: 4,
+  ratio: 0,
+  ustype: 0,
+  lamount: 0,
+  mamount: 0,
+  expire: 90,
+})
+
 /** What a card is used for: an order or a withdrawal, by its id. */
 export type CardUse = `${'order' | 'withdrawal'}/${number}`
 
@@ -91,9 +105,23 @@ const held = (userid: number, gift: Gift): HeldCard => ({
   site: 'Kiv币广场',
 })
 
-const FAN = 10086201
-const STATION_HEAD = 10086203
+const [FAN, FRIEND, STATION_HEAD] = [10086201, 10086202, 10086203]
 const PAYOUT_CARD = discountCard('提现手续费五折卡', 2, 50, { ustype: 1 })
+
+/** What a fan has exchanged at a station three times: without an address yet, to be sent, and sent. */
+export const POSTCARD = thing('林夏生日明信片', art('love-letter', '600x400'))
+export const POSTCARD_ID = 911
+
+function postcards(): HeldCard[] {
+  const address = labelOf(sampleAddress(FRIEND, 403))
+  const trackno = 'SF1390027716045'
+  const logistics = { express: sendParcel('shunfeng', trackno, seconds() - 2 * DAY), trackno }
+  return [{}, { address }, { address, logistics }].map((attchs, index) => ({
+    ...held(FRIEND, POSTCARD),
+    ...{ vcardid: POSTCARD_ID, attchs, stime: seconds() - (index * 2 + 1) * DAY },
+  }))
+}
+
 export const cards = records(() => ({
   held: [
     discountCard('十元代金卡', 1, 10, { lamount: 50 }),
@@ -103,7 +131,7 @@ export const cards = records(() => ({
     discountCard('过期的五元卡', 1, 5, { expire: -1 }),
   ]
     .map((card) => held(FAN, card))
-    .concat(held(STATION_HEAD, PAYOUT_CARD)),
+    .concat(held(STATION_HEAD, PAYOUT_CARD), postcards()),
 }))
 
 /** Gives a user what they won, or what they exchanged for an item of the plaza. */

@@ -1,11 +1,10 @@
-import { LOTTERY, type PlazaConfig, type StationStats } from '@/state/squareRecord'
+import { LOTTERY, type PlazaConfig } from '@/state/squareRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
-import { stationOf } from '../station/stations'
+import { labelOf, ownAddress } from '../user/addresses'
 import { cards, countUsable, freeCards, USAGE } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
-import { isWaiting } from './things'
 
 /** The coin plaza. */
 const config: PlazaConfig = {
@@ -33,29 +32,6 @@ function matching({ query, ostype, tagid, ustype, starid, mincoins, maxcoins, st
 
 const itemOf = ({ body }: Call) =>
   plaza.offers.find(({ id }) => id === number(body.id)) ?? refuse('该物品不存在')
-
-/** What the caller's station offers, and what fans exchanged of it. */
-function ofStation({ me }: Call) {
-  const station = stationOf(me.id) ?? refuse('您还没有应援站')
-  const offers = plaza.offers.filter(({ stationid }) => stationid === station.id)
-  const sold = cards.held.filter(({ vcardid }) => offers.some(({ id }) => id === vcardid))
-  return { offers, sold }
-}
-
-function addressIn(sent: unknown) {
-  const given = (sent ?? {}) as Body
-  const [name = '', tel = '', citykey = '', city = '', address = ''] = [
-    given.name,
-    given.tel,
-    given.citykey,
-    given.city,
-    given.address,
-  ].map(text)
-  if (!number(given.id) || !name || !tel || !address) refuse('请添加收货地址')
-  return { id: number(given.id), name, tel, citykey, city, address }
-}
-
-const notYet = (what: string) => () => refuse(`${what}暂未开放`)
 
 area({
   '/square/index/main': () => ({
@@ -112,29 +88,10 @@ area({
     const thing = cards.held.find(({ id, userid }) => id === number(body.id) && userid === me.id)
     if (!thing || thing.ostype !== 4) refuse('该物品不存在')
     if (thing.attchs?.logistics) refuse('物品已发货,无法修改地址')
-    thing.attchs = { address: addressIn(body.address) }
+    thing.attchs = { address: labelOf(ownAddress(me, (body.address as Body)?.id)) }
   },
 
   '/square/vcard/nsize': ({ body }) => ({
     nsize: plaza.offers.filter(({ starid }) => starid === number(body.starid)).length,
   }),
-
-  '/square/vcard/stats': (call) => {
-    const { offers, sold } = ofStation(call)
-    const stats: StationStats = {
-      nsize: offers.filter(({ isexpire }) => !isexpire).length,
-      vsize: offers.reduce((sum, { cnums }) => sum + cnums, 0),
-      usize: new Set(sold.map(({ userid }) => userid)).size,
-      dsize: sold.filter(isWaiting).length,
-    }
-    return { stats }
-  },
-
-  '/square/vcard/mine': (call) => ({ list: page(ofStation(call).offers, call.body) }),
-
-  '/square/vcard/snitem': (call) => ({
-    list: page(ofStation(call).sold, call.body).map((thing) => ({ attchs: {}, ...thing, nums: 1 })),
-  }),
-
-  '/square/vcard/doship': notYet('福利品发货'),
 })

@@ -5,7 +5,7 @@ import { seconds } from '../../core/clock'
 import { art, nextId, records, type UserRecord } from '../../core/db'
 import { joinedBy } from '../star/stars'
 import { debitCoins } from '../user/wallet'
-import { cards, discountCard, give, type Gift } from './cards'
+import { cards, discountCard, give, POSTCARD, POSTCARD_ID, thing, type Gift } from './cards'
 
 /** What the coin plaza offers, and how it gives it away. */
 
@@ -15,18 +15,6 @@ export interface Offer extends PlazaItem, Gift {
   /** The fan station that offers it; 0 for the plaza itself. */
   stationid: number
 }
-
-/** Something that is sent to whoever has it. */
-export const thing = (name: string, icon: string): Gift => ({
-  name,
-  icon,
-  ostype: 4,
-  ratio: 0,
-  ustype: 0,
-  lamount: 0,
-  mamount: 0,
-  expire: 90,
-})
 
 const sampleThing = (name: string, emoji: string) => thing(name, art(emoji, '600x400'))
 
@@ -102,7 +90,7 @@ export const plaza = records(() => ({
     offer(sampleThing('追星手账本', 'notebook'), 2, 360, 50, { cnums: 21, ulimit: 1 }),
     offer(sampleThing('便携应援灯', 'flashlight'), 2, 990, 10, { cnums: 9 }),
     offer(sampleThing('去年的台历', 'spiral-calendar'), 2, 60, 20, { cnums: 6, isexpire: 1 }),
-    offer(sampleThing('林夏生日明信片', 'love-letter'), 3, 80, 100, ofStation),
+    offer(POSTCARD, 3, 80, 100, { ...ofStation, id: POSTCARD_ID, cnums: 3 }),
     offer(sampleThing('林夏签名海报', 'framed-picture'), 3, 880, 5, { ...ofStation, lscore: 700 }),
   ],
   acts: [

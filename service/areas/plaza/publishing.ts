@@ -1,7 +1,8 @@
 import { area, countOf, number, refuse, text, type Body } from '../../core/area'
 import { config } from '../../core/config'
 import { demandStation } from '../station/stations'
-import { offer, plaza, thing } from './plaza'
+import { thing } from './cards'
+import { offer, plaza } from './plaza'
 
 /** Things that a fan station offers to its fans. */
 

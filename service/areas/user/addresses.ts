@@ -1,5 +1,6 @@
 import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { provinceName } from '../../core/config'
 import { nextId, onGone, records, type UserRecord } from '../../core/db'
 
 /** The address books. */
@@ -61,6 +62,12 @@ export const ownAddress = (me: UserRecord, id: unknown) =>
 
 /** An address as an order keeps it. */
 export const addressText = ({ isdefault: _, ...address }: Address) => JSON.stringify(address)
+
+/** An address as it stands on a parcel: with the name of its province. */
+export const labelOf = ({ id, name, tel, citykey, city, address }: Address) => ({
+  ...{ id, name, tel, city, address },
+  citykey: provinceName(citykey),
+})
 
 /** Where the orders of the sample users go. Only the first has an address book. */
 export const sampleAddress = (userid: number, id = 401): Address =>

@@ -1,0 +1,51 @@
+import type { Exchange, StationStats } from '@/state/squareRecord'
+import { area, number, page, refuse, text } from '../../core/area'
+import { demandStation } from '../station/stations'
+import { cards } from './cards'
+import { plaza } from './plaza'
+import { isWaiting, shipThing } from './things'
+
+/** What a fan station offers for coins, and what it has to send to those who exchanged it. */
+
+const offersOf = (sid: number) => plaza.offers.filter(({ stationid }) => stationid === sid)
+
+const soldBy = (sid: number) => {
+  const ids = new Set(offersOf(sid).map(({ id }) => id))
+  return cards.held.filter(({ vcardid }) => ids.has(vcardid ?? 0))
+}
+
+area({
+  '/square/vcard/stats': ({ me }) => {
+    const { id } = demandStation(me.id)
+    const [offers, sold] = [offersOf(id), soldBy(id)]
+    const stats: StationStats = {
+      nsize: offers.filter(({ isexpire }) => !isexpire).length,
+      vsize: offers.reduce((sum, { cnums }) => sum + cnums, 0),
+      usize: new Set(sold.map(({ userid }) => userid)).size,
+      dsize: sold.filter(isWaiting).length,
+    }
+    return { stats }
+  },
+
+  '/square/vcard/mine': ({ me, body }) => ({
+    list: page(offersOf(demandStation(me.id).id), body),
+  }),
+
+  // These two are about people's addresses.
+  '/square/vcard/snitem': ({ me, body }) => {
+    const sold = soldBy(demandStation(me.id, 'F004').id)
+    const list = page(sold, body).map(
+      ({ id, vcardid = 0, name, icon, ostype, stime, attchs = {} }): Exchange => ({
+        ...{ id, vcardid, name, icon, ostype, stime, attchs },
+        nums: 1,
+      }),
+    )
+    return { list }
+  },
+
+  '/square/vcard/doship': ({ me, body }) => {
+    const sold = soldBy(demandStation(me.id, 'F004').id)
+    const thing = sold.find(({ id }) => id === number(body.id)) ?? refuse('该物品不存在')
+    shipThing(thing, text(body.express), text(body.trackno).trim())
+  },
+})
