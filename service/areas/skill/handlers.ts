@@ -5,6 +5,7 @@ import {
   amountOf,
   boardState,
   coverOf,
+  findService,
   jobOf,
   offeredBy,
   onBoard,
@@ -100,9 +101,7 @@ area({
   },
 
   '/skill/getServiceDetailv2': ({ body }) => {
-    const found = skill.shops
-      .flatMap((shop) => shop.services.map((service) => ({ shop, service })))
-      .find(({ service }) => service.idstr === text(body.idstr))
+    const found = findService(({ idstr }) => idstr === text(body.idstr))
     const { shop, service } = found ?? refuse('该服务不存在')
     const { id, idstr: midstr, userid, title, desc, sharetext } = toShop(shop)
     return {
@@ -117,10 +116,9 @@ area({
 
   '/skill/getServiceBasic': ({ body }) => {
     const id = number(body.id)
-    const shop = skill.shops.find(({ services }) => services.some((row) => row.id === id))
-    const service = shop?.services.find((row) => row.id === id) ?? refuse('该服务不存在')
+    const { shop, service } = findService((row) => row.id === id) ?? refuse('该服务不存在')
     const { idstr, title, price } = service
-    return { datas: { id, idstr, title, price, ads: coverOf(service, shop!) } }
+    return { datas: { id, idstr, title, price, ads: coverOf(service, shop) } }
   },
 
   '/skill/getTasks': ({ body }) => {

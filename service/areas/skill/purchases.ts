@@ -1,5 +1,5 @@
 import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
-import { LISTED, SERVICE_ORDER } from '@/areas/skill/skillRecord'
+import { LISTED, SERVICE_ORDER, USAGE } from '@/areas/skill/skillRecord'
 import { timesMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -10,8 +10,6 @@ import { coverOf, findShop, skill, type Job, type Shop } from './skill'
 
 /** Buying a service of a shop. */
 
-/** Where discount cards for the skill market are good. */
-export const USAGE = 4
 const CONSOLE = '/pages/skill/order'
 
 interface Offer {

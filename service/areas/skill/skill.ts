@@ -82,6 +82,11 @@ export const onOffer = () =>
     .sort((one, other) => other.top - one.top)
     .flatMap((shop) => offeredBy(shop).map((service) => ({ shop, service })))
 
+export const findService = (isWanted: (service: ServiceItem) => boolean) =>
+  skill.shops
+    .flatMap((shop) => shop.services.map((service) => ({ shop, service })))
+    .find(({ service }) => isWanted(service))
+
 /** The mean of the grades that were given, 0 for none. */
 function gradeOf(jobs: Job[]): number {
   const grades = jobs.map(({ grade }) => grade).filter(Boolean)
@@ -138,11 +143,13 @@ export function boardState({ isconfirm, opuserid, expire }: Job): number {
   return expire <= seconds() ? OVER : OPEN
 }
 
+const isOver = (job: Job) => Number(boardState(job) !== OPEN)
+
 /** The tasks that everybody sees; those that wait for somebody come first. */
 export const onBoard = () =>
   skill.jobs
     .filter((job) => !job.original && job.status === LISTED && !refundOf(job).refundstatus)
-    .sort((one, other) => boardState(one) - boardState(other) || other.top - one.top)
+    .sort((one, other) => isOver(one) - isOver(other) || other.top - one.top)
 
 export const userOf = (userid: number) => {
   const found = db.users.find(({ id }) => id === userid)

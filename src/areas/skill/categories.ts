@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useConfigSrv } from '@/state/configSrv'
 
 /** Asks for services or tasks of every category. */
-export const ALL = ' '
+export const ALL = ' ' as const
 
 /** The categories of services and tasks: `nameOf` gives the name for a number, `categories` those to choose from. */
 export function useCategories() {

@@ -7,6 +7,9 @@ export const TASK_ORDER = 2
 export const isSkillOrder = ({ optype }: { optype: number }) =>
   optype === SERVICE_ORDER || optype === TASK_ORDER
 
+/** Where discount cards for the skill market are good. */
+export const USAGE = 4
+
 /* Service shops. */
 
 /** Saved, and not on the market yet. */

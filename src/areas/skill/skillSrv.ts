@@ -16,7 +16,7 @@ import {
   type TaskRecord,
 } from './skillRecord'
 
-export type * from './skillRecord'
+export * from './skillRecord'
 
 /** What a list of services or tasks is asked for. */
 export interface SkillFilter {
