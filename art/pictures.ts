@@ -68,8 +68,8 @@ export const pictures: Record<string, Picture> = {
   // Places that wait for a photo
   'upfile.png': slot('camera-plus'),
   'background/upads.png': slot('image', undefined, 750, 500),
-  'star/join_gray.png': slot('plus'),
-  'star/join_black.png': slot('plus', '#313131'),
+  'star/join_gray.png': slot('plus', undefined, 240, 350),
+  'star/join_black.png': slot('plus', '#313131', 240, 350),
   'activity/guess/add2.png': slot('plus', '#f0a800'),
   'positive.png': proofs.cardFront,
   'otherside.png': proofs.cardBack,

@@ -20,6 +20,9 @@ export const AD_REWARD: string = env.VITE_AD_REWARD
 /** The public page on which a parcel can be followed. */
 export const TRACKING: string = new URL(env.VITE_TRACKING, SAPI).href
 
+/** A person's page on Weibo, without the account number at its end. */
+export const WEIBO_PAGE: string = env.VITE_WEIBO_PAGE
+
 /** Paths of the service, relative to a base address. */
 export const APIPATH = {
   // adverts

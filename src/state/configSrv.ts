@@ -61,6 +61,9 @@ export interface StationCatalogue {
 
 export interface StarProfiles {
   occupation?: Named[]
+  /** Names by the number that the profile of a star has; 0 is none. */
+  constellation?: string[]
+  ostype?: string[]
   /** HTML under the Alipay row of every payment. */
   alitipsv2?: string
   [field: string]: unknown

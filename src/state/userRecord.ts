@@ -143,6 +143,11 @@ export interface JoinedStar {
   starid: number
   star: string
   avatar: string
+  /** From the star's profile; what nobody has given is empty. */
+  cover: string
+  birthday: string
+  constellation: number
+  occupation: string
   /** 1 when the star's community is open. */
   status: number
   signeds: number | string

@@ -70,7 +70,9 @@ const grade = (score: number, most = 1000) =>
 const totalOf = ({ score }: Membership) => sumScore(score, MOST_BY_PART).total
 
 function asJoined({ userid, checkIns, score, isopen: _, ...member }: Membership): JoinedStar {
-  const { star, avatar, status } = stars.list.find(({ id }) => id === member.starid)!
+  const { star, avatar, cover, birthday, constellation, occupation, status } = stars.list.find(
+    ({ id }) => id === member.starid,
+  )!
   const { parts, total, stime } = sumScore(score, MOST_BY_PART)
   const better = stars.members.filter(
     (other) => other.starid === member.starid && totalOf(other) > total,
@@ -81,6 +83,10 @@ function asJoined({ userid, checkIns, score, isopen: _, ...member }: Membership)
     userid,
     star,
     avatar,
+    cover,
+    birthday,
+    constellation,
+    occupation,
     status,
     signeds: checkIns.length,
     lxsigns: streakOf(checkIns),
@@ -108,9 +114,11 @@ export const joinedBy = (userid: number) =>
 
 /** Makes these the stars of a user, in this order. What a membership gathered stays with it. */
 export function joinStars(userid: number, starids: number[]) {
-  const known = starids.every((starid) => stars.list.some(({ id }) => id === starid))
-  if (!starids.length || !known) refuse('请选择喜爱的爱豆')
-  if (starids.length > MOST || new Set(starids).size < starids.length) refuse('最多选择三位爱豆')
+  const chosen = stars.list.filter(({ id }) => starids.includes(id))
+  if (!starids.length || chosen.length < new Set(starids).size) refuse('请选择喜爱的爱豆')
+  if (starids.length > MOST || chosen.length < starids.length) refuse('最多选择三位爱豆')
+  if (chosen.some(({ status }) => !status)) refuse('明星正在审核中，不可加入哦~')
+  if (chosen.some(({ cover }) => !cover)) refuse('爱豆资料不完整，请点击相应封面图前往补充哟')
   const before = stars.members.filter((member) => member.userid === userid)
   const after = starids.map(
     (starid) => before.find((member) => member.starid === starid) ?? join(userid, starid),

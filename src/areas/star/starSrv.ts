@@ -1,4 +1,5 @@
 import { APIPATH } from '@/libs/config'
+import { call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 
 /** A star of the catalogue. Texts and pictures that nobody has given yet are empty. */
@@ -27,6 +28,12 @@ export interface Star {
   superlink: string
 }
 
+/** What people propose: a new star (its id is 0), or changes to the profile of one. */
+export interface StarProposal extends Omit<Star, 'status' | 'weiboid'> {
+  /** The link of the star's page on Weibo. */
+  weibo: string
+}
+
 /** A star of whom nothing is known yet. */
 export const unknownStar = (): Star => ({
   id: 0,
@@ -51,4 +58,12 @@ export const useStarSrv = defineModule('starSrv', () => ({ stars: [] as Star[] }
   loadStars(args: PagingArgs & { query: string }) {
     return this.loadRows('stars', APIPATH.star_lstars, args, { from: 'stars' })
   },
+
+  /** The profile of one star, if it could be had. */
+  async loadStar(body: { starid: number }): Promise<Star | undefined> {
+    return (await call<{ star: Star }>(APIPATH.star_star, body, { fail: false }))?.star
+  },
+
+  addStar: (star: StarProposal) =>
+    write(APIPATH.star_addstar, star, { fail: '目前网络拥堵,请重试' }),
 })

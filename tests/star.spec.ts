@@ -1,0 +1,84 @@
+import { expect, test, type Phone } from './phone'
+
+/** Chooses a day of a field by its year. */
+async function chooseDay(phone: Phone, field: string) {
+  await phone.tap(field)
+  await phone.page.getByRole('button', { name: '确认' }).last().tap()
+}
+
+test('a star whom nobody knows is proposed, and can be chosen once staff agree', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/star/starList')
+  await phone.fill({ 输入明星关键词: '夏小鱼' })
+  await phone.sees('啊哦~暂无该明星！')
+  await phone.tap('填写资料')
+  await phone.isOn('pages/star/addStar')
+
+  await phone.giveCut('上传封面')
+  await phone.giveCut('上传头像')
+  await phone.fill({ 名字: '夏小鱼', 粉丝昵称: '鱼塘', 明星简介: '新人歌手' })
+  await phone.tap('提交')
+  await phone.sees('请选择性别')
+  await phone.tap('性别')
+  await phone.tap('女')
+  await chooseDay(phone, '生日')
+  await phone.tap('提交')
+  await phone.sees('请填写明星出道日')
+  await chooseDay(phone, '出道日')
+  await phone.tap('职业')
+  await phone.tap('演员')
+  await phone.tap('歌手')
+  await phone.tap('确认')
+  await expect(phone.front.getByRole('textbox', { name: '职业' })).toHaveValue('歌手,演员')
+  await phone.tap('提交')
+  await phone.sees('提交成功')
+
+  await phone.isOn('pages/star/starList')
+  await phone.tap('夏小鱼')
+  await phone.sees('明星正在审核中，不可加入哦~')
+  const [proposed] = (await service.desk('stars')).filter(({ text }) => text.includes('夏小鱼'))
+  await service.operate('stars', '通过', { id: proposed!.id })
+  await phone.front.getByRole('button', { name: '清空' }).tap()
+  await phone.fill({ 输入明星关键词: '小鱼' })
+  await phone.tap('夏小鱼')
+  await expect(phone.front.getByRole('button', { name: '夏小鱼' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  )
+})
+
+test('who joins a star without a cover adds one first, and the first star becomes the current one', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/star/join')
+  await phone.tap('江野')
+  await phone.tap('许知意')
+  await phone.tap('江野')
+  await phone.sees('您已选中该明星')
+  await phone.tap('选择完毕')
+  await phone.sees('爱豆资料不完整，请点击相应封面图前往补充哟')
+  await phone.front.getByRole('button', { name: '江野的资料' }).tap()
+  await phone.isOn('pages/star/addStar')
+  await phone.giveCut('上传封面')
+  await phone.tap('提交')
+  await phone.sees('修改成功')
+  await phone.isOn('pages/star/join')
+
+  const clear = (star: string) => phone.front.getByRole('button', { name: `去掉${star}` }).tap()
+  await clear('江野')
+  await clear('周屿')
+  await phone.tap('江野')
+  await phone.tap('周屿')
+  await phone.tap('选择完毕')
+  await phone.sees('提交成功')
+
+  await phone.open('/pages/star/join')
+  const profiles = phone.front.getByRole('button', { name: /的资料/ })
+  await expect(profiles.first()).toHaveAccessibleName('江野的资料')
+  await phone.tap('选择完毕')
+  await phone.sees('爱豆信息未发生变动,无须提交哟.')
+})
