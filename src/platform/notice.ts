@@ -36,6 +36,9 @@ interface TextOptions {
   seen?: number
 }
 
+/** A text that comes and goes is read out; nothing waits for an answer in it. */
+const SPOKEN = { role: 'status' }
+
 export async function showText(
   message: string,
   { icon = '', mask = false, duration = 2000, seen = 0 }: TextOptions = {},
@@ -43,6 +46,7 @@ export async function showText(
   const { closeToast, showToast } = await prepareTexts()
   closeToast(true)
   showToast({
+    ...SPOKEN,
     message,
     duration,
     position: freePlace(seen),
@@ -54,7 +58,7 @@ export async function showText(
 export async function showLoading(message: string) {
   const { closeToast, showLoadingToast } = await prepareTexts()
   closeToast(true)
-  showLoadingToast({ message, duration: 0, forbidClick: true })
+  showLoadingToast({ ...SPOKEN, message, duration: 0, forbidClick: true })
 }
 
 export async function hideLoading() {

@@ -1,0 +1,65 @@
+import axe from 'axe-core'
+import { readdirSync } from 'node:fs'
+import { expect, test } from './phone'
+
+/** What the engine found, as it stands in the page. */
+interface Violation {
+  id: string
+  nodes: { html: string }[]
+}
+declare const window: {
+  axe: { run: (context: object, options: object) => Promise<{ violations: Violation[] }> }
+}
+
+/** With what a page is opened that an id alone does not open. */
+const QUERIES: Record<string, string> = {
+  'resource/reserve': 'resourceid=1',
+  'resource/batchs': 's=LX25',
+  'index/plaza/setCard': 'ustype=2&price=100',
+}
+
+const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
+  .filter((file) => /^(?!start|request-failed|webview).*\.vue$/.test(file))
+  .map((file) => file.slice(0, -'.vue'.length))
+
+/** Side by side they take a fraction of the time. */
+const PARTS = 8
+
+for (let part = 0; part < PARTS; part++) {
+  const ours = pages.filter((_, index) => index % PARTS === part)
+  test(`who listens to the screen can use the pages, part ${part + 1} of ${PARTS}`, async ({
+    phone,
+  }) => {
+    const { page } = phone
+    await phone.signIn('13800000003')
+    await phone.open()
+    await page.evaluate(axe.source)
+    const found: Record<string, string[]> = {}
+    for (const path of ours) {
+      await page.evaluate(
+        (hash) => {
+          location.hash = hash
+        },
+        `/pages/${path}?${QUERIES[path] ?? 'id=1'}`,
+      )
+      await page.waitForTimeout(400)
+      await expect(phone.front.locator('.skeleton')).toHaveCount(0)
+      await page.waitForFunction(() =>
+        document
+          .getAnimations()
+          .every(({ effect }) => effect?.getComputedTiming().endTime === Infinity),
+      )
+      const { violations } = await phone.front.evaluate((front) =>
+        window.axe.run(
+          // A toast may be fading, and the page below may still be seen.
+          { include: [front], exclude: ['.van-toast'] },
+          { rules: { 'landmark-no-duplicate-main': { enabled: false } } },
+        ),
+      )
+      for (const { id, nodes } of violations) {
+        found[`${path}: ${id}`] = nodes.map(({ html }) => html.slice(0, 200))
+      }
+    }
+    expect(found).toEqual({})
+  })
+}
