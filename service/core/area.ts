@@ -54,6 +54,12 @@ export const number = (value: unknown) => Number(text(value)) || 0
 /** Whether a path leads to an upload or to a picture of the app, and not elsewhere. */
 export const isOwnFile = (path: string) => /^\/(upfile|static)\//.test(path)
 
+/** A time as the forms write it, such as `2026-12-24 18:30`, in seconds. The app's people live by Shanghai time. */
+export function timeOf(value: unknown): number {
+  const time = Date.parse(`${text(value).slice(0, 16).replace(' ', 'T')}:00+08:00`)
+  return Number.isNaN(time) ? refuse('请填写正确的时间') : time / 1000
+}
+
 /** A whole number from 0 on, as it was typed; an empty one is 0. Anything else is refused, by its name. */
 export function countOf(value: unknown, name: string): number {
   const typed = text(value).trim() || '0'

@@ -2,11 +2,11 @@ import type { Curves, GroupActivity, GroupProject, Standing } from '@/areas/fund
 import { BATTLE, ONLINE, type Battle } from '@/areas/funding/projectRecord'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { area, number, page, refuse, text, timeOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { demandStation, stationWith } from '../station/stations'
-import { onLaunch, saleFields, timeOf } from './launching'
+import { onLaunch, saleFields } from './launching'
 import {
   donationOf,
   funding,

@@ -7,7 +7,7 @@ import {
   type ProjectKind,
 } from '@/areas/funding/projectRecord'
 import { idolsStatus } from '@/libs/constants'
-import { area, countOf, number, refuse, text, type Body, type Call } from '../../core/area'
+import { area, countOf, number, refuse, text, timeOf, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { addDesk } from '../../core/operator'
 import { demandStation, stationWith } from '../station/stations'
@@ -18,12 +18,6 @@ import { newGoods, newProject } from './samples'
 /** How projects are launched, changed and reviewed. The service refuses what the forms let through. */
 
 export const flag = (value: unknown) => (number(value) ? 1 : 0)
-
-/** A time as the forms write it. The app's people live by Shanghai time. */
-export function timeOf(value: unknown): number {
-  const time = Date.parse(`${text(value).replace(' ', 'T')}:00+08:00`)
-  return Number.isNaN(time) ? refuse('请填写正确的活动时间') : time / 1000
-}
 
 /** An amount as it was typed; an empty one is 0. */
 export function amountOf(value: unknown, name: string): number {

@@ -1,6 +1,7 @@
 import { OPEN, type BoardTask, type ServiceRow, type ServiceShop } from '@/areas/skill/skillRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { addSearch } from '../home/search'
+import type { Job } from './job'
 import {
   amountOf,
   boardState,
@@ -15,7 +16,6 @@ import {
   shopGrade,
   shopOfUser,
   skill,
-  type Job,
   type Shop,
 } from './skill'
 

@@ -1,7 +1,8 @@
 import type { SkillOrder } from '@/areas/skill/skillRecord'
 import { dateStr } from '@/libs/core/dates'
 import { area, page, type Call } from '../../core/area'
-import { amountOf, refundOf, skill, userOf, type Job } from './skill'
+import type { Job } from './job'
+import { amountOf, refundOf, skill, userOf } from './skill'
 
 /** What somebody has posted or bought, and what they do for others. */
 

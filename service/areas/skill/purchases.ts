@@ -2,15 +2,13 @@ import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
 import { LISTED, SERVICE_ORDER, USAGE } from '@/areas/skill/skillRecord'
 import { timesMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, type Body } from '../../core/area'
-import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { buildOrder, endOrder, findOrders, onOrders, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
-import { coverOf, findShop, skill, type Job, type Shop } from './skill'
+import { newJob, newJobId } from './job'
+import { CONSOLE, coverOf, findShop, skill, type Shop } from './skill'
 
 /** Buying a service of a shop. */
-
-const CONSOLE = '/pages/skill/order'
 
 interface Offer {
   merchantid: number
@@ -51,8 +49,7 @@ export function closeStale({ id }: Shop) {
 function paid(order: Order) {
   const { shop, service } = wanted(offerIn(order))
   const [line] = order.items
-  const now = seconds()
-  const job: Job = {
+  const job = newJob({
     id: order.refid,
     idstr: shop.idstr,
     userid: order.userid,
@@ -61,23 +58,13 @@ function paid(order: Order) {
     desc: order.remark ?? '',
     sdesc: service.desc,
     ads: coverOf(service, shop),
-    thumbs: [],
     ostype: service.ostype,
     price: line!.amount,
-    expire: 0,
-    stime: now,
-    top: now,
-    status: LISTED,
-    ischeck: 1,
-    isconfirm: 0,
     isoverpay: 1,
     original: 1,
     serviceid: service.id,
     merchantid: shop.id,
-    candidates: [],
-    reported: 0,
-    grade: 0,
-  }
+  })
   skill.jobs.unshift(job)
   sendNotice(shop.userid, '有人购买了您的服务', `「${service.title}」×${line!.nums}`, CONSOLE)
 }
@@ -106,7 +93,7 @@ area({
       optype: SERVICE_ORDER,
       title: name,
       usage: USAGE,
-      refid: nextId('skillJob'),
+      refid: newJobId(),
       items: [{ id: nextId('orderLine'), ...line }],
       note: { ...offer },
     })

@@ -8,12 +8,13 @@ import {
   WAITING,
 } from '@/areas/skill/skillRecord'
 import { seconds } from '../../core/clock'
-import { art, nextId } from '../../core/db'
+import { art } from '../../core/db'
 import { agree, openDispute } from '../help/tickets'
 import { changeOrder, findOrders, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
+import { newJob, newJobId, type Job } from './job'
 import { CUT, idOf, JOURNAL, POSTER, RETOUCH, TEXT } from './sampleShops'
-import type { Job, Shop } from './skill'
+import type { Shop } from './skill'
 
 /** Tasks on the board, those of 小满 in each of their states, and what shops have sold. */
 
@@ -28,36 +29,19 @@ interface When {
   days?: number
 }
 
-function job([title, emoji, ostype, price, desc]: About, known: When & Partial<Job>): Job {
+function job(about: About, known: When & Partial<Job> & Pick<Job, 'userid'>): Job {
+  const [title, emoji, ostype, price, desc] = about
   const { hours, days = 20, ...more } = known
-  const id = nextId('skillJob', 8801)
-  return {
-    id,
+  const id = newJobId()
+  return newJob({
+    ...{ id, title, ostype, price, desc },
     idstr: `${emoji}-${id.toString(36)}`,
-    userid: 0,
-    opuserid: 0,
-    title,
-    desc,
-    sdesc: '',
     ads: art(emoji, '750x500'),
-    thumbs: [],
-    ostype,
-    price,
     expire: ago(-days * DAY),
     stime: ago(hours),
-    top: ago(hours),
-    status: LISTED,
-    ischeck: 1,
-    isconfirm: 0,
-    isoverpay: 0,
-    original: 0,
-    serviceid: 0,
-    merchantid: 0,
     candidates: more.opuserid ? [more.opuserid] : [],
-    reported: 0,
-    grade: 0,
     ...more,
-  }
+  })
 }
 
 /** What the order of a job is for. */

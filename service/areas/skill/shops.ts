@@ -7,11 +7,9 @@ import { nextId, onGone } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { closeStale } from './purchases'
-import { findShop, shopOfUser, skill, userOf, type Shop } from './skill'
+import { CONSOLE, findShop, shopOfUser, skill, userOf, type Shop } from './skill'
 
 /** Opening a service shop, and changing what it offers. */
-
-const CONSOLE = '/pages/skill/order'
 
 /** A price in yuan as it was typed, to the cent. */
 export function priceOf(value: unknown): number {

@@ -16,7 +16,8 @@ import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { findTicket } from '../help/tickets'
-import { findOrder, findOrders, type Order } from '../order/orders'
+import { findOrders, type Order } from '../order/orders'
+import type { Job } from './job'
 import { sampleJobs } from './sampleJobs'
 import { sampleShops } from './sampleShops'
 
@@ -27,45 +28,13 @@ export interface Shop extends Omit<ServiceShop, 'minprice' | 'ostypes' | 'grade'
   top: number
 }
 
-/** The part of a job that is kept; the rest follows from orders, tickets and time. */
-type Kept =
-  | 'id'
-  | 'idstr'
-  | 'userid'
-  | 'opuserid'
-  | 'title'
-  | 'desc'
-  | 'sdesc'
-  | 'ads'
-  | 'thumbs'
-  | 'ostype'
-  | 'price'
-  | 'expire'
-  | 'stime'
-  | 'status'
-  | 'ischeck'
-  | 'isconfirm'
-  | 'isoverpay'
-  | 'original'
-  | 'serviceid'
-  | 'merchantid'
-
-/** A task that somebody has posted, or a service that was bought. */
-export interface Job extends Pick<SkillOrder, Kept> {
-  /** Who would do it, in the order in which they came. */
-  candidates: number[]
-  /** When it came to the top of the board. */
-  top: number
-  /** When its executor has reported that it is done; 0 before. */
-  reported: number
-  /** 1 to 5; 0 while its owner has given none. */
-  grade: number
-}
-
 export const skill = records(() => {
   const shops = sampleShops()
   return { shops, jobs: sampleJobs(shops) }
 })
+
+/** Where people find all that they have to do with. */
+export const CONSOLE = '/pages/skill/order'
 
 /* Shops. */
 
@@ -109,7 +78,7 @@ export const coverOf = ({ ads, thumbs }: ServiceItem, shop: Shop) => ads || thum
 export const findJob = (id: number) => skill.jobs.find((job) => job.id === id)
 export const jobOf = (id: number) => findJob(id) ?? refuse('该任务不存在')
 
-const paymentsFor = ({ id }: Job): Order[] =>
+export const paymentsFor = ({ id }: Job): Order[] =>
   findOrders((order) => order.refid === id && isSkillOrder(order))
 
 /** The payments that stand: those given back count no more. */
@@ -121,7 +90,7 @@ export const amountOf = (job: Job) =>
   addMoney(...paidFor(job).flatMap(({ items }) => items.map(({ amount }) => amount)))
 
 /** Refunds of tasks and services among the disputes. */
-export const SKILL = 2
+export const SKILL = 2 as const
 
 export const disputeAbout = ({ id }: Job) =>
   findTicket(({ reftype, refid }) => reftype === SKILL && refid === id)
@@ -129,10 +98,9 @@ export const disputeAbout = ({ id }: Job) =>
 /** How it stands with the money that an owner wants back; a request that came to nothing counts no more. */
 export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'> {
   const dispute = disputeAbout(job)
-  if (!dispute) return { eventid: 0, refundstatus: 0 }
-  const { id: eventid, orderid, isreject } = dispute
-  if (isOpen(dispute)) return { eventid, refundstatus: isreject ? 2 : 1 }
-  const isBack = findOrder(orderid)?.status === REFUNDED
+  const eventid = dispute?.id ?? 0
+  if (dispute && isOpen(dispute)) return { eventid, refundstatus: dispute.isreject ? 2 : 1 }
+  const isBack = paymentsFor(job).some(({ status }) => status === REFUNDED) && !paidFor(job).length
   return isBack ? { eventid, refundstatus: 3 } : { eventid: 0, refundstatus: 0 }
 }
 

@@ -1,0 +1,63 @@
+import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { SERVICE_ORDER, TAKEN_DOWN, TASK_ORDER } from '@/areas/skill/skillRecord'
+import { area, number, refuse, text } from '../../core/area'
+import { onGone } from '../../core/db'
+import { agree, openDispute, openTicket } from '../help/tickets'
+import { askRefund } from '../order/afterSales'
+import { endOrder, onOrders, type Order } from '../order/orders'
+import type { Job } from './job'
+import { disputeAbout, findJob, jobOf, paidFor, refundOf, SKILL, skill } from './skill'
+
+/** Money that goes back to who has paid for a task or a service. */
+
+/** There is nothing to ask for, any more or for now. */
+const SETTLED = 30099
+
+/** Who has paid for a job has all of it back. */
+function payBack(job: Job) {
+  for (const payment of paidFor(job)) endOrder(payment, REFUNDED)
+}
+
+/** A request is about one payment; with it go all others for the same job. */
+function refunded(order: Order) {
+  const job = findJob(order.refid)
+  if (!job || disputeAbout(job)?.orderid !== order.id) return
+  for (const payment of paidFor(job)) if (payment !== order) endOrder(payment, REFUNDED)
+}
+for (const kind of [SERVICE_ORDER, TASK_ORDER]) onOrders(kind, { refunded })
+
+area({
+  '/skill/task/refund': ({ me, body }) => {
+    const job = jobOf(number(body.taskid))
+    if (job.userid !== me.id) refuse('您暂无权限')
+    const isRuled = !!disputeAbout(job)?.refunds?.sjstr
+    if (refundOf(job).refundstatus || isRuled) refuse('该订单的退款申请已处理', SETTLED)
+    const [payment] = paidFor(job)
+    if (job.isconfirm || !payment) return refuse('该订单无法申请退款')
+    const title = text(body.title)
+    const data = text(body.data).trim()
+    if (!title) refuse('请选择退款理由')
+    if (!data) refuse('请填写您的退款理由描述')
+
+    const attchs = Array.isArray(body.thumbs) ? body.thumbs.map(text).slice(0, 9) : []
+    const about = { reftype: SKILL, refid: job.id, orderid: payment.id } as const
+    const request = { ...about, userid: me.id, title, data, attchs }
+    // While nobody is hired, nobody can refuse.
+    if (!job.opuserid) return agree(openTicket(request))
+    const { id: eventid } = openDispute({ ...request, refuserid: job.opuserid })
+    askRefund(payment, title, { status: REFUNDING, eventid })
+  },
+})
+
+/** Nobody works for somebody who has left, or waits for them: who has paid has the money back. */
+onGone(({ id }) => {
+  for (const job of skill.jobs) {
+    job.candidates = job.candidates.filter((userid) => userid !== id)
+    if (job.isconfirm) continue
+    if (job.opuserid === id) payBack(job)
+    if (job.userid === id && !job.opuserid) {
+      payBack(job)
+      job.status = TAKEN_DOWN
+    }
+  }
+})

@@ -1,0 +1,183 @@
+import { beforeEach, expect, test } from 'vitest'
+import { PAID, REFUNDED } from '@/areas/order/orderRecord'
+import type { CandidateList, ServiceShop, SkillOrder } from '@/areas/skill/skillRecord'
+import { handlers, type Call } from '../../core/area'
+import { catchUp, moveClock, now, resetClock } from '../../core/clock'
+import { db, resetRecords } from '../../core/db'
+import { dateStr } from '@/libs/core/dates'
+import { findTicket, reject, rule } from '../help/tickets'
+import '../help/handlers'
+import { findOrders, redeem } from '../order/orders'
+import { walletOf } from '../user/wallet'
+import './handlers'
+import './ownJobs'
+import './refunds'
+import './shops'
+import './tasks'
+import './work'
+
+beforeEach(() => {
+  resetClock()
+  resetRecords()
+})
+
+const [OWNER, SHOPLESS, WORKER, OTHER] = [0, 1, 2, 5]
+const DAY = 24 * 3600_000
+const POSTER = 3
+
+const call = <Reply = object>(who: number, path: string, body: object = {}) => {
+  const me = db.users[who]!
+  return handlers[`/skill${path}`]!({ body, me, user: me, origin: '' } as Call) as Reply
+}
+
+const form = () => ({
+  ...{ id: 0, title: '应援海报', desc: '竖版', ads: '/upfile/a.png', ostype: POSTER, price: '100' },
+  expire: dateStr(now() + 7 * DAY, 'Y-m-d h:i:s'),
+})
+
+const jobs = (who: number) => call<{ list: SkillOrder[] }>(who, '/mines/tasks').list
+const find = (taskid: number, who = OWNER) => jobs(who).find(({ id }) => id === taskid)!
+
+function post(fields: object = {}) {
+  call(OWNER, '/doTask', { ...form(), ...fields })
+  return jobs(OWNER)[0]!.id
+}
+
+const order = (taskid: number, amount: number) => {
+  const way = { paytype: 1, channel: 'alipay' }
+  return call<{ charge: string }>(OWNER, '/task/build', { ...way, taskid, amount }).charge
+}
+const pay = (taskid: number, amount: number) => redeem(order(taskid, amount))
+
+const shop = (who: number) => call<{ datas: ServiceShop }>(who, '/getServiceDetail').datas
+const hire = (taskid: number, who = WORKER) =>
+  call(OWNER, '/task/doconfirm', { taskid, merchantid: shop(who).id })
+
+/** A task that somebody does. */
+function hired() {
+  const taskid = post()
+  pay(taskid, 100)
+  call(WORKER, '/task/accept', { taskid })
+  hire(taskid)
+  return taskid
+}
+
+const money = (who: number) => walletOf(db.users[who]!.id).last_amount
+const statesOf = (taskid: number) =>
+  findOrders(({ optype, refid }) => optype === 2 && refid === taskid).map(({ status }) => status)
+
+test('a task goes from its deposit to the money in the wallet of who did it', () => {
+  const taskid = post()
+  const { idstr } = find(taskid)
+  expect(find(taskid)).toMatchObject({ status: 0, ischeck: 0, amount: 0 })
+  expect(() => order(taskid, 90)).toThrow('金额有变动')
+  const late = order(taskid, 100)
+  expect(pay(taskid, 100)).toBe(true)
+  expect(redeem(late)).toBe(false)
+  expect(find(taskid)).toMatchObject({ status: 1, ischeck: 1, amount: 100 })
+
+  expect(() => order(taskid, 20)).toThrow('请先选择执行人')
+  expect(() => call(OWNER, '/task/overpay', { taskid })).toThrow('请先选择执行人')
+  call(WORKER, '/task/accept', { taskid })
+  call(WORKER, '/task/accept', { taskid })
+  call(OTHER, '/task/accept', { taskid })
+  expect(() => call(WORKER, '/task/candidate', { idstr })).toThrow('您暂无权限')
+  expect(call<CandidateList>(OWNER, '/task/candidate', { idstr }).list).toHaveLength(2)
+  expect(() => hire(taskid, 4)).toThrow('TA还没有接受您的任务')
+  hire(taskid)
+  expect(() => hire(taskid, OTHER)).toThrow('该任务已被指派')
+  pay(taskid, 20)
+  expect(find(taskid)).toMatchObject({ amount: 120, isoverpay: 1 })
+
+  const before = money(WORKER)
+  expect(() => call(OTHER, '/service/notify', { taskid })).toThrow('您暂无权限')
+  expect(() => call(WORKER, '/task/dotrade', { taskid })).toThrow('您暂无权限')
+  call(WORKER, '/service/notify', { taskid })
+  expect(() => call(OWNER, '/task/grade', { taskid, grade: 4 })).toThrow('请先确认服务')
+  call(OWNER, '/task/dotrade', { taskid })
+  expect(() => call(OWNER, '/task/dotrade', { taskid })).toThrow('您已确认过该服务')
+  expect(money(WORKER) - before).toBe(120)
+
+  const { grade } = shop(WORKER)
+  call(OWNER, '/task/grade', { taskid, grade: 1 })
+  expect(shop(WORKER).grade).toBeLessThan(grade)
+})
+
+test('a task with a higher price waits for the rest, one with a lower price stays on the board', () => {
+  const id = post()
+  pay(id, 100)
+  call(OWNER, '/doTask', { ...form(), id, price: '80' })
+  expect(find(id).status).toBe(1)
+  call(OWNER, '/doTask', { ...form(), id, price: '130.5' })
+  expect(find(id).status).toBe(0)
+  expect(pay(id, 30.5)).toBe(true)
+  expect(find(id).status).toBe(1)
+  expect(() => post({ expire: '2020-01-01 10:00:00' })).toThrow('结束时间应晚于当前时间')
+})
+
+test.each<[string, number, object, string]>([
+  ['its owner', OWNER, {}, '不能接受自己的任务'],
+  ['somebody without a shop', SHOPLESS, {}, '未上架'],
+  ['a shop without this category', WORKER, { ostype: 5 }, '你还未发布该类型的服务'],
+  ['anybody after its end', WORKER, { days: 8 }, '该任务已过期'],
+])('a task is not for %s', (_, who, { days = 0, ...fields }: { days?: number }, says) => {
+  const taskid = post(fields)
+  pay(taskid, 100)
+  moveClock(days * DAY)
+  expect(() => call(who, '/task/accept', { taskid })).toThrow(says)
+})
+
+const request = { title: '未按时完成', data: '一周没有消息' }
+const askBack = (taskid: number) => call(OWNER, '/task/refund', { taskid, ...request })
+const again = expect.objectContaining({ code: 30099 })
+
+test('with an executor who agrees, every payment comes back; meanwhile nothing goes on', () => {
+  const taskid = hired()
+  pay(taskid, 20)
+  askBack(taskid)
+  expect(find(taskid)).toMatchObject({ refundstatus: 1, amount: 120 })
+  expect(() => askBack(taskid)).toThrow(again)
+  for (const path of ['/task/dotrade', '/task/status', '/task/build'])
+    expect(() => call(OWNER, path, { taskid, status: 2 })).toThrow('正在退款')
+  expect(() => call(WORKER, '/service/notify', { taskid })).toThrow('正在退款')
+
+  call(WORKER, '/task/drawback', { taskid })
+  expect(statesOf(taskid)).toEqual([REFUNDED, REFUNDED])
+  expect(find(taskid)).toMatchObject({ refundstatus: 3, amount: 0 })
+  expect(() => askBack(taskid)).toThrow(again)
+})
+
+test('a ruling for the executor lets the task go on, and is final', () => {
+  const taskid = hired()
+  askBack(taskid)
+  const dispute = findTicket(({ refid }) => refid === taskid)!
+  reject(dispute, '初稿已发')
+  expect(find(taskid).refundstatus).toBe(2)
+  rule(dispute, false, '交易继续')
+  expect(find(taskid)).toMatchObject({ refundstatus: 0, eventid: 0 })
+  expect(() => askBack(taskid)).toThrow(again)
+  call(OWNER, '/task/dotrade', { taskid })
+  expect(statesOf(taskid)).toEqual([PAID])
+})
+
+test('while nobody is hired, the money comes back at once', () => {
+  const taskid = post()
+  pay(taskid, 100)
+  askBack(taskid)
+  expect(statesOf(taskid)).toEqual([REFUNDED])
+  expect(find(taskid)).toMatchObject({ refundstatus: 3, eventid: expect.any(Number) as number })
+  expect(() => call(WORKER, '/task/accept', { taskid })).toThrow('该任务未上架')
+})
+
+test('work that was reported counts as confirmed after 15 days, but not while it is disputed', () => {
+  const [silent, disputed] = [hired(), hired()]
+  for (const taskid of [silent, disputed]) call(WORKER, '/service/notify', { taskid })
+  moveClock(14 * DAY)
+  askBack(disputed)
+  catchUp()
+  const before = money(WORKER)
+  moveClock(DAY)
+  catchUp()
+  expect(money(WORKER) - before).toBe(100)
+  expect([silent, disputed].map((id) => find(id).isconfirm)).toEqual([1, 0])
+})

@@ -1,0 +1,137 @@
+import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
+import { LISTED, TAKEN_DOWN, TASK_ORDER, USAGE, WAITING } from '@/areas/skill/skillRecord'
+import { addMoney, toCents } from '@/libs/core/money'
+import { area, number, refuse, text, timeOf } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { nextId } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { buildOrder, endOrder, onOrders, type Order } from '../order/orders'
+import { sendNotice } from '../user/notices'
+import { newJob, type Job } from './job'
+import { categoryOf, describe, priceOf } from './shops'
+import { amountOf, CONSOLE, findJob, jobOf, paymentsFor, refundOf, skill, userOf } from './skill'
+
+/** Posting tasks, and paying for them: a deposit that lists them, and more once somebody is hired. */
+
+/** A job of the caller, which is not paid back and not about to be. */
+export function ownJob(userid: number, id: unknown): Job {
+  const job = jobOf(number(id))
+  if (job.userid !== userid) refuse('您暂无权限')
+  return refundOf(job).refundstatus ? refuse('该订单正在退款或已退款') : job
+}
+
+/** The task of a call that nobody does yet. */
+function openTask(userid: number, id: unknown): Job {
+  const job = ownJob(userid, id)
+  return job.original || job.opuserid ? refuse('该任务已有执行人') : job
+}
+
+/** Nobody can pay any more what was asked for before. */
+export function closeUnpaid(job: Job) {
+  for (const order of paymentsFor(job)) if (order.status === UNPAID) endOrder(order, CLOSED)
+}
+
+const missingIn = (job: Job) => addMoney(job.price, -amountOf(job))
+
+/** On the board while the deposit covers the price; else it waits for the rest. */
+function list(job: Job) {
+  const isPaid = missingIn(job) <= 0
+  Object.assign(job, isPaid ? { status: LISTED, ischeck: 1 } : { status: WAITING, ischeck: 0 })
+}
+
+onOrders(TASK_ORDER, {
+  paid(order: Order) {
+    const job = jobOf(order.refid)
+    closeUnpaid(job)
+    if (job.opuserid) job.isoverpay = 1
+    else if (job.status === WAITING) list(job)
+  },
+})
+
+/** What is paid: exactly what is missing of the deposit, or what owner and executor have agreed on. */
+function sumFor(job: Job, value: unknown): number {
+  const sum = toCents(number(value)) / 100
+  if (job.status === WAITING) {
+    const missing = missingIn(job)
+    return missing > 0 && sum === missing ? sum : refuse('金额有变动，请刷新后重新付款')
+  }
+  if (!job.opuserid) refuse('请先选择执行人')
+  if (job.isconfirm) refuse('该任务已完成')
+  return priceOf(sum)
+}
+
+area({
+  '/skill/doTask': ({ me, body }) => {
+    if (!me.phone) refuse('请先绑定手机号')
+    const task = {
+      ...describe(body),
+      ostype: categoryOf(body.ostype),
+      price: priceOf(body.price),
+      expire: timeOf(body.expire),
+    }
+    if (!task.ads) refuse('请上传封面图')
+    if (!task.title) refuse('请填写标题名称')
+    if (!task.desc) refuse('请填描述信息')
+    if (task.expire <= seconds()) refuse('结束时间应晚于当前时间')
+
+    const known = number(body.id) ? openTask(me.id, body.id) : undefined
+    const job = known ?? newJob({ ...task, userid: me.id })
+    if (!known) skill.jobs.unshift(job)
+    Object.assign(job, task)
+    closeUnpaid(job)
+    list(job)
+  },
+
+  '/skill/task/status': ({ me, body }) => {
+    const job = openTask(me.id, body.taskid)
+    if (number(body.status) !== TAKEN_DOWN || job.status !== LISTED) refuse('该任务未上架')
+    job.status = TAKEN_DOWN
+  },
+
+  '/skill/reflushTask': ({ me, body }) => {
+    const job = openTask(me.id, body.id)
+    if (job.status !== LISTED) refuse('该任务未上架')
+    job.top = seconds()
+  },
+
+  '/skill/task/build': (call) => {
+    const { me, body } = call
+    const job = ownJob(me.id, body.taskid)
+    const { id: refid, idstr, title, ads, original } = job
+    if (original) refuse('该订单无需支付')
+    const amount = sumFor(job, body.amount)
+    const line = { itemid: refid, idstr, name: title, ads, nums: 1, amount }
+    return buildOrder(call, {
+      optype: TASK_ORDER,
+      title,
+      usage: USAGE,
+      refid,
+      items: [{ id: nextId('orderLine'), ...line }],
+    })
+  },
+})
+
+addDesk('skillTasks', {
+  title: '技能任务',
+  rows: () =>
+    skill.jobs
+      .filter(({ original }) => !original)
+      .map((job) => ({
+        id: job.id,
+        text: [
+          userOf(job.userid).nick,
+          job.title,
+          `¥${text(amountOf(job))}/${job.price}`,
+          ['待付定金', '已上架', '已下架'][job.status],
+        ].join(' · '),
+        actions: job.status === LISTED && !job.opuserid ? ['下架'] : [],
+      })),
+  actions: {
+    下架: ({ id }) => {
+      const job = findJob(Number(id))
+      if (job?.status !== LISTED || job.opuserid) return
+      Object.assign(job, { status: TAKEN_DOWN, ischeck: 2 })
+      sendNotice(job.userid, '任务已被下架', `「${job.title}」不符合发布规范`, CONSOLE)
+    },
+  },
+})
