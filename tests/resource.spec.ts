@@ -19,7 +19,7 @@ test('a placement is booked from its first day to its last, over the end of a mo
   const month = (index: number) => phone.front.locator('section').nth(index).getByRole('button')
   await month(2).nth(1).tap()
   await month(1).last().tap()
-  await phone.front.getByLabel('确定').tap()
+  await phone.front.getByRole('button', { name: '确定' }).tap()
   await expect(dialog(phone)).toContainText('(3天)')
 
   const number = dialog(phone).getByRole('spinbutton')
