@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, picture, test, type Phone } from './phone'
 
 /** Chooses a day of a field by its year. */
 async function chooseDay(phone: Phone, field: string) {
@@ -81,4 +81,44 @@ test('who joins a star without a cover adds one first, and the first star become
   await expect(profiles.first()).toHaveAccessibleName('江野的资料')
   await phone.tap('选择完毕')
   await phone.sees('爱豆信息未发生变动,无须提交哟.')
+})
+
+test('an author is refused with a reason, applies again, and is certified', async ({
+  phone,
+  service,
+}) => {
+  const decide = async (action: string) => {
+    const [mine] = (await service.desk('writers')).filter(({ text }) => text.includes('小满画画'))
+    await service.operate('writers', action, { id: mine!.id })
+    await phone.open('/pages/star/writer_explain')
+    await phone.page.reload()
+  }
+  await phone.signIn()
+  await phone.open('/pages/star/writer_explain')
+  await phone.tap('申请原创认证')
+  await phone.tap('偶像名称')
+  await phone.tap('林夏')
+  await phone.tap('确认')
+  await phone.fill({ 原创作者: '小满画画', 平台链接: 'https://weibo.example/u/1008601' })
+  await phone.give('上传平台截图', await picture())
+  await phone.tap('提交申请')
+  await phone.sees('成功提交原创作者资格审核.')
+  await phone.isOn('pages/star/writer_explain')
+
+  await decide('拒绝')
+  const refusal = phone.front.getByRole('dialog', { name: '认证未通过' })
+  await expect(refusal).toContainText('平台截图与作者名称不符')
+  await refusal.getByRole('button', { name: '关闭' }).tap()
+  await phone.tap('重新申请认证')
+  await expect(phone.front.getByLabel('原创作者', { exact: true })).toHaveValue('小满画画')
+  await phone.tap('偶像名称')
+  await phone.tap('沈星禾')
+  await phone.tap('确认')
+  await expect(phone.front.getByLabel('偶像名称', { exact: true })).toHaveValue('沈星禾')
+  await phone.tap('提交申请')
+  await phone.sees('成功提交原创作者资格审核.')
+  await phone.isOn('pages/star/writer_explain')
+
+  await decide('通过')
+  await phone.sees('去兑换')
 })

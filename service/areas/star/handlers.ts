@@ -1,10 +1,18 @@
+import type { CommunityConfig } from '@/areas/star/starIdxSrv'
 import { area, number, page, text } from '../../core/area'
 import { creditCoins } from '../user/wallet'
 import { monthOf, weekOf } from './checkIns'
 import { CHECK_IN_COINS, countDailyTask, dailyTasksOf } from './dailyTasks'
 import { checkIn, checkInsOf, findStars, joinedBy, joinStars, remind, scoreLogs } from './stars'
+import { PLATFORMS, writerOf } from './writers'
 
 area({
+  '/starv2/index/config': ({ user }): CommunityConfig => ({
+    tags: [],
+    dicts: { pf: PLATFORMS },
+    writer: (user && writerOf(user.id)) ?? null,
+  }),
+
   '/starv2/index/lstars': ({ body }) => ({ stars: page(findStars(text(body.query).trim()), body) }),
 
   '/starv2/mine/stars': ({ me }) => ({ stars: joinedBy(me.id) }),

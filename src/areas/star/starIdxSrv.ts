@@ -1,4 +1,5 @@
 import { APIPATH } from '@/libs/config'
+import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 
 /** What a fan shows of themselves. */
@@ -9,14 +10,58 @@ export interface FanProfile {
   stats: { userid: number; isvip?: number; likes: number }
 }
 
+/** How far the user is with the certification as an author of own works. */
+export interface Writer {
+  nick: string
+  star: string
+  starid: number
+  /** The platform, by its place in `dicts.pf`. */
+  pf: number
+  /** The author's page there, and a screenshot of it. */
+  link: string
+  thumb: string
+  /** 0 under review, 1 certified, 2 refused for the reason in `memo`. */
+  status: number
+  memo: string
+}
+
+const CERTIFIED = 1
+
+export type WriterApplication = Pick<Writer, 'nick' | 'star' | 'starid' | 'link' | 'thumb'> & {
+  typepf: number
+}
+
+export interface CommunityConfig {
+  /** What fans look for most. */
+  tags: { name: string }[]
+  dicts: { pf?: string[] }
+  /** Null as long as the user has not applied. */
+  writer: Writer | null
+}
+
 /** What everybody sees in the communities of the stars. */
 export const useStarIdxSrv = defineModule(
   'starIdxSrv',
   () => ({
     /** The fan looked at last; null while they load. */
     profile: null as FanProfile | null,
+    config: { tags: [], dicts: {}, writer: null } as CommunityConfig,
   }),
   {
+    /** Loads what the communities have in common, and how the user stands there. Gives whether it came. */
+    async loadConfig(): Promise<boolean> {
+      const config = await call<CommunityConfig>(APIPATH.starv2_idxconfig, {}, { fail: false })
+      if (config) this.initSet({ config })
+      return !!config
+    },
+
+    /** Whether the user is certified as an author of own works. */
+    isWriter(): boolean {
+      return this.config.writer?.status === CERTIFIED
+    },
+
+    doWriter: (application: WriterApplication) => write(APIPATH.starv2_idxwriter, application),
+
     loadProfile(args: { userid: number }) {
       return this.loadRecord('profile', APIPATH.starv2_idxprofile, args, { from: 'user' })
     },
