@@ -46,6 +46,7 @@ function sample(index: number): PicturePost & { price: number } {
       userid: line + 1,
       user: speaker(line),
       text: pick(TEXTS, index + line),
+      ...{ stime: seconds(), likes: 0, islike: 0, comments: 0 },
     })),
   }
 }

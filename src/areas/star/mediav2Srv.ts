@@ -1,11 +1,24 @@
+import { APIPATH } from '@/libs/config'
+import { call, parseAttachments, write } from '@/libs/core'
 import type { PictureSize } from '@/state/configSrv'
-import { defineModule } from '@/state/defineModule'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { RowList } from '@/state/loads'
+import { readComment, type PictureComment } from './commentSrv'
 
-export interface PictureComment {
+/** Where a tag stands, in rpx of the picture drawn 750 wide: from its left edge, and down from its bottom edge. */
+export interface TagPlace {
+  x: number
+  y: number
+}
+
+/** A tag on a picture. `id` is that of its place there, `tagid` that of the tag itself. */
+export interface PictureTag {
   id: number
+  tagid: number
+  name: string
+  pos: TagPlace
+  /** Who put it there. */
   userid: number
-  user: { userid: number; nick: string; avatar: string }
-  text: string
 }
 
 /** A picture that somebody posted in the community of a star. */
@@ -27,7 +40,77 @@ export interface PicturePost {
   original?: unknown
   /** The latest comments, on rows of a list. */
   list?: PictureComment[]
+
+  /* What only the full record tells. */
+  user?: { userid: number; avatar: string }
+  tags?: PictureTag[]
+  /** What the camera wrote into it. */
+  attribute?: Record<string, unknown>
+  /** 1 when the user follows the author, and when they have paid for the original. */
+  isfocus?: number
+  download?: number
 }
 
-/** Picture posts of the star communities. */
-export const useMediav2Srv = defineModule('mediav2Srv', () => ({}), {})
+export interface PictureFilter extends PagingArgs {
+  /** Pictures of one fan, or of one star; 0 for all. */
+  userid?: number
+  starid?: number
+  query?: string
+  /** 0 the newest, 1 the most popular, 2 those of people whom the user follows. */
+  sorts?: number
+}
+
+export type PictureList = RowList<PicturePost, PictureFilter>
+
+/** What the picture page goes through: a list, how it was asked for, and where to begin. */
+export interface Swiper {
+  of: PictureList
+  args: PictureFilter
+  index: number
+}
+
+/** Records inside the record come as JSON text. */
+type SentPost = Omit<PicturePost, 'lsize' | 'attribute'> & { lsize?: string; attribute?: string }
+
+/**
+ * Picture posts of the star communities. A picture is one record, however many lists show it: what comes
+ * back about it is seen in all of them. The lists themselves belong to their pages: see `usePictures`.
+ */
+export const useMediav2Srv = defineModule(
+  'mediav2Srv',
+  () => ({
+    known: {} as Record<number, PicturePost>,
+    /** Handed over to the picture page that opens next. */
+    swiper: null as Swiper | null,
+    /** Something was posted that the feeds don't have yet. */
+    isrefresh: false,
+  }),
+  {
+    /** Gives the one record of a picture, with what has arrived about it. */
+    know({ lsize, attribute, list, ...sent }: SentPost): PicturePost {
+      const post: PicturePost = {
+        ...sent,
+        lsize: { width: 0, height: 0, ...parseAttachments<PictureSize>(lsize) },
+        ...(attribute !== undefined && { attribute: parseAttachments(attribute) }),
+        ...(list && { list: list.filter(Boolean).map(readComment) }),
+      }
+      const known = this.known[post.id]
+      if (known) Object.assign(known, post)
+      else this.known[post.id] = post
+      return this.known[post.id]!
+    },
+
+    /** Completes the record of a picture. */
+    async doDetail(args: { id: number }): Promise<PicturePost | undefined> {
+      const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args)
+      return reply?.datas && this.know(reply.datas)
+    },
+
+    /** Deletes an own picture, or reports that of somebody else. */
+    doDelete: (args: { id: number; remark: string }) => write(APIPATH.starv2_mediadelete, args),
+
+    go2Detail(swiper: Swiper) {
+      this.swiper = swiper
+    },
+  },
+)

@@ -1,0 +1,132 @@
+import type { CommentUser } from '@/areas/star/commentSrv'
+import { area, number, page, refuse, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId, onGone, records } from '../../core/db'
+import { likesOf } from './likes'
+import { pictureOf } from './pictures'
+
+/** What fans say about the pictures of a community, and what others answer. */
+
+interface Comment {
+  id: number
+  /** The picture. */
+  refid: number
+  userid: number
+  /** The comment that began the thread; 0 for one about the picture itself. */
+  lineid: number
+  /** Whom it answers; 0 for nobody. */
+  touserid: number
+  text: string
+  stime: number
+}
+
+const LINES = ['好好看！', '这张可以当壁纸', '坐标哪里呀', '同场！', '她笑起来真的好甜', '存了']
+const FANS = [10086202, 10086205, 10086203, 10086206, 10086209, 10086210]
+
+function sampleComments(): Comment[] {
+  const say = (refid: number, index: number, more: Partial<Comment> = {}): Comment => ({
+    id: nextId('pictureComment', 8001),
+    refid,
+    userid: FANS[index % FANS.length]!,
+    lineid: 0,
+    touserid: 0,
+    text: LINES[(refid + index) % LINES.length]!,
+    stime: seconds() - (60 - index) * 600,
+    ...more,
+  })
+  return Array.from({ length: 57 }, (_, picture) => 6001 + picture).flatMap((refid, picture) => {
+    const lines = Array.from({ length: (picture * 3 + 4) % 7 }, (_, index) => say(refid, index))
+    const [first] = lines
+    const replies = first && picture % 6 === 0 ? ['虹口', '带上我', '我也在', '几排呀', '羡慕'] : []
+    return [
+      ...lines,
+      ...replies.map((words, index) =>
+        say(refid, index + 1, { lineid: first!.id, touserid: first!.userid, text: words }),
+      ),
+    ]
+  })
+}
+
+const kept = records(() => ({
+  /** The oldest first. */
+  list: sampleComments(),
+}))
+
+export const commentsOn = (refid: number) => kept.list.filter((row) => row.refid === refid)
+const threadOf = (id: number) => kept.list.filter(({ lineid }) => lineid === id)
+
+/** What passes over the card of a picture. */
+export const latestOn = (refid: number) =>
+  commentsOn(refid)
+    .filter(({ lineid }) => !lineid)
+    .slice(-10)
+    .reverse()
+
+/** People travel as JSON text. */
+function userText(userid: number): string {
+  const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
+  return JSON.stringify({ userid, nick, avatar } satisfies CommentUser)
+}
+
+export const toRow = (comment: Comment, userid?: number) => ({
+  ...comment,
+  ...likesOf(3, comment.id, userid),
+  user: userText(comment.userid),
+  ...(comment.touserid && { touser: userText(comment.touserid) }),
+  comments: threadOf(comment.id).length,
+})
+
+const withReplies = (comment: Comment, userid?: number) => ({
+  ...toRow(comment, userid),
+  childrens: threadOf(comment.id)
+    .slice(0, 3)
+    .map((reply) => toRow(reply, userid)),
+})
+
+const known = (id: unknown, refid: unknown): Comment =>
+  kept.list.find((row) => row.id === number(id) && row.refid === number(refid)) ??
+  refuse('该评论不存在或已删除')
+
+onGone(({ id }) => {
+  const gone = new Set(kept.list.filter(({ userid }) => userid === id).map((row) => row.id))
+  kept.list = kept.list.filter((row) => !gone.has(row.id) && !gone.has(row.lineid))
+  for (const row of kept.list) if (row.touserid === id) row.touserid = 0
+})
+
+area({
+  /** What was said about a picture comes newest first, a thread as it went. */
+  '/starv2/comments/dolist': ({ body, user }) => {
+    const lineid = number(body.lineid)
+    if (lineid) return { list: page(threadOf(lineid), body).map((row) => toRow(row, user?.id)) }
+    const lines = commentsOn(number(body.refid)).filter((row) => !row.lineid)
+    return { list: page(lines.reverse(), body).map((row) => withReplies(row, user?.id)) }
+  },
+
+  '/starv2/comments/detail': ({ body, user }) => ({
+    datas: toRow(known(body.lineid, body.refid), user?.id),
+  }),
+
+  /** Who writes is told by the sign-in, and who is answered by the row that is answered. */
+  '/starv2/comments/docomment': ({ me, body }) => {
+    const { id: refid, userid: author } = pictureOf(body.refid)
+    const words = text(body.text).trim().slice(0, 500)
+    if (!words) refuse('请输入评论内容')
+    const line = number(body.lineid) ? known(body.lineid, refid) : undefined
+    const answered = number(body.pid) ? known(body.pid, refid) : line
+    const comment: Comment = {
+      id: nextId('pictureComment', 8001),
+      ...{ refid, userid: me.id, text: words, stime: seconds() },
+      lineid: line?.id ?? 0,
+      touserid: answered?.userid ?? author,
+    }
+    kept.list.push(comment)
+    return { id: comment.id }
+  },
+
+  '/starv2/comments/dodelete': ({ me, body }) => {
+    const id = number(body.id)
+    const comment = kept.list.find((row) => row.id === id) ?? refuse('该评论不存在或已删除')
+    if (comment.userid !== me.id) refuse('只能删除自己的评论')
+    kept.list = kept.list.filter((row) => row.id !== id && row.lineid !== id)
+  },
+})

@@ -1,0 +1,47 @@
+import { area, number, refuse } from '../../core/area'
+import { onGone, records } from '../../core/db'
+import { countDailyTask } from './dailyTasks'
+
+/** Likes for pictures and for what is said about them. */
+
+type Kind = 2 | 3
+
+/** Sample fans, each of whom likes some pictures. */
+const FANS = [10086201, 10086202, 10086203, 10086204, 10086205, 10086206, 10086209, 10086210]
+
+const kept = records(() => ({
+  /** Each as `kind/id`, with the users who like it. */
+  likes: new Map<string, Set<number>>(
+    Array.from({ length: 57 }, (_, index) => {
+      const fans = FANS.filter((_fan, place) => (index * 7 + place * 5) % 11 < (index * 3) % 9)
+      return [`2/${6001 + index}`, new Set(fans)]
+    }),
+  ),
+}))
+
+const fansOf = (reftype: Kind, id: number) =>
+  kept.likes.get(`${reftype}/${id}`) ?? new Set<number>()
+
+/** How many like something, and whether somebody does. */
+export function likesOf(reftype: Kind, id: number, userid = 0) {
+  const fans = fansOf(reftype, id)
+  return { likes: fans.size, islike: fans.has(userid) ? 1 : 0 }
+}
+
+onGone(({ id }) => kept.likes.forEach((fans) => fans.delete(id)))
+
+area({
+  /** Likes something, or no longer. */
+  '/starv2/likes/dolike': ({ me, body }) => {
+    const reftype = number(body.reftype)
+    const id = number(body.id)
+    if ((reftype !== 2 && reftype !== 3) || !id) refuse('内容不存在')
+    const fans = fansOf(reftype, id)
+    if (!fans.delete(me.id)) {
+      fans.add(me.id)
+      if (reftype === 2) countDailyTask(me.id, 'like')
+    }
+    kept.likes.set(`${reftype}/${id}`, fans)
+    return { stats: likesOf(reftype, id, me.id) }
+  },
+})

@@ -1,0 +1,88 @@
+import {
+  GRANTED,
+  OPEN,
+  PICTURE,
+  REFUSED,
+  TAG,
+  type CaseKind,
+  type ReviewCase,
+} from '@/areas/star/reviewCase'
+import { dateStr } from '@/libs/core/dates'
+import { seconds } from '../../core/clock'
+import { db, nextId, records } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { sendNotice } from '../user/notices'
+
+/**
+ * What fans suggest for the things that all fans of a star share: changes to a profile, the deletion of
+ * somebody else's tag or picture. The area of the thing does what was granted.
+ */
+
+export interface Suggestion extends ReviewCase {
+  userid: number
+  /** What it is about: the star, the picture. */
+  refid: number
+  /** Whom it concerns, besides who suggested it. */
+  concerned: number[]
+}
+
+type Grant = (suggestion: Suggestion) => void
+const grants = new Map<CaseKind, Grant>()
+
+/** Tells what happens when suggestions of a kind are granted. */
+export const onGranted = (kind: CaseKind, grant: Grant) => void grants.set(kind, grant)
+
+export const suggestions = records(() => ({
+  /** The newest first. */
+  list: [] as Suggestion[],
+}))
+
+type Asked = Omit<Suggestion, 'id' | 'stime' | 'status' | 'tab'> & { tab?: string }
+
+export function suggest(asked: Asked): Suggestion {
+  const made = {
+    tab: '',
+    ...asked,
+    id: nextId('suggestion', 701),
+    stime: dateStr(seconds(), 'Y-m-d h:i'),
+    status: OPEN,
+  }
+  suggestions.list.unshift(made as Suggestion)
+  return made as Suggestion
+}
+
+/** Ends a suggestion, by staff or by what enough fans want. */
+export function decide(suggestion: Suggestion, status: typeof GRANTED | typeof REFUSED) {
+  if (suggestion.status !== OPEN) return
+  suggestion.status = status
+  if (status === GRANTED) grants.get(suggestion.reftype)?.(suggestion)
+  const outcome = status === GRANTED ? '已通过' : '未通过'
+  sendNotice(suggestion.userid, `您的审核建议${outcome}`, suggestion.title)
+}
+
+const KINDS = { 1: '明星资料', 2: '明星事件', 3: '图片归属', [TAG]: '图片标签', [PICTURE]: '图片' }
+const STATES = { [OPEN]: '待审核', [GRANTED]: '已通过', [REFUSED]: '已拒绝' }
+
+const decider = (status: typeof GRANTED | typeof REFUSED) => (fields: Record<string, string>) => {
+  const found = suggestions.list.find(({ id }) => id === Number(fields.id))
+  if (found) decide(found, status)
+}
+
+addDesk('suggestions', {
+  title: '粉丝的举报与修改建议',
+  rows: () =>
+    suggestions.list.map(({ id, userid, reftype, title, datas, status }) => ({
+      id,
+      text: [
+        db.users.find((user) => user.id === userid)?.nickname,
+        KINDS[reftype],
+        title,
+        datas.remark,
+        STATES[status],
+      ]
+        .filter(Boolean)
+        .join(' · '),
+      actions: status === OPEN ? ['通过', '拒绝'] : [],
+    })),
+  actions: { 通过: decider(GRANTED), 拒绝: decider(REFUSED) },
+})
