@@ -12,6 +12,7 @@ function toOrder(job: Job): SkillOrder {
   return {
     ...kept,
     ...refundOf(job),
+    sdesc: job.original ? job.sdesc : job.desc,
     reftype: 1,
     amount: amountOf(job),
     isfinish: reported ? 1 : 0,

@@ -131,6 +131,13 @@ export const useSkillSrv = defineModule(
       return this.loadRows('smines', APIPATH.service_mines, args)
     },
 
+    /** Shows what has changed about a task or a purchase, in every list that has it. */
+    changeJob(id: number, fields: Partial<SkillOrder>) {
+      for (const list of ['amines', 'tmines', 'smines'] as const) {
+        this[list] = this[list].map((job) => (job.id === id ? { ...job, ...fields } : job))
+      }
+    },
+
     /** Brings the user's shop to the top of the market. */
     async doReflush(shop: { id: number }) {
       if (await call(APIPATH.skill_flushservice, shop, { fail: BUSY })) {
@@ -139,8 +146,8 @@ export const useSkillSrv = defineModule(
     },
 
     /** Brings a task to the top of the board. */
-    async doReflushTask(task: { id: number }) {
-      if (await call(APIPATH.skill_flushtask, task, { fail: BUSY })) {
+    async doReflushTask({ id }: { id: number }) {
+      if (await call(APIPATH.skill_flushtask, { id }, { fail: BUSY })) {
         showToast('技能任务已刷新,刷新将会提高排序.')
       }
     },
