@@ -1,3 +1,4 @@
+import type { Request } from '@playwright/test'
 import { expect, picture, test, VIDEO } from './phone'
 
 test('a fan proves a task, and the station pays coins for it', async ({
@@ -33,7 +34,9 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await count.fill('3')
 
   let uploads = 0
-  fan.page.on('request', (request) => (uploads += Number(request.url().includes('/upfile/'))))
+  const isUpload = (request: Request) =>
+    request.method() === 'POST' && request.url().includes('/upfile/')
+  fan.page.on('request', (request) => (uploads += Number(isUpload(request))))
   const choose = async (kind: string, file: Awaited<ReturnType<typeof picture>>) => {
     await fan.front.getByRole('button', { name: '上传凭证' }).tap()
     const asked = fan.page.waitForEvent('filechooser')
@@ -61,8 +64,19 @@ test('a fan proves a task, and the station pays coins for it', async ({
   expect(uploads).toBe(2)
   await fan.isOn('pages/mine/idolsTask')
 
-  const [claim] = await service.desk('claims')
-  await service.operate('claims', '通过', { id: claim!.id })
+  await fan.sees('预计获得6点Kiv币')
+
+  await station.open(`/pages/idols/waiting?id=${id}`)
+  await station.tap('任务验证')
+  await station.tap('预计获得6点Kiv币')
+  await station.isOn('pages/mine/station/task/detailVerify')
+  await station.tap('通过')
+  await station.sees('将扣除6点Kiv币')
+  await station.tap('确认')
+  await station.sees('审核完成')
+  await station.isOn('pages/mine/station/task/list')
+  await expect(station.front.getByRole('img', { name: '已通过' })).toBeVisible()
+
   await fan.page.goBack()
   await fan.page.reload()
   const ranking = fan.front.getByRole('tabpanel', { name: '贡献值' })
@@ -71,10 +85,30 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await fan.open('/pages/mine/coin')
   await fan.sees('完成任务「为林夏打投」')
 
-  await station.page.reload()
-  await station.sees('已参与1人次')
+  await station.page.goBack()
+  await station.sees('参与1人次')
   await station.open(`/pages/idols/apply_task?id=${id}`)
   await expect(station.front.getByLabel('任务Kiv币')).toBeDisabled()
   await expect(station.front.getByLabel('人数上限')).toBeDisabled()
   await expect(station.front.getByText('拥有294点Kiv币')).toBeVisible()
+})
+
+test('a refused claim says why, to the station and to its fan', async ({ phone, meet }) => {
+  const task = 'id=18'
+  await phone.signIn('13800000003')
+  await phone.open(`/pages/mine/station/task/list?${task}`)
+  await phone.front.getByText('今天的三票都投啦').first().tap()
+  await phone.tap('拒绝')
+  await phone.tap('确认')
+  await phone.sees('请填写拒绝理由')
+  await phone.front.getByPlaceholder('请填写拒绝理由.').fill('第三票没有截到')
+  await phone.tap('确认')
+  await phone.isOn('pages/mine/station/task/list')
+  await phone.sees('拒绝理由：第三票没有截到')
+
+  const fan = await meet('13800000005')
+  await fan.open(`/pages/mine/idolsTask?${task}&s=1`)
+  await fan.tap('拒绝理由：第三票没有截到')
+  await fan.isOn('pages/mine/station/task/detailVerify')
+  await expect(fan.front.getByRole('img', { name: '已拒绝' })).toBeVisible()
 })

@@ -162,6 +162,8 @@ export const APIPATH = {
   idols_weibo: '/idols/weibo',
   idols_taskJoin: '/idols/dtask/join',
   idols_taskRank: '/idols/dtask/rank',
+  idols_taskClaims: '/idols/dtask/dolist',
+  idols_taskCheck: '/idols/dtask/check',
   idols_minestats: '/idols/stats/sitev2',
   idols_mine: '/idols/mine/main',
   idols_setprepaied: '/idols/mine/setprepaied',

@@ -1,4 +1,3 @@
-import { FAILED } from '@/areas/funding/claimRecord'
 import {
   AUCTION,
   CHECK_IN,
@@ -9,6 +8,7 @@ import {
   type ProjectGoods,
   type Supporter,
 } from '@/areas/funding/projectRecord'
+import { FAILED, type TaskClaim } from '@/areas/station/claimRecord'
 import { addMoney } from '@/libs/core/money'
 import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -95,6 +95,9 @@ export interface Join {
   /** Pieces by the id of the goods. */
   nums: Record<number, number>
 }
+
+/** Its coins and its user are looked up when somebody asks. */
+export type StoredClaim = Omit<TaskClaim, 'coins' | 'user'>
 
 export const funding = records(() => {
   const projects = sampleProjects()

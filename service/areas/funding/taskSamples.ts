@@ -1,7 +1,23 @@
-import { PASSED, WAITING, type Claim } from '@/areas/funding/claimRecord'
 import { ONLINE, TASK } from '@/areas/funding/projectRecord'
+import { FAILED, PASSED, WAITING } from '@/areas/station/claimRecord'
 import { art, db, nextId } from '../../core/db'
+import type { StoredClaim } from './projects'
 import { at, cover, newProject } from './samples'
+
+const HOUR = 3600
+
+/** Who claimed something, by their place among the sample users, for how often, and with what words. */
+const CLAIMS: [user: number, nsize: number, says: string, pictures: string[]][] = [
+  [4, 3, '今天的三票都投啦', ['trophy', 'musical-notes', 'bar-chart']],
+  [1, 2, '早晚各一次，票数在截图右上角', ['mobile-phone', 'trophy']],
+  [9, 1, '', ['bar-chart']],
+  [6, 5, '周末把这几天的一起交了', ['calendar', 'trophy', 'musical-notes', 'bar-chart', 'crown']],
+  [8, 3, '换了新账号，昵称没变', ['identification-card', 'trophy']],
+]
+
+/** The newest wait; of the others every fourth was refused. */
+const stateAt = (index: number) => (index < 6 ? WAITING : index % 4 === 3 ? FAILED : PASSED)
+const REASONS = ['截图看不到票数，请重新提交', '这一天的任务已经提交过了']
 
 /** A sample task with the claims of some fans. */
 export function sampleTasks() {
@@ -18,17 +34,15 @@ export function sampleTasks() {
     coinprice: 2,
     joinlimit: 200,
   })
-  const claims = [4, 5, 6].map((member, index): Claim => ({
-    id: nextId('claim'),
-    yyaid: project.id,
-    userid: db.users[member]!.id,
-    nsize: 5 - index * 2,
-    remark: '',
-    thumbs: [art('trophy')],
-    video: [],
-    stime: at(-3) + index * 9000,
-    status: index < 2 ? PASSED : WAITING,
-    reason: '',
-  }))
+  const claims = Array.from({ length: 25 }, (_, index): StoredClaim => {
+    const [user, nsize, remark, pictures] = CLAIMS[index % CLAIMS.length]!
+    const status = stateAt(index)
+    return {
+      ...{ id: nextId('claim'), yyaid: project.id, userid: db.users[user]!.id, nsize, status },
+      stime: at(0) - (index * 3 + 1) * HOUR,
+      remark: status === FAILED ? REASONS[index % REASONS.length]! : '',
+      attchs: { remark, thumbs: pictures.map((picture) => art(picture)), video: [] },
+    }
+  })
   return { project, claims }
 }

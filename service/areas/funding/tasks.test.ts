@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { TaskRank } from '@/areas/funding/projectRecord'
+import { FAILED, PASSED, type TaskClaim } from '@/areas/station/claimRecord'
 import { db } from '../../core/db'
-import { operator } from '../../core/operator'
-import { call, FAN, form, FRIEND, HEAD, launch } from '../../testing'
+import { call, FAN, FINANCE, form, FRIEND, HEAD, launch, OTHER_HEAD, PLANNER } from '../../testing'
 import { walletOf } from '../user/wallet'
 import './handlers'
 import './tasks'
@@ -16,15 +16,12 @@ const claim = (who: number, yyaid: number, more: object = {}) => {
   return call(who, '/dtask/join', { yyaid, nsize: 3, ...proofs, ...more })
 }
 
-async function decide(verdict: string) {
-  const desks = (await (await operator.request('/desks')).json()) as {
-    name: string
-    rows: { id: number }[]
-  }[]
-  const { id } = desks.find(({ name }) => name === 'claims')!.rows[0]!
-  const body = JSON.stringify({ id })
-  await operator.request(`/claims/${encodeURIComponent(verdict)}`, { method: 'POST', body })
-}
+const claimsSeenBy = (who: number, id: number) =>
+  call<{ list: TaskClaim[] }>(who, '/dtask/dolist', { id, status: -1 }).list
+
+/** A verdict of the station about the newest claim. */
+const judge = (yyaid: number, status: number, remark = '', who = HEAD) =>
+  call(who, '/dtask/check', { yyaid, taskid: claimsSeenBy(HEAD, yyaid)[0]!.id, status, remark })
 
 test('a claim that passes moves coins from the launcher to the fan, once', async () => {
   const id = await launch(task)
@@ -32,9 +29,11 @@ test('a claim that passes moves coins from the launcher to the fan, once', async
   const before = [HEAD, FAN].map((who) => walletOf(who).last_coin)
   const moved = () => [HEAD, FAN].map((who, index) => walletOf(who).last_coin - before[index]!)
   expect(moved()).toEqual([0, 0])
-  await decide('通过')
-  await decide('通过')
-  await decide('拒绝')
+  expect(() => judge(id, PASSED, '', OTHER_HEAD)).toThrow('活动不存在')
+  expect(() => judge(id, PASSED, '', FAN)).toThrow('您还没有应援站')
+  judge(id, PASSED, '', FINANCE)
+  expect(() => judge(id, PASSED)).toThrow('该任务已审核')
+  expect(() => judge(id, FAILED, '重复')).toThrow('该任务已审核')
   expect(moved()).toEqual([-6, 6])
   const { list } = call<{ list: TaskRank[] }>(FAN, '/dtask/rank', { id })
   expect(list).toMatchObject([{ user: { userid: FAN }, ttlcoins: 6 }])
@@ -44,11 +43,23 @@ test('a launcher without enough coins pays nothing, and the claim goes on waitin
   const id = await launch({ ...task, coinprice: '9999' })
   claim(FAN, id)
   const before = walletOf(FAN).last_coin
-  await decide('通过')
+  expect(() => judge(id, PASSED)).toThrow('Kiv币不足')
   expect(walletOf(FAN).last_coin).toBe(before)
-  await decide('拒绝')
+  expect(() => judge(id, FAILED)).toThrow('请填写拒绝理由')
+  judge(id, FAILED, '截图看不清')
+  expect(claimsSeenBy(FAN, id)).toMatchObject([{ status: FAILED, remark: '截图看不清' }])
   // The place of who was refused is free again.
   claim(FRIEND, id)
+})
+
+test('proofs are for the station, and for who sent them', async () => {
+  const id = await launch({ ...task, joinlimit: '2' })
+  claim(FAN, id)
+  claim(FRIEND, id)
+  const seen = (who: number) => claimsSeenBy(who, id).map(({ userid }) => userid)
+  expect(seen(PLANNER)).toEqual([FRIEND, FAN])
+  expect(seen(FRIEND)).toEqual([FRIEND])
+  expect(seen(OTHER_HEAD)).toEqual([])
 })
 
 test.each<[string, object, string]>([

@@ -1,16 +1,24 @@
-import { FAILED, PASSED, WAITING, type Claim } from '@/areas/funding/claimRecord'
 import { ONLINE, TASK, type TaskRank } from '@/areas/funding/projectRecord'
+import { FAILED, PASSED, WAITING, type TaskClaim } from '@/areas/station/claimRecord'
 import { dateStr } from '@/libs/core/dates'
-import { area, countOf, number, refuse, text, type Body } from '../../core/area'
+import { area, countOf, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
-import { addDesk } from '../../core/operator'
 import { stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { flag, onLaunch, picturesOf } from './launching'
 import { serveList } from './listFiles'
-import { claimantsOf, claimsOf, funding, projectOf, type StoredProject } from './projects'
+import {
+  claimantsOf,
+  claimsOf,
+  funding,
+  isLauncher,
+  ownProject,
+  projectOf,
+  type StoredClaim,
+  type StoredProject,
+} from './projects'
 import { openProject } from './support'
 
 /** Tasks: fans show what they have done for a star, and the launcher pays them coins for it. */
@@ -48,22 +56,22 @@ function checkRoom(project: StoredProject, userid: number) {
   if (!people.has(userid) && people.size >= Number(project.joinlimit)) refuse('参与人数已达上限')
 }
 
-function newClaim(project: StoredProject, userid: number, body: Body): Claim {
+function newClaim(project: StoredProject, userid: number, body: Body): StoredClaim {
   const nsize = number(body.nsize)
   if (!Number.isInteger(nsize) || nsize < 1 || nsize > MOST) refuse(`完成次数应在1-${MOST}之间`)
   const [thumbs, video] = [filesOf(body.thumbs), filesOf(body.video)]
   if (project.attachs.isvideo && !video.length) refuse('请选择视频')
   if (project.attachs.isimage && !thumbs.length) refuse('请选择图片')
   return {
-    ...{ id: nextId('claim'), yyaid: project.id, userid, nsize, thumbs, video },
-    remark: text(body.remark),
+    ...{ id: nextId('claim'), yyaid: project.id, userid, nsize },
     stime: seconds(),
     status: WAITING,
-    reason: '',
+    remark: '',
+    attchs: { remark: text(body.remark), thumbs, video },
   }
 }
 
-const coinsFor = ({ yyaid, nsize }: Claim) => nsize * Number(projectOf(yyaid).coinprice)
+const coinsFor = ({ yyaid, nsize }: StoredClaim) => nsize * Number(projectOf(yyaid).coinprice)
 const userWith = (userid: number) => db.users.find(({ id }) => id === userid)!
 
 function ranking(project: StoredProject): TaskRank[] {
@@ -79,6 +87,11 @@ function ranking(project: StoredProject): TaskRank[] {
     })
 }
 
+function toClaim(claim: StoredClaim): TaskClaim {
+  const { nickname: nick, avatar } = userWith(claim.userid)
+  return { ...claim, coins: coinsFor(claim), user: { nick, avatar } }
+}
+
 area({
   '/idols/dtask/join': ({ me, body }) => {
     const project = openProject(body.yyaid, TASK)
@@ -87,20 +100,34 @@ area({
   },
 
   '/idols/dtask/rank': ({ body }) => ({ list: ranking(projectOf(body.id)) }),
+
+  // The proofs of others are for the station that launched the task.
+  '/idols/dtask/dolist': ({ me, body }) => {
+    const project = projectOf(body.id)
+    const seesAll = isLauncher(me.id, project) && !number(body.ismine)
+    const status = number(body.status)
+    const claims = funding.claims.filter(
+      (claim) =>
+        claim.yyaid === project.id &&
+        (seesAll || claim.userid === me.id) &&
+        (status < 0 || claim.status === status),
+    )
+    return { list: page(claims, body).map(toClaim) }
+  },
+
+  '/idols/dtask/check': ({ me, body }) => {
+    const project = ownProject(me, body.yyaid)
+    const claim =
+      funding.claims.find(({ id, yyaid }) => id === number(body.taskid) && yyaid === project.id) ??
+      refuse('该任务不存在')
+    if (claim.status !== WAITING) refuse('该任务已审核')
+    if (number(body.status) === PASSED) pass(claim, project)
+    else if (number(body.status) === FAILED) fail(claim, project, text(body.remark).trim())
+  },
 })
 
-/* Verdicts. */
-
-const STATES = { [WAITING]: '待审核', [PASSED]: '已通过', [FAILED]: '未通过' }
-
-const waitingClaim = (id: unknown) =>
-  funding.claims.find((claim) => claim.id === number(id) && claim.status === WAITING)
-
 /** The launcher pays. Without enough coins the claim goes on waiting. */
-function pass({ id }: Record<string, string>) {
-  const claim = waitingClaim(id)
-  if (!claim) return
-  const { title, sid } = projectOf(claim.yyaid)
+function pass(claim: StoredClaim, { title, sid }: StoredProject) {
   const coins = coinsFor(claim)
   debitCoins(stationWith(sid).userid, coins, `任务奖励「${title}」`)
   creditCoins(claim.userid, coins, `完成任务「${title}」`)
@@ -108,38 +135,25 @@ function pass({ id }: Record<string, string>) {
   sendNotice(claim.userid, '任务审核通过', `「${title}」奖励您${coins}点Kiv币`, '/pages/mine/coin')
 }
 
-const REASON = '凭证看不清，请重新提交'
-
-function fail({ id, memo = REASON }: Record<string, string>) {
-  const claim = waitingClaim(id)
-  if (!claim) return
-  Object.assign(claim, { status: FAILED, reason: memo })
-  const { title } = projectOf(claim.yyaid)
-  const link = `/pages/idols/detail?id=${claim.yyaid}`
-  sendNotice(claim.userid, '任务审核未通过', `「${title}」：${memo}`, link)
+function fail(claim: StoredClaim, { id, title }: StoredProject, remark: string) {
+  if (!remark) refuse('请填写拒绝理由')
+  Object.assign(claim, { status: FAILED, remark })
+  const link = `/pages/mine/idolsTask?id=${id}&s=1`
+  sendNotice(claim.userid, '任务审核未通过', `「${title}」：${remark}`, link)
 }
 
-addDesk('claims', {
-  title: '任务审核',
-  rows: () =>
-    funding.claims.map(({ id, yyaid, userid, nsize, status, reason }) => ({
-      id,
-      text: `${projectOf(yyaid).title} · ${userWith(userid).nickname} · ${nsize}次 · ${STATES[status]}${reason}`,
-      actions: status === WAITING ? ['通过', '拒绝'] : [],
-    })),
-  actions: { 通过: pass, 拒绝: fail },
-})
+const STATES = { [WAITING]: '待审核', [PASSED]: '已通过', [FAILED]: '未通过' }
 
 serveList('/idols/dtask/exports', ({ id }) => [
   ['用户', '完成次数', '备注', '提交时间', '状态', '原因'],
   ...funding.claims
     .filter(({ yyaid }) => yyaid === id)
-    .map(({ userid, nsize, remark, stime, status, reason }) => [
+    .map(({ userid, nsize, attchs, stime, status, remark }) => [
       userWith(userid).nickname,
       String(nsize),
-      remark,
+      attchs.remark,
       dateStr(stime, 'Y-m-d h:i'),
       STATES[status],
-      reason,
+      remark,
     ]),
 ])
