@@ -210,7 +210,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/signin/wxlogin': { title: '微信登入' },
   'pages/signin/findpwd': { title: '找回密码' },
   'pages/star/index': { bar: false, scroll: false },
-  'pages/star/detail': { title: '素材列表', bar: false },
+  'pages/star/detail': { title: '素材列表', bar: false, scroll: false },
   'pages/star/list': { title: '社区搜索' },
   'pages/star/detail-comment': { title: '评论详情' },
   'pages/star/writer_apply': { title: '原创认证', needs: 'user' },

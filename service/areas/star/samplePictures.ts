@@ -46,7 +46,7 @@ function picture(starid: number, index: number): StoredPicture {
   const [emoji, marks] = pick(EMOJIS, index * 5)
   const size = pick(SHAPES, index * 3 + starid)
   const [width = 0, height = 0] = size.split('x').map(Number)
-  const userid = pick(FANS, index * 5)
+  const userid = pick(FANS, index * 5 + Math.floor(index / 6))
   const isGood = index % 7 === 2
   return {
     id: nextId('picture', 6001),

@@ -64,13 +64,26 @@ export type PictureList = RowList<PicturePost, PictureFilter>
 
 /** What the picture page goes through: a list, how it was asked for, and where to begin. */
 export interface Swiper {
-  of: PictureList
-  args: PictureFilter
+  /** Either a list that goes on, or some pictures, behind which those of all stars follow. */
+  of?: PictureList
+  list?: readonly PicturePost[]
+  args?: PictureFilter
   index: number
 }
 
 /** Records inside the record come as JSON text. */
-type SentPost = Omit<PicturePost, 'lsize' | 'attribute'> & { lsize?: string; attribute?: string }
+type SentPost = Omit<PicturePost, 'lsize' | 'attribute'> & {
+  lsize?: string | PictureSize | null
+  attribute?: string | PicturePost['attribute']
+}
+
+const readSize = (sent: SentPost['lsize']): PictureSize => ({
+  ...{ width: 0, height: 0 },
+  ...(typeof sent === 'string' ? parseAttachments<PictureSize>(sent) : sent),
+})
+
+const readTags = (sent: SentPost['attribute']) =>
+  typeof sent === 'string' ? parseAttachments<Record<string, unknown>>(sent) : sent
 
 /**
  * Picture posts of the star communities. A picture is one record, however many lists show it: what comes
@@ -82,16 +95,14 @@ export const useMediav2Srv = defineModule(
     known: {} as Record<number, PicturePost>,
     /** Handed over to the picture page that opens next. */
     swiper: null as Swiper | null,
-    /** Something was posted that the feeds don't have yet. */
-    isrefresh: false,
   }),
   {
     /** Gives the one record of a picture, with what has arrived about it. */
     know({ lsize, attribute, list, ...sent }: SentPost): PicturePost {
       const post: PicturePost = {
         ...sent,
-        lsize: { width: 0, height: 0, ...parseAttachments<PictureSize>(lsize) },
-        ...(attribute !== undefined && { attribute: parseAttachments(attribute) }),
+        lsize: readSize(lsize),
+        ...(attribute !== undefined && { attribute: readTags(attribute) }),
         ...(list && { list: list.filter(Boolean).map(readComment) }),
       }
       const known = this.known[post.id]
@@ -108,6 +119,26 @@ export const useMediav2Srv = defineModule(
 
     /** Deletes an own picture, or reports that of somebody else. */
     doDelete: (args: { id: number; remark: string }) => write(APIPATH.starv2_mediadelete, args),
+
+    /** Somebody has said something about a picture, maybe in the thread of a comment. */
+    commented(id: number, lineid = 0) {
+      const post = this.known[id]
+      if (!post) return
+      post.comments++
+      const line = post.list?.find((row) => row.id === lineid)
+      if (line) line.comments++
+    },
+
+    /** The user has paid for the original. */
+    downLoad(id: number) {
+      const post = this.known[id]
+      if (post) post.download = 1
+    },
+
+    /** The user follows somebody from now on: all their pictures say so. */
+    follow(userid: number) {
+      for (const post of Object.values(this.known)) if (post.userid === userid) post.isfocus = 1
+    },
 
     go2Detail(swiper: Swiper) {
       this.swiper = swiper

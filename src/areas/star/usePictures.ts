@@ -8,6 +8,8 @@ declare module '@/platform/events' {
   interface AppEvents {
     /** A picture was deleted or hidden; the lists let go of it. */
     onPictureGone: number
+    /** The user has posted something: the feeds load anew. */
+    onPicturePosted: void
   }
 }
 
@@ -22,12 +24,12 @@ declare module '@/platform/events' {
  */
 export function usePictures(first: readonly PicturePost[] = []): PictureList {
   const mediav2Srv = useMediav2Srv()
-  const shelf = reactive({ rows: [...first] })
+  const shelf = reactive({ rows: first.map((row) => mediav2Srv.know(row)) })
   const rows = new Rows(shelf as { rows: PicturePost[] })
   useEvent('onPictureGone', (id) => {
     shelf.rows = shelf.rows.filter((row) => row.id !== id)
   })
   return rows.list((args: PictureFilter) =>
-    rows.load(APIPATH.starv2_medialist, args, { shape: (row) => mediav2Srv.know(row as never) }),
+    rows.load(APIPATH.starv2_medialist, args, { shape: (row) => mediav2Srv.know(row) }),
   )
 }

@@ -1,0 +1,132 @@
+import { expect, test, type Phone } from './phone'
+
+const cards = (phone: Phone) =>
+  phone.front.getByRole('article').filter({ has: phone.page.locator('.picture') })
+const remark = (phone: Phone) => phone.front.locator('.van-swipe-item .about')
+
+/** Draws the picture in front to the side. */
+async function swipe(phone: Phone) {
+  const track = phone.front.locator('.van-swipe__track')
+  const before = await track.getAttribute('style')
+  await track.evaluate((element) => {
+    const at = (clientX: number) => {
+      const touch = new Touch({ identifier: 1, target: element, clientX, clientY: 300 })
+      return { touches: [touch], changedTouches: [touch], bubbles: true, cancelable: true }
+    }
+    element.dispatchEvent(new TouchEvent('touchstart', at(300)))
+    element.dispatchEvent(new TouchEvent('touchmove', at(200)))
+    element.dispatchEvent(new TouchEvent('touchmove', at(60)))
+    element.dispatchEvent(new TouchEvent('touchend', { ...at(60), touches: [] }))
+  })
+  await expect(track).not.toHaveAttribute('style', before!)
+}
+
+test('one swipes on in the order of the feed, and the feed has grown with it', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/index')
+  await phone.tap('林夏')
+  const feed = phone.front.locator('.van-swipe-item').nth(1)
+  await feed.getByText('最新').tap()
+  await phone.tap('最热')
+  await expect(feed.getByText('最热')).toBeVisible()
+  const pictures = feed.locator('.picture')
+  await expect(pictures).toHaveCount(20)
+  await pictures.last().tap()
+  await phone.isOn('pages/star/detail')
+  for (let count = 0; count < 5; count++) await swipe(phone)
+  await phone.page.goBack()
+  await phone.isOn('pages/star/index')
+  await expect(pictures).toHaveCount(40)
+})
+
+test('fans discuss a picture, and what they say stands there at once', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/detail?id=6001&starid=1')
+  await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
+  const sheet = phone.front.getByRole('dialog')
+  await sheet.getByText('共5条回复').tap()
+  await phone.isOn('pages/star/detail-comment')
+  await phone.tap(/羡慕/)
+  await phone.tap('评论')
+  await expect(phone.front.getByPlaceholder(/回复“/)).toBeFocused()
+  await phone.front.getByPlaceholder(/回复“/).fill('下次一起')
+  await phone.tap('发布')
+  const own = phone.front.getByRole('article').filter({ hasText: '下次一起' })
+  await expect(own).toContainText('回复')
+  await own.getByText('下次一起').tap()
+  await phone.tap('删除')
+  await phone.tap('确定')
+  await phone.sees('删除成功')
+  await expect(own).toHaveCount(0)
+})
+
+test('the original costs a coin once', async ({ phone, meet }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/detail?id=6002&starid=1')
+  const icon = phone.front.getByRole('button', { name: '下载原图' })
+  await icon.tap()
+  await phone.sees('1点Kiv币')
+  const saved = phone.page.waitForEvent('download')
+  await phone.tap('下载')
+  await phone.sees('下载成功')
+  expect((await saved).suggestedFilename()).toMatch(/\.jpeg$/)
+  const again = phone.page.waitForEvent('download')
+  await icon.tap()
+  await again
+  await phone.open('/pages/mine/coin')
+  await phone.sees('2,485')
+
+  const friend = await meet('13800000002')
+  await friend.open('/pages/star/detail?id=6002&starid=1')
+  await friend.front.getByRole('button', { name: '下载原图' }).tap()
+  await friend.tap('下载')
+  await friend.sees('您当前的Kiv币不足，请充值')
+})
+
+test('a hidden picture is gone for one, a deleted one for all', async ({
+  phone,
+  service,
+  meet,
+}) => {
+  // Somebody who has posted nothing.
+  await phone.signIn('13800000004')
+  await phone.open('/pages/star/list?s=花墙')
+  const count = await cards(phone).count()
+  await cards(phone).first().getByRole('button').tap()
+  await phone.isOn('pages/star/detail')
+  const menu = async (item: string) => {
+    await phone.front.getByLabel('更多').tap()
+    await phone.tap(item)
+  }
+  await menu('屏蔽图片')
+  await phone.tap('确定')
+  await phone.sees('图片屏蔽成功')
+  await menu('举报图片')
+  await phone.front.getByPlaceholder('请输入删除理由').fill('盗图')
+  await phone.tap('确定')
+  await phone.sees('举报成功')
+  await phone.page.goBack()
+  await expect(cards(phone)).toHaveCount(count - 1)
+
+  const [report] = await service.desk('suggestions')
+  expect(report!.text).toContain('盗图')
+  await service.operate('suggestions', '通过', { id: report!.id })
+  const friend = await meet('13800000002')
+  await friend.open('/pages/star/list?s=花墙')
+  await expect(cards(friend)).toHaveCount(count - 1)
+})
+
+test('a like goes to its picture on every page', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/list?s=吉他')
+  const first = cards(phone).first()
+  const likes = first.locator('.figures span').first()
+  const before = Number(await likes.innerText())
+  await first.getByRole('button').tap()
+  await phone.front.locator('.acts [aria-pressed]').first().tap()
+  await expect(remark(phone).first()).toBeVisible()
+  await phone.page.goBack()
+  await expect(likes).not.toHaveText(String(before))
+})
