@@ -1,3 +1,4 @@
+import sharp from 'sharp'
 import { expect, picture, test, type Phone } from './phone'
 
 /** Chooses a day of a field by its year. */
@@ -121,4 +122,79 @@ test('an author is refused with a reason, applies again, and is certified', asyn
 
   await decide('通过')
   await phone.sees('去兑换')
+})
+
+/** A picture file of some kind. */
+async function file(kind: 'jpeg' | 'webp' | 'svg') {
+  const drawn = Buffer.from(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="1200" height="800"><rect width="100%" height="100%" fill="#9cf"/></svg>`,
+  )
+  const buffer = kind === 'svg' ? drawn : await sharp(drawn)[kind]().toBuffer()
+  return { name: `a.${kind}`, mimeType: kind === 'svg' ? 'image/svg+xml' : `image/${kind}`, buffer }
+}
+
+/** The card of a new post that is in the middle; the others only look in. */
+const cardOf = (phone: Phone) => phone.front.locator('.place:not([inert])')
+
+/** Puts a picture on this card. */
+async function add(phone: Phone, kind: 'jpeg' | 'webp' | 'svg') {
+  const chooser = phone.page.waitForEvent('filechooser')
+  await cardOf(phone)
+    .getByRole('button', { name: /上传图片|换一张/ })
+    .tap()
+  await (await chooser).setFiles(await file(kind))
+  await expect(cardOf(phone).getByAltText('要发布的图片')).toBeVisible()
+}
+
+const slide = (phone: Phone) => phone.swipe([320, 700], [60, 700])
+
+test('pictures are posted with a tag where it was drawn to', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/upimage?starid=1')
+  await add(phone, 'jpeg')
+  const point = (await phone.front.getByText('新增标签(非必填)').boundingBox())!
+  const shown = (await phone.front.getByAltText('要发布的图片').boundingBox())!
+  const middle = [shown.x + shown.width / 2, shown.y + shown.height / 2] as const
+  const [x, y] = [point.x + 20, point.y + point.height / 2]
+  // The name stands beside the point.
+  const beside = x - (point.x - 10)
+  await phone.swipe([x, y], [middle[0] + beside, middle[1]])
+  // Right after a swipe the browser takes no tap.
+  await phone.page.waitForTimeout(500)
+  await phone.tap('新增标签(非必填)')
+  await phone.tap('自定义')
+  await phone.front.getByRole('dialog').getByPlaceholder('搜索关键词').fill('周年灯牌')
+  await phone.tap('确认')
+  await phone.sees('添加成功')
+  await phone.isOn('pages/star/upimage')
+  await slide(phone)
+  await add(phone, 'webp')
+
+  await phone.tap('发布')
+  await phone.sees('发帖成功')
+})
+
+test('a post waits until every picture is uploaded, and a day has room for so many', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/star/upimage?starid=1')
+  const remark = cardOf(phone).getByPlaceholder('图片信息备注')
+  await add(phone, 'jpeg')
+  await slide(phone)
+  await add(phone, 'svg')
+  await remark.fill('第二张')
+  await slide(phone)
+  await phone.sees('今天还可以发布2张哟')
+  await expect(remark).toHaveValue('第二张')
+
+  await phone.swipe([60, 700], [320, 700])
+  await expect(remark).toHaveValue('')
+  await phone.tap('发布')
+  await phone.sees('文件格式不支持或文件太大')
+  await expect(remark).toHaveValue('第二张')
+  await add(phone, 'webp')
+  await expect(remark).toHaveValue('第二张')
+  await phone.tap('发布')
+  await phone.sees('发帖成功')
 })

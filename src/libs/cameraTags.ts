@@ -1,25 +1,125 @@
+import { readFile } from '@/platform/files'
+import { newFile, pictureSize, releaseFile } from '@/platform/media'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { getImage, showToast, writeLog, type Picture } from './core'
 
+/** What the app shows of the tags in a picture, by their standard names and as they stand there. */
 export interface CameraTags {
   Make?: string
   Model?: string
-  [tag: string]: unknown
+  /** Times as 2020:05:01 10:00:00. */
+  DateTime?: string
+  DateTimeOriginal?: string
+  DateTimeDigitized?: string
+  ExposureMode?: string
+  ExposureBiasValue?: number
+  FNumber?: number
+  ShutterSpeedValue?: number
+  FocalLength?: number
+  FocalLengthIn35mmFilm?: number
+  WhiteBalance?: string
+  ColorSpace?: number | string
 }
 
-/** Lets the person pick a picture and reads what its camera wrote into it. */
-export async function getImgInfo(): Promise<{ tempFiles: Picture; data: CameraTags | null }> {
-  const [picture] = await getImage(1)
+/** The names under which the reader gives them, where these are others. */
+const READ_AS: Partial<Record<keyof CameraTags, string>> = {
+  DateTime: 'ModifyDate',
+  DateTimeDigitized: 'CreateDate',
+  ExposureBiasValue: 'ExposureCompensation',
+  FocalLengthIn35mmFilm: 'FocalLengthIn35mmFormat',
+}
+const SHOWN = [
+  'Make',
+  'Model',
+  'DateTime',
+  'DateTimeOriginal',
+  'DateTimeDigitized',
+  'ExposureMode',
+  'ExposureBiasValue',
+  'FNumber',
+  'ShutterSpeedValue',
+  'FocalLength',
+  'FocalLengthIn35mmFilm',
+  'WhiteBalance',
+  'ColorSpace',
+] as const satisfies (keyof CameraTags)[]
+
+/** Pictures of every kind have their tags in a block that begins like this, in either order of bytes. */
+const BLOCK = /II\*\0\x08\0\0\0|MM\0\*\0\0\0\x08/g
+/** A second account of the place, as text. */
+const WRITTEN_PLACE = /gpsl(?:at|ong)itude(?:="|>)([^"<]*)/gi
+/** The tag that leads to the place, and how many bytes a tag takes. */
+const [PLACE, ENTRY] = [0x8825, 12]
+
+/** How many bytes a value takes, by its type. */
+const SIZES: Record<number, number> = { 3: 2, 4: 4, 5: 8, 9: 4, 10: 8 }
+
+/** One character for each byte. */
+const asText = (bytes: Uint8Array) => new TextDecoder('latin1').decode(bytes)
+
+/** The tags of a picture's camera; nothing when no camera has made it. */
+export async function readCameraTags(bytes: Uint8Array): Promise<CameraTags | null> {
+  const start = asText(bytes).search(BLOCK)
+  if (start < 0) return null
+  const { default: exifr } = await import('exifr')
+  const found = await exifr.parse(bytes.subarray(start), { reviveValues: false })
+  const entries = SHOWN.map((name) => [name, found?.[READ_AS[name] ?? name]] as const)
+  const tags: CameraTags = Object.fromEntries(entries.filter(([, value]) => value !== undefined))
+  return tags.Make || tags.Model ? tags : null
+}
+
+/** Takes out of a picture where it was made, which is often somebody's home. All else stays as it is. */
+export function removePlace(bytes: Uint8Array) {
+  const text = asText(bytes)
+  for (const { index } of text.matchAll(BLOCK)) {
+    const block = bytes.subarray(index)
+    const view = new DataView(block.buffer, block.byteOffset, block.length)
+    const isLittle = text[index] === 'I'
+    const tagsAt = (table: number) =>
+      Array.from({ length: view.getUint16(table, isLittle) }, (_, tag) => table + 2 + tag * ENTRY)
+    const place = tagsAt(8).find((tag) => view.getUint16(tag, isLittle) === PLACE)
+    if (place === undefined) continue
+    const table = view.getUint32(place + 8, isLittle)
+    const tags = tagsAt(table)
+    for (const tag of tags) {
+      const size =
+        (SIZES[view.getUint16(tag + 2, isLittle)] ?? 1) * view.getUint32(tag + 4, isLittle)
+      const at = view.getUint32(tag + 8, isLittle)
+      // What does not fit into its tag lies elsewhere.
+      if (size > 4) block.fill(0, at, at + size)
+    }
+    block.fill(0, table, table + 2 + tags.length * ENTRY)
+  }
+  for (const { index, 0: all, 1: place } of text.matchAll(WRITTEN_PLACE)) {
+    const end = index + all.length
+    bytes.fill('0'.charCodeAt(0), end - place!.length, end)
+  }
+}
+
+export interface PickedPicture {
+  tempFiles: Picture
+  lsize: { width: number; height: number }
+  data: CameraTags | null
+}
+
+/** Lets the person pick a picture. It comes without its place, and with what its camera wrote into it. */
+export async function getImgInfo(): Promise<PickedPicture> {
+  const [picked] = await getImage(1)
   void showLoading('获取图片信息中')
   try {
-    const { default: exifr } = await import('exifr')
-    const tags = (await exifr.parse(picture!.path)) as CameraTags | undefined
+    const lsize = await pictureSize(picked!.path)
+    const file = await readFile(picked!.path)
+    const bytes = new Uint8Array(await file.arrayBuffer())
+    const data = await readCameraTags(bytes)
+    removePlace(bytes)
     void hideLoading()
-    return { tempFiles: picture!, data: tags?.Make || tags?.Model ? tags : null }
+    return { tempFiles: newFile(new Blob([bytes], { type: file.type })), lsize, data }
   } catch (error) {
     writeLog(3, error)
     showToast('读写出现异常')
     // The caller waits for a picture that can be read; like a cancelled choice, this one never comes.
     return new Promise(() => {})
+  } finally {
+    releaseFile(picked!.path)
   }
 }

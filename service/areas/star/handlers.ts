@@ -4,11 +4,12 @@ import { creditCoins } from '../user/wallet'
 import { monthOf, weekOf } from './checkIns'
 import { CHECK_IN_COINS, countDailyTask, dailyTasksOf } from './dailyTasks'
 import { checkIn, checkInsOf, findStars, joinedBy, joinStars, remind, scoreLogs } from './stars'
+import { popularTags } from './tags'
 import { PLATFORMS, writerOf } from './writers'
 
 area({
   '/starv2/index/config': ({ user }): CommunityConfig => ({
-    tags: [],
+    tags: popularTags(),
     dicts: { pf: PLATFORMS },
     writer: (user && writerOf(user.id)) ?? null,
   }),

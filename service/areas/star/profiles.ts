@@ -1,9 +1,11 @@
+import { PROFILE } from '@/areas/star/reviewCase'
 import type { Star } from '@/areas/star/starSrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { config } from '../../core/config'
 import { nextId } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { stars } from './stars'
+import { starOf, stars } from './stars'
+import { onGranted, suggest } from './suggestions'
 
 /** The profiles of the stars, which fans write and staff look at. */
 
@@ -50,29 +52,49 @@ function readProfile(body: Body): Profile {
   }
 }
 
-const known = (id: unknown) =>
-  stars.list.find((star) => star.id === number(id)) ?? refuse('该明星不存在')
-
 area({
-  '/starv2/index/star': ({ body }) => ({ star: known(body.starid) }),
+  '/starv2/index/star': ({ body }) => ({ star: starOf(body.starid) }),
 
   '/starv2/index/addstar': ({ me, body }) => {
     if (!me.phone) refuse('编辑爱豆信息需绑定手机认证哟!')
-    const star = number(body.id) ? known(body.id) : undefined
+    const star = number(body.id) ? starOf(body.id) : undefined
     const profile = readProfile(body)
     if (stars.list.some((other) => other !== star && other.star === profile.star)) {
       refuse('该明星已存在')
     }
     if (!star) return void stars.list.push({ id: nextId('star', 1001), ...profile, status: 0 })
-    fill(star, profile)
+
+    // What nobody has given yet is taken at once, so that fans can go on with their star.
+    Object.assign(
+      star,
+      changesOf(star, profile, (before) => !before),
+    )
+    if (!Object.keys(changesOf(star, profile)).length) return
+    suggest({
+      ...{ userid: me.id, starid: star.id, refid: star.id, reftype: PROFILE, concerned: [] },
+      title: `修改${star.star}的资料`,
+      odatas: { ...star },
+      datas: { ...profile },
+    })
   },
 })
 
-/** What nobody has given yet is taken at once, so that fans can go on with their star. */
-function fill(star: Star, profile: Profile) {
-  const missing = Object.entries(profile).filter(([field]) => !star[field as keyof Star])
-  Object.assign(star, Object.fromEntries(missing))
-}
+/** What a profile has other than another one, also only where this had nothing, say. */
+const changesOf = (
+  before: object,
+  after: object,
+  counts: (value: unknown) => boolean = () => true,
+) =>
+  Object.fromEntries(
+    Object.entries(after).filter(([field, value]) => {
+      const old = (before as Record<string, unknown>)[field]
+      return value !== old && counts(old)
+    }),
+  )
+
+onGranted(PROFILE, ({ refid, odatas, datas }) => {
+  Object.assign(starOf(refid), changesOf(odatas, datas))
+})
 
 addDesk('stars', {
   title: '新明星',
@@ -85,6 +107,6 @@ addDesk('stars', {
         actions: ['通过'],
       })),
   actions: {
-    通过: ({ id }) => void (known(id).status = 1),
+    通过: ({ id }) => void (starOf(id).status = 1),
   },
 })

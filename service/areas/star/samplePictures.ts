@@ -61,9 +61,10 @@ function picture(starid: number, index: number): StoredPicture {
     quality: isGood ? 1 : 0,
     original: index % 11 === 3 ? 1 : 0,
     attribute: isGood ? CAMERA : {},
+    // The ids of the tags are those of the star.
     tags: [
-      ...(index % 2 ? [] : [newTag(userid, 1, '生日灯箱', 380, -420)]),
-      ...(index % 3 ? [] : [newTag(userid, 2, '巡演现场', 120, -160)]),
+      ...(index % 2 ? [] : [newTag(userid, starid === 1 ? 1 : 2, '生日灯箱', 380, -420)]),
+      ...(index % 3 ? [] : [newTag(userid, starid === 1 ? 3 : 4, '巡演现场', 120, -160)]),
     ],
   }
 }

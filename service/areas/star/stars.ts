@@ -1,5 +1,6 @@
+import type { Star } from '@/areas/star/starSrv'
 import type { JoinedStar, LevelEntry } from '@/state/userRecord'
-import { refuse } from '../../core/area'
+import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, records } from '../../core/db'
@@ -104,6 +105,9 @@ function asJoined({ userid, checkIns, score, isopen: _, ...member }: Membership)
     amounts: supportOf(userid, member.starid),
   }
 }
+
+export const starOf = (id: unknown): Star =>
+  stars.list.find((star) => star.id === number(id)) ?? refuse('该明星不存在')
 
 /** The stars with these words in their name; without any all of them. */
 export const findStars = (words: string) => stars.list.filter(({ star }) => star.includes(words))

@@ -71,6 +71,20 @@ export interface Swiper {
   index: number
 }
 
+/** A picture as it is posted: the path of the uploaded file, and what its author says about it. */
+export interface NewPicture {
+  ads: string
+  src: string
+  nsize: number
+  lsize: PictureSize
+  marks: string
+  /** 1 when it also stands among the pictures of all stars. */
+  issquare: number
+  original: number
+  attribute: object | null
+  tags: Pick<PictureTag, 'tagid' | 'name' | 'pos'>[]
+}
+
 /** Records inside the record come as JSON text. */
 type SentPost = Omit<PicturePost, 'lsize' | 'attribute'> & {
   lsize?: string | PictureSize | null
@@ -116,6 +130,9 @@ export const useMediav2Srv = defineModule(
       const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args)
       return reply?.datas && this.know(reply.datas)
     },
+
+    doPublish: (post: { starid: number; medias: NewPicture[] }) =>
+      write(APIPATH.starv2_mediapub, post),
 
     /** Deletes an own picture, or reports that of somebody else. */
     doDelete: (args: { id: number; remark: string }) => write(APIPATH.starv2_mediadelete, args),

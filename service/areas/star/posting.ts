@@ -1,0 +1,96 @@
+import sharp from 'sharp'
+import type { PostingQuota } from '@/areas/star/minev2Srv'
+import { dateStr } from '@/libs/core/dates'
+import { area, number, refuse, text, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId, records } from '../../core/db'
+import { creditCoins } from '../user/wallet'
+import { countDailyTask } from './dailyTasks'
+import { pictures, type StoredPicture } from './pictures'
+import { joinedBy } from './stars'
+import { readTags } from './tags'
+import { isWriter } from './writers'
+
+/** How fans post pictures: how many a day, and what others get to see of them. */
+
+const EACH = 16
+const OWN_WORK_COINS = 5
+/** A larger file that a camera has made is of high quality. */
+const LARGE = 10_485_760
+/** Widths of the copies that readers get, in a feed and on the page of the picture. */
+const [CARD, SCREEN] = [540, 1080]
+
+const today = () => dateStr(seconds())
+
+const posted = records(() => ({
+  /** How many pictures somebody has posted on a day, deleted ones too. */
+  days: new Map<string, number>([[`10086203/${today()}`, 28]]),
+}))
+
+function quotaOf(userid: number): Required<PostingQuota> {
+  const most = isWriter(userid) ? 60 : 30
+  const lnums = Math.max(most - (posted.days.get(`${userid}/${today()}`) ?? 0), 0)
+  const tips = lnums
+    ? `每天最多发布${most}张图片，今天还可以发布${lnums}张哟`
+    : `今天的${most}张图片已发布完，明天再来哟`
+  return { each: EACH, lnums, tips }
+}
+
+/** A copy for the screen: upright, and without anything that the camera has written. */
+async function copyOf(bytes: Uint8Array, width: number): Promise<string> {
+  const copy = sharp(bytes, { animated: true })
+    .rotate()
+    .resize({ width, withoutEnlargement: true })
+    .webp()
+  const path = `/upfile/star/${crypto.randomUUID()}.webp`
+  db.files.set(path, { type: 'image/webp', bytes: new Uint8Array(await copy.toBuffer()) })
+  return path
+}
+
+async function readPicture(sent: Body, userid: number, starid: number): Promise<StoredPicture> {
+  const file = text(sent.src)
+  const { type = '', bytes } = db.files.get(file) ?? {}
+  if (!bytes || !type.startsWith('image/')) refuse('请选择要上传的图片哟!')
+  const { autoOrient: lsize } = await sharp(bytes)
+    .metadata()
+    .catch(() => refuse('图片无法读取，请换一张试试'))
+  const attribute = (sent.attribute ?? {}) as StoredPicture['attribute']
+  const isPhoto = !!(attribute.Make || attribute.Model)
+  return {
+    id: nextId('picture', 6001),
+    ...{ starid, userid, file, lsize, attribute },
+    ads: await copyOf(bytes, CARD),
+    src: await copyOf(bytes, SCREEN),
+    marks: text(sent.marks).trim().slice(0, 500),
+    stime: seconds(),
+    issquare: number(sent.issquare) ? 1 : 0,
+    quality: isPhoto && bytes.length > LARGE ? 1 : 0,
+    original: isWriter(userid) && number(sent.original) ? 1 : 0,
+    tags: readTags(sent.tags, userid, { starid, lsize }),
+  }
+}
+
+area({
+  '/starv2/stats': ({ me }) => quotaOf(me.id),
+
+  /** Each picture of a post stands on its own, the first one first. */
+  '/starv2/medias/domedia': async ({ me, body }) => {
+    const starid = number(body.starid)
+    if (!joinedBy(me.id).some((star) => star.starid === starid)) refuse('请先添加明星')
+    const sent = Array.isArray(body.medias) ? (body.medias as Body[]) : []
+    if (!sent.length) refuse('请选择要上传的图片哟!')
+    if (sent.length > EACH) refuse(`单次最多允许上传${EACH}张图片.`)
+    const made = await Promise.all(sent.map((picture) => readPicture(picture, me.id, starid)))
+    // Meanwhile the same person may have posted others.
+    const { lnums, tips } = quotaOf(me.id)
+    if (made.length > lnums) refuse(tips)
+
+    const day = `${me.id}/${today()}`
+    posted.days.set(day, (posted.days.get(day) ?? 0) + made.length)
+    pictures.list.unshift(...made)
+    for (const { original } of made) {
+      countDailyTask(me.id, 'picture')
+      if (original) creditCoins(me.id, OWN_WORK_COINS, '发布原创作品')
+    }
+  },
+})

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { placeAt } from './tagPlaces'
+
+const flat = { width: 1500, height: 500 }
+const tall = { width: 500, height: 1500 }
+
+test.each([
+  ['counts upwards from the bottom edge', flat, [375, 50], { x: 375, y: -200 }],
+  ['is moved inside from above the picture', flat, [375, -290], { x: 375, y: -210 }],
+  ['is moved inside from below it and beside it', flat, [800, 400], { x: 710, y: -40 }],
+  [
+    'counts from the true bottom edge also where that is out of sight',
+    tall,
+    [90, 750],
+    { x: 90, y: -1500 },
+  ],
+  ['stays in the part of the picture that is seen', tall, [90, 1200], { x: 90, y: -1290 }],
+] as const)('the place of a tag %s', (_, size, [x, top], place) => {
+  expect(placeAt(size, x, top, 1000)).toEqual(place)
+})
