@@ -71,8 +71,9 @@ const desks: Record<string, Desk> = {
     rows: () => [{ id: 'all', text: '恢复到启动时的样子', actions: ['恢复'] }],
     actions: {
       恢复: () => {
-        resetRecords()
+        // The sample data counts from now.
         resetClock()
+        resetRecords()
         offers.forEach((_, name) => offers.set(name, true))
         tellPhones('clock', 0)
       },
