@@ -1,6 +1,7 @@
 import { Hono, type Context } from 'hono'
 import { artwork } from '../../art/artwork'
 import { plain } from '../../art/kinds'
+import { ledgerIntro } from '../../art/ledgerIntro'
 import { creditSteps } from '../../art/proofs'
 import { SIGNED_OUT, text } from './area'
 import { atMost, readable } from './bodies'
@@ -115,6 +116,7 @@ export const uploads = new Hono()
   .get('/upfile/editor/:name{zhima-step[123]\\.png}', (context) =>
     drawing(context, creditSteps[Number(context.req.param('name')[10]) - 1]!()),
   )
+  .get('/upfile/editor/ledger-intro.png', (context) => drawing(context, ledgerIntro()))
   .get('/upfile/*', ({ req, body, notFound }) => {
     const file = db.files.get(req.path)
     if (!file) return notFound()

@@ -384,6 +384,27 @@ export const APIPATH = {
   tcface_startcheck: '/tcface/startcheck',
   tcface_result: '/tcface/result',
 
+  // ledgers of fan stations
+  bills_stats: '/idols/bills/stats',
+  bills_state: '/idols/bills/setBillState',
+  bills_list: '/idols/bills/listBill',
+  bills_detail: '/idols/bills/billDetail',
+  bills_edit: '/idols/bills/editBill',
+  bills_delete: '/idols/bills/deleteBill',
+  bills_editplus: '/idols/bills/editPlus',
+  bills_editproject: '/idols/bills/editProject',
+  bills_deleteproject: '/idols/bills/deleteProject',
+  bills_users: '/idols/bills/prjUsers',
+  bills_invite: '/idols/bills/inviteLink',
+  bills_join: '/idols/bills/joinPrjUser',
+  bills_deleteuser: '/idols/bills/deletePrjUser',
+  bills_comment: '/idols/bills/pubComment',
+  bills_comments: '/idols/bills/listComment',
+  bills_deletecomment: '/idols/bills/deleteComment',
+  bills_stations: '/idols/bills/stations',
+  bills_piestats: '/idols/bills/pieStats',
+  bills_linestats: '/idols/bills/lineStats',
+
   // team battles
   pkgroup_setexpire: '/idols/pkgroup/setexpire',
   pkgroup_check: '/idols/pkgroup/pkgcheck',

@@ -13,6 +13,7 @@ import { addMoney } from '@/libs/core/money'
 import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
+import { entriesOf } from '../ledger/ledgers'
 import { stars } from '../star/stars'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
@@ -288,7 +289,7 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     memo: station.desc,
     sitescore: SITE_SCORE,
     safedeposit: Number(station.isnotify ?? 0),
-    yybills: 0,
+    yybills: entriesOf(station.id).length,
     councils: [],
   }
 }

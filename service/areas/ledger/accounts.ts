@@ -1,0 +1,196 @@
+import type { Entry, EntryRow, LedgerStation, LedgerStats } from '@/areas/ledger/billSrv'
+import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
+import { area, isOwnFile, number, page, refuse, text, timeOf, type Body } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId } from '../../core/db'
+import { findStation } from '../station/stations'
+import {
+  amountOf,
+  dayOf,
+  entriesOf,
+  entryIn,
+  isOpen,
+  ledgers,
+  ownLedger,
+  projectsIn,
+  readersOf,
+  readLedger,
+  sumOf,
+  type StoredEntry,
+} from './ledgers'
+import { TEMPLATE } from './tables'
+
+/** Projects and entries of the ledgers, and what is worked out from them. */
+
+const PICTURES = 9
+const LONGEST = { name: 30, purpose: 100, remark: 500 }
+
+/** The entries of some days, of one project or of all. */
+function entriesFor(sid: number, { symd, eymd, projectid, query }: Body): StoredEntry[] {
+  const [first, last] = [text(symd), text(eymd) || '9']
+  const project = number(projectid)
+  const words = text(query).trim()
+  return entriesOf(sid).filter(
+    (entry) =>
+      dayOf(entry) >= first &&
+      dayOf(entry) <= last &&
+      (project <= 0 || entry.projectid === project) &&
+      entry.remark.includes(words),
+  )
+}
+
+/** The sums of entries that belong together, by what they share. */
+function sumsBy(entries: StoredEntry[], share: (entry: StoredEntry) => string) {
+  const sums = new Map<string, number>()
+  for (const entry of entries) {
+    sums.set(share(entry), addMoney(sums.get(share(entry)) ?? 0, entry.amount))
+  }
+  return [...sums]
+}
+
+function rowOf({ id, projectid, addtime, amount, remark }: StoredEntry): EntryRow {
+  const project = ledgers.projects.find((row) => row.id === projectid)
+  const { name = '', color = '' } = project ?? {}
+  return { id, day: dateStr(addtime, 'm月d日'), amount, project: name, color, remark }
+}
+
+area({
+  '/idols/bills/stats': (call) => {
+    const { body, user, origin } = call
+    const { id: sid, avatar, name } = readLedger(call)
+    const reader = readersOf(sid).find(({ userid }) => userid === user?.id)
+    if (reader && number(body.isvisit)) {
+      Object.assign(reader, { times: reader.times + 1, lsttime: seconds() })
+    }
+    const projects = projectsIn(sid)
+    const stats: LedgerStats = {
+      avatar,
+      name,
+      lastAmount: sumOf(entriesOf(sid)),
+      isopenbill: Number(isOpen(sid)),
+      prjusers: readersOf(sid).length,
+      projects: projects.length,
+      tpl: origin + TEMPLATE,
+    }
+    return { stats, projects: projects.map(({ sid: _, ...project }) => project) }
+  },
+
+  '/idols/bills/setBillState': (call) => {
+    const { id } = ownLedger(call, 'P000')
+    ledgers.closed = ledgers.closed.filter((sid) => sid !== id)
+    if (!number(call.body.isopen)) ledgers.closed.push(id)
+  },
+
+  /** Stations that keep a ledger. */
+  '/idols/bills/stations': ({ body }) => {
+    const words = text(body.query).trim()
+    const found = [...new Set(ledgers.entries.map(({ sid }) => sid))]
+      .map((sid) => findStation(sid)!)
+      .filter(({ name }) => name.includes(words))
+    const list = page(found, body).map(({ id, avatar, name }): LedgerStation => ({
+      ...{ id, avatar, name },
+      bills: entriesOf(id).length,
+      isopenbill: Number(isOpen(id)),
+    }))
+    return { list }
+  },
+
+  /* Entries. */
+
+  '/idols/bills/listBill': (call) => {
+    const entries = entriesFor(readLedger(call).id, call.body)
+    const income = sumOf(entries.filter(({ amount }) => amount > 0))
+    const payout = Math.abs(sumOf(entries.filter(({ amount }) => amount < 0)))
+    return { list: page(entries, call.body).map(rowOf), stats: { income, payout } }
+  },
+
+  '/idols/bills/billDetail': (call) => {
+    const entry = entryIn(readLedger(call), call.body.prjbillid)
+    const { sid: _, userid, ...shown } = entry
+    const datas: Entry = {
+      ...shown,
+      nick: db.users.find(({ id }) => id === userid)?.nickname ?? '',
+      comments: ledgers.comments.filter(({ billid }) => billid === entry.id).length,
+    }
+    return { datas }
+  },
+
+  /** Who changes an entry does not become the one who wrote it down. */
+  '/idols/bills/editBill': (call) => {
+    const { me, body } = call
+    const station = ownLedger(call, 'P001')
+    const known = number(body.prjbillid) ? entryIn(station, body.prjbillid) : undefined
+    const project = projectsIn(station.id).find(({ id }) => id === number(body.projectid))
+    const thumbs = Array.isArray(body.thumbs) ? body.thumbs.map(text) : []
+    if (thumbs.length > PICTURES) refuse(`最多上传${PICTURES}张图片`)
+    if (!thumbs.every(isOwnFile)) refuse('请重新上传图片')
+    const fields = {
+      projectid: project?.id ?? refuse('请选择项目'),
+      amount: amountOf(body.amount),
+      addtime: timeOf(body.addtime),
+      remark: text(body.remark).trim().slice(0, LONGEST.remark),
+      thumbs,
+    }
+    if (known) Object.assign(known, fields)
+    else {
+      const id = nextId('ledgerEntry', 7001)
+      ledgers.entries.push({ id, sid: station.id, userid: me.id, ...fields })
+    }
+  },
+
+  '/idols/bills/deleteBill': (call) => {
+    const gone = entryIn(ownLedger(call, 'P001'), call.body.prjbillid)
+    ledgers.entries = ledgers.entries.filter((entry) => entry !== gone)
+    ledgers.comments = ledgers.comments.filter(({ billid }) => billid !== gone.id)
+  },
+
+  /* Projects. */
+
+  '/idols/bills/editProject': (call) => {
+    const { body } = call
+    const { id: sid } = ownLedger(call, 'P002')
+    const projectid = number(body.projectid)
+    const known = projectsIn(sid).find(({ id }) => id === projectid)
+    const name = text(body.name).trim()
+    const color = text(body.color)
+    if (projectid && !known) refuse('项目不存在')
+    if (!name || name.length > LONGEST.name) refuse('请输入项目名称')
+    // A table names the project of an entry by its name.
+    if (projectsIn(sid).some((row) => row !== known && row.name === name)) refuse('项目名称已存在')
+    if (!/^#[\da-f]{6}$/i.test(color)) refuse('请选择代表颜色')
+    const remark = text(body.remark).trim().slice(0, LONGEST.purpose)
+    if (known) Object.assign(known, { name, color, remark })
+    else ledgers.projects.push({ id: nextId('ledgerProject', 71), sid, name, color, remark })
+  },
+
+  /** The entries of a project stay when it goes. */
+  '/idols/bills/deleteProject': (call) => {
+    const { id: sid } = ownLedger(call, 'P002')
+    const gone = projectsIn(sid).find(({ id }) => id === number(call.body.projectid))
+    if (!gone) refuse('项目不存在')
+    ledgers.projects = ledgers.projects.filter((project) => project !== gone)
+    for (const entry of ledgers.entries) if (entry.projectid === gone.id) entry.projectid = 0
+  },
+
+  /* Charts. */
+
+  /** The largest come first: only some of them get a slice of their own. */
+  '/idols/bills/pieStats': (call) => {
+    const entries = entriesFor(readLedger(call).id, call.body).filter(({ projectid }) => projectid)
+    const list = sumsBy(entries, ({ projectid }) => String(projectid))
+      .map(([projectid, data]) => ({ projectid: Number(projectid), data }))
+      .sort((one, other) => Math.abs(other.data) - Math.abs(one.data))
+    return { list }
+  },
+
+  '/idols/bills/lineStats': (call) => {
+    const entries = entriesFor(readLedger(call).id, call.body)
+    const sums = sumsBy(entries, (entry) => `${dayOf(entry)}/${entry.projectid}`)
+    const list = sums.map(([place, data]) => {
+      const [symd, projectid] = place.split('/')
+      return { symd, projectid: Number(projectid), data }
+    })
+    return { list }
+  },
+})

@@ -1,0 +1,76 @@
+import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId, onGone } from '../../core/db'
+import { demandReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
+
+/** What people ask about the entries of a ledger, and what is answered. */
+
+/** The entry that a call is about; in a closed ledger nobody else talks about it either. */
+function entryOf({ body, user }: Pick<Call, 'body' | 'user'>): StoredEntry {
+  const entry = ledgers.entries.find(({ id }) => id === number(body.billid)) ?? refuse('账单不存在')
+  demandReader(entry.sid, user)
+  return entry
+}
+
+const commentsOn = ({ id }: StoredEntry) => ledgers.comments.filter(({ billid }) => billid === id)
+
+const commentIn = (entry: StoredEntry, id: unknown): StoredComment =>
+  commentsOn(entry).find((row) => row.id === number(id)) ?? refuse('该评论不存在或已删除')
+
+/** People travel as JSON text. */
+function userText(userid: number): string {
+  const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
+  return JSON.stringify({ userid, nick, avatar })
+}
+
+const asSent = ({ userid, touserid, billid: _, ...comment }: StoredComment) => ({
+  ...comment,
+  user: userText(userid),
+  touser: touserid ? userText(touserid) : '{}',
+})
+
+area({
+  /** The newest threads come first, each with all that was answered. */
+  '/idols/bills/listComment': (call) => {
+    const comments = commentsOn(entryOf(call))
+    const threads = comments.filter(({ lineid }) => !lineid).reverse()
+    const list = page(threads, call.body).map((thread) => {
+      const childrens = comments.filter(({ lineid }) => lineid === thread.id).map(asSent)
+      return { ...asSent(thread), comments: childrens.length, childrens }
+    })
+    return { list }
+  },
+
+  /** Who writes is told by the sign-in, and who is answered by the comment. */
+  '/idols/bills/pubComment': (call) => {
+    const { me, body } = call
+    const entry = entryOf(call)
+    const answered = number(body.pid) ? commentIn(entry, body.pid) : undefined
+    const words = text(body.text).trim().slice(0, 500)
+    if (!words) refuse('请填写您留言')
+    const id = nextId('ledgerComment', 7501)
+    ledgers.comments.push({
+      ...{ id, billid: entry.id, userid: me.id, text: words, stime: seconds() },
+      lineid: answered ? answered.lineid || answered.id : 0,
+      touserid: answered?.userid ?? 0,
+    })
+    return { id }
+  },
+
+  '/idols/bills/deleteComment': (call) => {
+    const gone = commentIn(entryOf(call), call.body.id)
+    if (gone.userid !== call.me.id) refuse('只能删除自己的评论')
+    ledgers.comments = ledgers.comments.filter(
+      (row) => row !== gone && (gone.lineid || row.lineid !== gone.id),
+    )
+  },
+})
+
+onGone(({ id }) => {
+  const threads = new Set(
+    ledgers.comments.filter(({ userid }) => userid === id).map((row) => row.id),
+  )
+  ledgers.comments = ledgers.comments
+    .filter((row) => !threads.has(row.id) && !threads.has(row.lineid))
+    .map((row) => (row.touserid === id ? { ...row, touserid: 0 } : row))
+})

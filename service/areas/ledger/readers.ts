@@ -1,0 +1,65 @@
+import type { Reader } from '@/areas/ledger/billSrv'
+import { dateStr } from '@/libs/core/dates'
+import { area, countOf, number, page, refuse, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId } from '../../core/db'
+import { stationOf, stationWith } from '../station/stations'
+import { ledgers, ownLedger, readersOf } from './ledgers'
+
+/** Those whom a station lets look into its ledger, and how they come to that. */
+
+const MOST = 100
+const HOUR = 3600
+
+area({
+  /** Who has been invited may see who else has. */
+  '/idols/bills/prjUsers': (call) => {
+    const { me, body } = call
+    const sid = number(body.sid)
+    const readers = readersOf(sid)
+    if (!readers.some(({ userid }) => userid === me.id)) ownLedger(call, 'P003')
+    const list = page(readers, body).map(({ id, userid, times, lsttime }): Reader => {
+      const { nickname: nick, avatar } = db.users.find((user) => user.id === userid)!
+      const last = lsttime ? dateStr(lsttime, 'm-d h:i') : '未访问'
+      return { id, user: { id: userid, nick, avatar }, times, lsttime: last }
+    })
+    return { list }
+  },
+
+  '/idols/bills/inviteLink': (call) => {
+    const { body, origin } = call
+    const { id: sid } = ownLedger(call, 'P003')
+    const code = text(body.code)
+    const times = countOf(body.times, '邀请次数')
+    const hours = countOf(body.hours, '失效时间')
+    if (!times) refuse('邀请次数必须大于0')
+    if (!hours) refuse('失效时间必须大于0')
+    if (!/^\w{8,}$/.test(code) || ledgers.invitations.some((row) => row.code === code)) {
+      refuse('邀请链接生成失败,请重试')
+    }
+    ledgers.invitations.push({ sid, code, times, expire: seconds() + hours * HOUR })
+    return { link: `${origin}/#/pages/idols/bill/prjusers?sid=${sid}&s=${code}` }
+  },
+
+  /** Who can look into the ledger already uses up nothing. */
+  '/idols/bills/joinPrjUser': ({ me, body }) => {
+    const { id: sid } = stationWith(number(body.sid))
+    const readers = readersOf(sid)
+    if (stationOf(me.id)?.id === sid || readers.some(({ userid }) => userid === me.id)) return
+    const invitation = ledgers.invitations.find((row) => row.sid === sid && row.code === body.s)
+    if (!invitation?.times || invitation.expire <= seconds()) refuse('邀请链接已失效')
+    if (readers.length >= MOST) refuse(`最多可邀请${MOST}人查看`)
+    invitation.times--
+    ledgers.readers.push({
+      ...{ id: nextId('ledgerReader', 7801), sid, userid: me.id },
+      ...{ times: 0, lsttime: 0 },
+    })
+  },
+
+  '/idols/bills/deletePrjUser': (call) => {
+    const { id: sid } = ownLedger(call, 'P003')
+    const gone = readersOf(sid).find(({ id }) => id === number(call.body.id))
+    if (!gone) refuse('监督人不存在')
+    ledgers.readers = ledgers.readers.filter((reader) => reader !== gone)
+  },
+})
