@@ -172,6 +172,22 @@ test('pictures are posted with a tag where it was drawn to', async ({ phone }) =
 
   await phone.tap('发布')
   await phone.sees('发帖成功')
+
+  await phone.open('/pages/star/list?s=周年灯牌')
+  await phone.front.getByRole('article').getByRole('button').first().tap()
+  await phone.isOn('pages/star/detail')
+  const tag = phone.front.getByText('周年灯牌')
+  /** How far the tag is from the left and the top, in parts of the picture. */
+  const place = () =>
+    tag.evaluate((name) => {
+      const point = name.parentElement!
+      const { offsetWidth, offsetHeight } = point.parentElement!
+      const { offsetLeft, offsetTop, offsetHeight: height } = point
+      return [offsetLeft / offsetWidth, (offsetTop + height / 2) / offsetHeight]
+    })
+  expect(await place()).toEqual([expect.closeTo(0.5, 1), expect.closeTo(0.5, 1)])
+  await phone.page.setViewportSize({ width: 600, height: 812 })
+  expect(await place()).toEqual([expect.closeTo(0.5, 1), expect.closeTo(0.5, 1)])
 })
 
 test('a post waits until every picture is uploaded, and a day has room for so many', async ({
@@ -197,4 +213,43 @@ test('a post waits until every picture is uploaded, and a day has room for so ma
   await expect(remark).toHaveValue('第二张')
   await phone.tap('发布')
   await phone.sees('发帖成功')
+})
+
+test('fans add tags to a picture; those of others go when staff agree', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/star/detail?id=6001&starid=1')
+  const edit = async () => {
+    await phone.front.getByLabel('更多').tap()
+    await phone.tap('编辑标签')
+  }
+  await edit()
+  await phone.tap('新增标签')
+  await phone.tap('壁纸')
+  await phone.tap('确认提交')
+  await phone.isOn('pages/star/detail')
+  await phone.tap('完成')
+  await phone.sees('标签添加成功')
+
+  await edit()
+  const remove = (tag: string) => phone.front.getByRole('button', { name: `删除标签${tag}` }).tap()
+  await remove('生日灯箱')
+  await phone.tap('确定')
+  await phone.sees('请输入删除理由')
+  await phone.front.getByPlaceholder('请输入删除理由').fill('不是灯箱')
+  await phone.tap('确定')
+  await phone.sees('已提交裁决组审核哟')
+  await remove('壁纸')
+  await phone.tap('确定')
+  await phone.sees('标签删除成功')
+  await expect(phone.front.getByText('壁纸')).toHaveCount(0)
+  await phone.tap('完成')
+
+  const [asked] = await service.desk('suggestions')
+  await service.operate('suggestions', '通过', { id: asked!.id })
+  await phone.page.reload()
+  await phone.sees('巡演现场')
+  await expect(phone.front.getByText('生日灯箱')).toHaveCount(0)
 })

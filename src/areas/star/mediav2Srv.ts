@@ -146,6 +146,12 @@ export const useMediav2Srv = defineModule(
       if (line) line.comments++
     },
 
+    /** A tag was taken off a picture; `id` is that of its place there. */
+    delTag(mediaid: number, id: number) {
+      const post = this.known[mediaid]
+      if (post) post.tags = post.tags?.filter((tag) => tag.id !== id)
+    },
+
     /** The user has paid for the original. */
     downLoad(id: number) {
       const post = this.known[id]
