@@ -61,7 +61,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/index/detail': { title: '详情' },
   'pages/index/order': { title: '订单号查询' },
   'pages/index/plaza/index': { title: 'Kiv币广场', button: 'share' },
-  'pages/index/study/index': { title: '党建学习', bar: false },
+  'pages/index/study/index': { title: '党建学习', bar: false, needs: 'user' },
   'pages/index/study/list': { title: '学习小组排名' },
   'pages/index/plaza/list': { title: '广场活动' },
   'pages/index/plaza/apply': { title: '发布福利品', needs: 'F004' },

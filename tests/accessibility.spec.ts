@@ -22,6 +22,9 @@ const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
   .filter((file) => /^(?!start|request-failed|webview).*\.vue$/.test(file))
   .map((file) => file.slice(0, -'.vue'.length))
 
+/** Pages lie over one another, and each has its own. */
+const TWICE = ['landmark-no-duplicate-main', 'landmark-no-duplicate-banner']
+
 /** Side by side they take a fraction of the time. */
 const PARTS = 8
 
@@ -44,16 +47,22 @@ for (let part = 0; part < PARTS; part++) {
       )
       await page.waitForTimeout(400)
       await expect(phone.front.locator('.skeleton')).toHaveCount(0)
-      await page.waitForFunction(() =>
-        document
-          .getAnimations()
-          .every(({ effect }) => effect?.getComputedTiming().endTime === Infinity),
-      )
+      // Until the page has slid in; what passes over pictures never rests.
+      await page
+        .waitForFunction(
+          () =>
+            document
+              .getAnimations()
+              .every(({ effect }) => effect?.getComputedTiming().endTime === Infinity),
+          undefined,
+          { timeout: 2000 },
+        )
+        .catch(() => undefined)
       const { violations } = await phone.front.evaluate((front) =>
         window.axe.run(
           // A toast may be fading, and the page below may still be seen.
           { include: [front], exclude: ['.van-toast'] },
-          { rules: { 'landmark-no-duplicate-main': { enabled: false } } },
+          { rules: Object.fromEntries(TWICE.map((rule) => [rule, { enabled: false }])) },
         ),
       )
       for (const { id, nodes } of violations) {

@@ -12,6 +12,8 @@ const NAMES: Record<string, string> = {
   apple: 'Apple',
 }
 
+export const platformName = (platform: string) => NAMES[platform] ?? platform
+
 const kept = records(() => ({
   /** Accounts by the access token that proves them, or by a one-time code. */
   grants: new Map<string, OutsideAccount>(),
@@ -21,7 +23,7 @@ const kept = records(() => ({
 export function grant(platform: string, phone: string): AuthResult {
   const openid = createHash('sha256').update(`${platform}/${phone}`).digest('hex').slice(0, 28)
   const access_token = crypto.randomUUID()
-  const nickname = `${NAMES[platform] ?? platform}用户${openid.slice(0, 4)}`
+  const nickname = `${platformName(platform)}用户${openid.slice(0, 4)}`
   kept.grants.set(access_token, { platform, openid, nickname, avatar: art('sparkles') })
   const proof = { access_token, expires_time: seconds() + 7200 }
   // Each platform names its user in its own way.

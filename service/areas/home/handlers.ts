@@ -66,6 +66,7 @@ const adverts = new Map<number, Advert[]>([
         '平台担保,放心转手',
         '/pages/market/index',
       ),
+      advert('newspaper', '1050x408', '小Kiv说', '订单不见了?三步找回来', '/pages/index/article'),
       advert(
         'yellow-heart',
         '1050x408',

@@ -4,7 +4,7 @@ import { area, text } from '../../core/area'
 
 type Kind = 'resource' | 'custom' | 'market' | 'skill' | 'idols' | 'small'
 
-const MOST = 10
+const MOST = 6
 const searches = new Map<Kind, (query: string) => object[]>()
 
 /** Hands in how an area searches for its kind of things; an empty query finds all of them. */

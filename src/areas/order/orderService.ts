@@ -79,3 +79,20 @@ export async function doContinuePay(
   const reply = await call<OrderCharge>(APIPATH.user_conpay, body, { told: true })
   return reply ?? false
 }
+
+/** An order, as much as everybody may know who has its number. */
+export interface FoundOrder {
+  id: number
+  user: { nick: string }
+  /** The outside accounts of the buyer, by the names of their platforms. */
+  link?: { pf: string }[]
+  addtime: number
+  amount: number
+  title: string
+}
+
+/** Tells who has bought an order, by its number at the payment provider. */
+export async function findBuyer(ordersn: string): Promise<FoundOrder | undefined> {
+  const options = { fail: '网络发送异常,请重试.' }
+  return (await call<{ user: FoundOrder }>(APIPATH.user_order_user, { ordersn }, options))?.user
+}

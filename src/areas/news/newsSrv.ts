@@ -1,0 +1,77 @@
+import { APIPATH } from '@/libs/config'
+import { call, write } from '@/libs/core'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+
+export interface NewsRow {
+  id: number
+  title: string
+  thumb: string
+  /** HTML. */
+  summary: string
+  addtime: number
+}
+
+export interface NewsPost {
+  id: number
+  title: string
+  thumb: string
+  addtime: number
+  /** The article, as HTML. */
+  data: string
+  reads: number
+  comments: number
+  sharetext: string
+}
+
+export interface NewsComment {
+  id: number
+  user: { userid: number; nick: string; avatar: string }
+  data: string
+  likes: number
+  islike: number
+  addtime: number
+}
+
+interface Likes {
+  likes: number
+  /** 1 when the user likes it. */
+  isize: number
+}
+
+/** Nobody answered, or not in a way that says why. */
+const fail = '网络抖动了一下,请重试哟...'
+
+/** What the makers of the app have to say, and what fans say about it. */
+export const useNewsSrv = defineModule(
+  'newsSrv',
+  () => ({ lists: [] as NewsRow[], comments: [] as NewsComment[] }),
+  {
+    loadPost(args: PagingArgs = {}) {
+      return this.loadRows('lists', APIPATH.news_list, { limit: 10, ...args }, { fail })
+    },
+
+    async loadDetail(args: { postid: number }): Promise<NewsPost | undefined> {
+      return (await call<{ data: NewsPost }>(APIPATH.news_detail, args, { fail }))?.data
+    },
+
+    loadComments(args: PagingArgs & { postid: number }) {
+      return this.loadRows('comments', APIPATH.news_comments, args)
+    },
+
+    /** `pid` is the comment that is answered, 0 for none. */
+    pubComments: (body: { data: string; title: string; pid: number; postid: number }) =>
+      write(APIPATH.news_docomment, body, { fail }),
+
+    /** Likes a comment, or no longer; it may have moved in the list meanwhile. */
+    async commentLike({ id }: NewsComment, postid: number) {
+      const body = { postid, commentid: id }
+      const reply = await call<{ stats: Likes }>(APIPATH.news_commentlike, body, { fail })
+      if (!reply) return
+      const { likes, isize } = reply.stats
+      this.comments = this.comments.map((row) =>
+        row.id === id ? { ...row, likes, islike: isize === 1 ? 1 : 0 } : row,
+      )
+    },
+  },
+  { shared: ['lists'] },
+)

@@ -1,0 +1,53 @@
+import { expect, test, type Phone } from './phone'
+
+const boxes = (phone: Phone) => phone.front.getByRole('textbox')
+
+async function answerFirst(phone: Phone) {
+  await boxes(phone).first().fill('1949')
+  await expect(boxes(phone).last()).toHaveValue('9')
+  await phone.tap('下一题')
+}
+
+test('right answers count for the group of a star, and the quiz goes on where one left', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/index/study/list')
+  const group = phone.front.locator('.row').filter({ hasText: '林夏' })
+  const before = Number((await group.innerText()).split(/\s+/).at(-1))
+  await phone.open('/pages/index/study/index')
+  await phone.sees('1/12')
+  await answerFirst(phone)
+  await phone.tap('A.诚信')
+  await expect(phone.front.getByText('下一题')).toHaveCount(0)
+  await phone.tap('C.友善')
+  await phone.tap('B.攀比')
+  await expect(phone.front.getByText('下一题')).toHaveCount(0)
+  await phone.tap('B.攀比')
+  await phone.tap('下一题')
+  await phone.sees('3/12')
+
+  await phone.tap('学习组情况')
+  await phone.page.goBack()
+  await phone.front.getByLabel('返回').tap()
+  await phone.isOn('pages/index/study/list')
+  await phone.page.reload()
+  await expect(group).toContainText(String(before + 2))
+  await phone.open('/pages/index/study/index')
+  await phone.sees('1/10')
+})
+
+test('answers that did not arrive are asked for again, and the next user begins anew', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open()
+  await phone.open('/pages/index/study/index')
+  await answerFirst(phone)
+  const come = await phone.loseService()
+  await phone.page.goBack()
+  await phone.sees('网络出现了波动,请重试')
+  await come()
+  await phone.open('/pages/index/study/index')
+  await phone.sees('1/12')
+})
