@@ -153,8 +153,8 @@ const firstState = {
     common_award?: unknown
     [field: string]: unknown
   },
-  /** Names of the parts of a score, by the number of the part: of fans and of stations. */
-  level: {} as { user?: string[]; site?: string[]; [field: string]: unknown },
+  /** The parts of a score, by their number: their names and the most of each, for fans and for stations. */
+  level: {} as { user?: string[]; umax?: number[]; site?: string[]; smax?: number[] },
   address: {} as {
     citys?: Record<string, string>
     remotecitys?: string[]
@@ -188,6 +188,11 @@ export const useConfigSrv = defineModule(
     imageUrl(path?: string): string {
       if (!path || /^(https?:|data:|blob:|\/static\/)/.test(path)) return path ?? ''
       return this.imgSrc + path
+    },
+
+    /** The name of a courier, by its code. */
+    courierName(code?: string): string | undefined {
+      return Object.keys(this.express).find((name) => this.express[name] === code)
     },
 
     /** Loads the home data set. */
