@@ -15,6 +15,7 @@ import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
 import { entriesOf } from '../ledger/ledgers'
 import { stars } from '../star/stars'
+import { scoreOf } from '../station/score'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
 import { sampleBattle } from './battleSamples'
@@ -119,9 +120,6 @@ export const funding = records(() => {
 
 /** What the guarantee costs, as a part of the price. */
 export const SAFE_RATIO = 0.05
-
-/** The score of every station, until stations have their own. */
-const SITE_SCORE = 640
 
 export const projectOf = (id: unknown): StoredProject =>
   funding.projects.find((row) => row.id === number(id)) ?? refuse('活动不存在')
@@ -244,7 +242,7 @@ export function toCard(project: StoredProject): ProjectCard {
 }
 
 /** What a launcher has typed, as the web page that the others read. */
-const toHtml = (typed: string) =>
+export const toHtml = (typed: string) =>
   typed
     .split(/\r?\n/)
     .map((line) => `<p>${line.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)}</p>`)
@@ -287,7 +285,7 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     nickname: station.name,
     avatar: station.avatar,
     memo: station.desc,
-    sitescore: SITE_SCORE,
+    sitescore: scoreOf(station.id),
     safedeposit: Number(station.isnotify ?? 0),
     yybills: entriesOf(station.id).length,
     councils: [],

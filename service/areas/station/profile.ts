@@ -1,10 +1,19 @@
 import { ONLINE } from '@/areas/funding/projectRecord'
+import type { PublicStation } from '@/areas/funding/consoleRecord'
 import type { StationStats } from '@/areas/station/stationService'
 import type { SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, onGone, records } from '../../core/db'
-import { projectsOf } from '../funding/projects'
-import { demandStation, findStation, stationWith, type StationRecord } from './stations'
+import { projectsOf, toHtml } from '../funding/projects'
+import { isVerified } from '../identity/identity'
+import {
+  certifiedStations,
+  demandStation,
+  findStation,
+  marksOf,
+  stationWith,
+  type StationRecord,
+} from './stations'
 
 /** What a station shows of itself, and who subscribes to it. */
 
@@ -30,10 +39,31 @@ const subscribed = (station: StationRecord): SubscribedStation => {
   return { id, refid, name, avatar, ...countsOf(station) }
 }
 
+const isSubscribed = (userid: number | undefined, { id }: StationRecord) =>
+  kept.subscribers.some((row) => row.userid === userid && row.station === id)
+
+function toPublic(station: StationRecord, viewer?: number): PublicStation {
+  const { id, userid, name, desc, avatar, isnotify } = station
+  return {
+    ...{ id, userid, name, avatar, desc: toHtml(desc) },
+    ...countsOf(station),
+    ...marksOf(station),
+    isnotify: Number(isnotify),
+    iscertified: Number(isVerified(userid)),
+    issubscrib: Number(isSubscribed(viewer, station)),
+  }
+}
+
 const LIMITS = { name: 64, desc: 200 }
 
 area({
   '/user/site/stats': ({ me }) => ({ stats: countsOf(demandStation(me.id)) }),
+
+  // By the user id of its head.
+  '/idols/index/station': ({ user, body }) => {
+    const found = certifiedStations().find(({ userid }) => userid === number(body.userid))
+    return { station: toPublic(found ?? refuse('粉丝站不存在'), user?.id) }
+  },
 
   // A field that comes empty stays as it is.
   '/user/site/editinfo': ({ me, body }) => {

@@ -113,9 +113,11 @@ export const findStation = (id: number) => stations.list.find((row) => row.id ==
 
 export const stationWith = (id: number): StationRecord => findStation(id) ?? refuse('应援站不存在')
 
+export const certifiedStations = () => stations.list.filter(({ status }) => status === CERTIFIED)
+
 /** The certified stations of a star. */
 export const stationsFor = (starid: number) =>
-  stations.list.filter((row) => row.starid === starid && row.status === CERTIFIED)
+  certifiedStations().filter((row) => row.starid === starid)
 
 /** Whether a user heads a certified station or works for one. */
 export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
