@@ -297,3 +297,88 @@ test('who cannot reach the head of a station applies for it with six proofs', as
   await phone.page.reload()
   await phone.sees('管理权限及操作记录')
 })
+
+test('fans see how far a station can be trusted; only its own people are led to the settings', async ({
+  phone,
+  service,
+  meet,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/idols/detail?id=1')
+  await phone.tap('林夏应援站')
+  await phone.isOn('pages/idols/station/order')
+  await expect(phone.front.getByRole('img', { name: '信用优秀' })).toBeVisible()
+  await phone.tap('+订阅')
+  await phone.sees('已订阅')
+  await phone.sees('订阅 2')
+
+  await service.operate('scores', '记分', { id: 801, title: '微博持续更新' })
+  await phone.front.getByRole('button', { name: '真爱值详情' }).tap()
+  await phone.tap('历史记录')
+  const newest = phone.front.getByRole('article').first()
+  await expect(newest).toContainText('+1')
+  await expect(newest).toContainText('800分')
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('img', { name: '信用极好' })).toBeVisible()
+  await phone.tap('林夏 25 岁生日 · 地铁灯箱应援')
+  await expect(phone.front.getByRole('img', { name: '信用极好' })).toBeVisible()
+
+  const head = await meet('13800000003')
+  await head.open('/pages/mine/station/safety')
+  await head.turn('安全提现')
+  await head.sees('安全提现已开启')
+  await head.open('/pages/idols/station/score?id=801')
+  await head.sees('2人')
+  await head.tap('财务监督员')
+  await head.isOn('pages/mine/station/index')
+  await phone.open('/pages/idols/station/score?id=801')
+  await phone.sees('2人')
+  await phone.tap('财务监督员')
+  await phone.isOn('pages/idols/station/score')
+})
+
+test('a score that does not load is no bad one', async ({ phone }) => {
+  const path = '**/idols/sitelevel/stats'
+  await phone.page.route(path, (route) => route.abort())
+  await phone.open('/pages/idols/station/order?id=10086203')
+  await phone.isOn('pages/request-failed')
+  await expect(phone.page.getByText('真爱值没有加载成功')).toHaveCount(1)
+  await expect(phone.page.getByAltText(/^信用/)).toHaveCount(0)
+  await phone.page.unroute(path)
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('img', { name: '信用优秀' })).toBeVisible()
+})
+
+test('a station sends what its fans exchanged, as soon as it knows where to', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/mine/station/index')
+  await passCheck(phone)
+  const toSend = phone.front.getByRole('button', { name: /福利社/ })
+  await expect(toSend).toContainText('2')
+  await toSend.tap()
+  await phone.tap(/待发货物品：/)
+  await phone.tap('上传物流')
+  const number = phone.front.getByPlaceholder('请输入快递单号')
+  await number.fill('SF20261223')
+  await phone.tap('确定')
+  await phone.sees('请选择快递公司')
+  await expect(number).toHaveValue('SF20261223')
+  await phone.front.getByPlaceholder('请选择快递公司').tap()
+  await phone.page.getByRole('button', { name: '顺丰速运', exact: true }).tap()
+  await phone.tap('确定')
+  const opened = phone.page.waitForEvent('popup')
+  await phone.tap('SF20261223')
+  await expect((await opened).getByText('顺丰速运 SF20261223')).toBeVisible()
+  await phone.page.goBack()
+  await phone.page.goBack()
+  await expect(toSend).toContainText('1')
+
+  const finance = await meet('13800000005')
+  await finance.open('/pages/mine/station/index')
+  await passCheck(finance)
+  await finance.tap('福利社')
+  await finance.sees('您暂无权限查看')
+})
