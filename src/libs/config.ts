@@ -97,6 +97,7 @@ export const APIPATH = {
   user_coins: '/user/coins',
   user_coin_detail: '/user/coins/detailv2',
   user_level_logs: '/user/userlevel/logs',
+  user_payreset: '/user/stats/payReset',
 
   // SMS codes
   safe_sendcode: '/user/safe/sendcode',
@@ -568,6 +569,8 @@ export const Storage = {
   onGYPay: 'dzGYPay',
   /** days chosen on a calendar */
   onSelectDay: 'dzSelectDay',
+  /** the day on which support for a star was last counted anew, by star */
+  onPayReset: 'payReset',
   /** the star picked in the star picker */
   onSelectStar: 'dzSelectStar',
   /** the star picked for the project chat room */

@@ -3,6 +3,9 @@ import type { FanProfile } from '@/areas/star/starIdxSrv'
 import { area, number, page, refuse } from '../../core/area'
 import { db, onGone, records } from '../../core/db'
 import { mottoOf } from '../user/profiles'
+import { likesFor } from './fans'
+import { joinedBy } from './stars'
+import { isWriter } from './writers'
 
 /** Who follows whom. */
 
@@ -40,13 +43,18 @@ area({
     kept.follows = number(body.isfocus) ? [{ userid: me.id, touserid }, ...others] : others
   },
 
-  '/starv2/index/profile': ({ body }): { user: FanProfile } => {
-    const { id } = known(number(body.userid)) ?? refuse('用户不存在')
+  '/starv2/index/profile': ({ user, body }): { user: FanProfile } => {
+    const { id, nickname: nick, avatar } = known(number(body.userid)) ?? refuse('用户不存在')
     return {
       user: {
+        nick,
+        avatar,
+        motto: mottoOf(id),
+        isfocus: followersOf(id).some(({ userid }) => userid === user?.id) ? 1 : 0,
         myfocus: followedBy(id).length,
         focusus: followersOf(id).length,
-        stats: { userid: id, isvip: 0, likes: 0 },
+        stats: { userid: id, isvip: isWriter(id) ? 1 : 0, likes: likesFor(id) },
+        stars: joinedBy(id),
       },
     }
   },

@@ -150,6 +150,12 @@ export function checkIn(userid: number, starid: number): number {
   return streakOf(checkIns)
 }
 
+/** Puts a fan on the board of who gives most for a star, or takes them off it. */
+export function showSupport(userid: number, starid: number, isopen: boolean) {
+  const member = membership(userid, starid) ?? refuse('您还没有加入该明星')
+  member.isopen = isopen
+}
+
 /** Turns the reminder to check in for a star on or off. */
 export function remind(userid: number, starid: number, on: boolean) {
   const member = membership(userid, starid) ?? refuse('您还没有加入该明星')

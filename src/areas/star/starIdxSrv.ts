@@ -1,13 +1,20 @@
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
+import type { JoinedStar } from '@/state/userRecord'
 
 /** What a fan shows of themselves. */
 export interface FanProfile {
+  nick: string
+  avatar: string
+  motto: string
+  /** 1 when the user follows them. */
+  isfocus: number
   /** How many they follow, and how many follow them. */
   myfocus: number
   focusus: number
   stats: { userid: number; isvip?: number; likes: number }
+  stars?: JoinedStar[]
 }
 
 /** How far the user is with the certification as an author of own works. */
@@ -42,11 +49,7 @@ export interface CommunityConfig {
 /** What everybody sees in the communities of the stars. */
 export const useStarIdxSrv = defineModule(
   'starIdxSrv',
-  () => ({
-    /** The fan looked at last; null while they load. */
-    profile: null as FanProfile | null,
-    config: { tags: [], dicts: {}, writer: null } as CommunityConfig,
-  }),
+  () => ({ config: { tags: [], dicts: {}, writer: null } as CommunityConfig }),
   {
     /** Loads what the communities have in common, and how the user stands there. Gives whether it came. */
     async loadConfig(): Promise<boolean> {
@@ -62,8 +65,18 @@ export const useStarIdxSrv = defineModule(
 
     doWriter: (application: WriterApplication) => write(APIPATH.starv2_idxwriter, application),
 
-    loadProfile(args: { userid: number }) {
-      return this.loadRecord('profile', APIPATH.starv2_idxprofile, args, { from: 'user' })
+    /** Gives the fan to the page that is about them; pages of several fans can lie on one another. */
+    async loadProfile(args: { userid: number }): Promise<FanProfile | undefined> {
+      const found = await call<{ user: FanProfile }>(APIPATH.starv2_idxprofile, args, {
+        fail: false,
+      })
+      return found?.user
+    },
+
+    /** Counts anew what the user has given for a star; tells how much that is. */
+    async payReset(args: { starid: number }): Promise<string | false> {
+      const reply = await call<{ amount?: string }>(APIPATH.user_payreset, args, { fail: false })
+      return !!reply && (reply.amount || '0.00')
     },
   },
 )

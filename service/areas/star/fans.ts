@@ -1,0 +1,94 @@
+import type { FanMeasure, FanPlace, FanRow } from '@/areas/star/fanBoards'
+import { formatPrice } from '@/libs/core/money'
+import { area, number, page, refuse, text } from '../../core/area'
+import { db } from '../../core/db'
+import { supportOf } from '../order/orders'
+import { commentsOn } from './comments'
+import { likesOf } from './likes'
+import { pictures } from './pictures'
+import { checkInsOf, showSupport, stars } from './stars'
+
+/** The boards on which the fans of a star are ranked, worked out from what they have done for it. */
+
+const countOf = <Item>(items: readonly Item[], count: (item: Item) => number) =>
+  items.reduce((sum, item) => sum + count(item), 0)
+
+const picturesOf = (starid: number) => pictures.list.filter((row) => row.starid === starid)
+
+/** Likes that a fan has received for their pictures: of one star, or of all. */
+export const likesFor = (userid: number, starid?: number) =>
+  countOf(
+    pictures.list.filter((row) => row.userid === userid && (!starid || row.starid === starid)),
+    ({ id }) => likesOf(2, id).likes,
+  )
+
+/** Pictures, comments and likes that a fan has given to the community of a star. */
+const givenBy = (userid: number, starid: number) =>
+  countOf(
+    picturesOf(starid),
+    (row) =>
+      Number(row.userid === userid) +
+      likesOf(2, row.id, userid).islike +
+      commentsOn(row.id).filter((comment) => comment.userid === userid).length,
+  )
+
+const MEASURES: Record<FanMeasure, (userid: number, starid: number) => number> = {
+  score: (userid, starid) => checkInsOf(userid, starid).length + givenBy(userid, starid),
+  amounts: supportOf,
+  likes: likesFor,
+  juages: () => 0,
+  signeds: (userid, starid) => checkInsOf(userid, starid).length,
+}
+
+const isMeasure = (name: string): name is FanMeasure => name in MEASURES
+
+const fanUser = (userid: number) => {
+  const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
+  return { userid, nick, avatar }
+}
+
+/** The fans of a star by a measure, the first one first. Who gives most is told only of who agreed. */
+function boardOf(starid: number, measure: FanMeasure) {
+  const fans = stars.members.filter((member) => member.starid === starid)
+  return fans
+    .filter(({ isopen }) => isopen || measure !== 'amounts')
+    .map(({ userid }) => ({ userid, nsize: MEASURES[measure](userid, starid) }))
+    .filter(({ nsize }) => nsize > 0)
+    .sort((a, b) => b.nsize - a.nsize)
+}
+
+function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace | undefined {
+  const member = stars.members.find((row) => row.starid === starid && row.userid === userid)
+  if (!member) return undefined
+  const board = boardOf(starid, measure)
+  const index = board.findIndex((row) => row.userid === userid)
+  return {
+    rank: index < 0 ? board.length + 1 : index + 1,
+    nsize: board[index]?.nsize ?? 0,
+    isopen: member.isopen ? 1 : 0,
+    user: fanUser(userid),
+  }
+}
+
+area({
+  '/starv2/rank/dolist': ({ user, body }): { list: FanRow[]; mine?: FanPlace } => {
+    const starid = number(body.starid)
+    const measure = text(body.sorts)
+    if (!isMeasure(measure)) refuse('没有这个榜单')
+    return {
+      list: page(boardOf(starid, measure), body).map(({ userid, nsize }) => ({
+        user: fanUser(userid),
+        [measure]: nsize,
+      })),
+      mine: placeOf(number(body.userid) || (user?.id ?? 0), starid, measure),
+    }
+  },
+
+  '/starv2/mine/openstats': ({ me, body }) =>
+    showSupport(me.id, number(body.starid), number(body.isopen) === 1),
+
+  // The sum is always that of the orders, so there is nothing to bring up to date.
+  '/user/stats/payReset': ({ me, body }) => ({
+    amount: formatPrice(supportOf(me.id, number(body.starid))),
+  }),
+})

@@ -1,0 +1,42 @@
+import { expect, test } from './phone'
+
+test('a fan joins the board of who gives most, has her support counted anew, and leaves it again', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/fans/rank?starid=1')
+  await phone.front.getByRole('tab', { name: '应援' }).tap()
+  const row = (place: string) => phone.front.getByRole('button', { name: `${place} 小满` })
+  await phone.tap('加入应援统计')
+  await phone.tap('开启')
+  await phone.sees('开启统计')
+  // On the board, and below it.
+  await expect(row('第1名')).toHaveText([/306.80/, /306.80/])
+
+  await row('第1名').last().tap()
+  await phone.tap('确定')
+  await phone.sees('同步成功')
+  await row('第1名').last().tap()
+  await phone.sees('今日你已同步过')
+
+  await phone.front.getByRole('button', { name: '应援排行榜说明' }).tap()
+  await phone.tap('该排名需要用户手动开启')
+  await phone.tap('关闭')
+  await phone.sees('关闭同意')
+  await expect(row('第1名')).toHaveCount(0)
+})
+
+test('a check-in adds to the score that a fan has for her star', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/fans/score?id=10086201&index=0')
+  const latest = phone.front.getByRole('article').first()
+  await expect(latest).toContainText('456分')
+
+  await phone.open('/pages/star/fans/task')
+  await phone.tap('去签到')
+  await phone.tap('立即签到')
+  await phone.sees('+5点Kiv币')
+  await phone.open('/pages/star/fans/score?id=10086201&index=0')
+  await expect(latest).toContainText('+2')
+  await expect(latest).toContainText('458分')
+})
