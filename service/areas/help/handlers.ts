@@ -1,10 +1,9 @@
-import type { Attached, Ticket } from '@/areas/help/ticketRecord'
+import type { Attached } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { art, db } from '../../core/db'
 import { changeOrder, ownOrder } from '../order/orders'
 import { articles, categories } from './articles'
 import {
-  agree,
   answer,
   callForRuling,
   findTicket,
@@ -21,7 +20,6 @@ import {
 /** Help articles and tickets, as the app asks for them. */
 
 const REPLIES = 20
-const SKILL_TASK = 2
 
 /** Only the two sides see a ticket. */
 function ticketFor({ me, body }: Call): StoredTicket {
@@ -141,11 +139,4 @@ area({
   },
 
   '/hcenter/event/notify': (call) => callForRuling(ownTicket(call)),
-
-  /** The executor of a paid task agrees to give the money back. */
-  '/skill/task/drawback': ({ me, body }) => {
-    const isTheirs = ({ reftype, refid, refuserid }: Ticket) =>
-      reftype === SKILL_TASK && refid === number(body.taskid) && refuserid === me.id
-    agree(findTicket(isTheirs) ?? refuse('没有需要处理的退款'))
-  },
 })

@@ -47,6 +47,13 @@ area({
     const { id: eventid } = openDispute({ ...request, refuserid: job.opuserid })
     askRefund(payment, title, { status: REFUNDING, eventid })
   },
+
+  /** Who does the work agrees to give the money back. */
+  '/skill/task/drawback': ({ me, body }) => {
+    const job = jobOf(number(body.taskid))
+    const dispute = job.opuserid === me.id && disputeAbout(job)
+    agree(dispute || refuse('没有需要处理的退款'))
+  },
 })
 
 /** Nobody works for somebody who has left, or waits for them: who has paid has the money back. */
