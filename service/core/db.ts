@@ -121,6 +121,12 @@ export function endSessions({ id }: UserRecord, but?: string) {
   }
 }
 
+/** A user as others see them. Who is not there has no name. */
+export function faceOf(userid: number) {
+  const { nickname = '', avatar = '' } = db.users.find(({ id }) => id === userid) ?? {}
+  return { userid, nick: nickname, avatar }
+}
+
 const partings: ((gone: UserRecord) => void)[] = []
 
 /** What an area forgets when somebody deletes their account. */

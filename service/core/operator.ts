@@ -6,7 +6,7 @@ import { grant } from '../areas/account/outside'
 import { readFor } from '../areas/identity/identity'
 import { Refusal } from './area'
 import { clockAhead, moveClock, now, resetClock } from './clock'
-import { art, db, openSession, resetRecords } from './db'
+import { art, db, openSession, faceOf, resetRecords } from './db'
 import operatorPage from './operator.html?raw'
 
 /**
@@ -85,7 +85,7 @@ const desks: Record<string, Desk> = {
     rows: () =>
       [...db.sessions].map(([token, userid]) => ({
         id: token,
-        text: db.users.find(({ id }) => id === userid)?.nickname ?? '',
+        text: faceOf(userid).nick,
         actions: ['下线'],
       })),
     actions: {

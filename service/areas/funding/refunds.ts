@@ -2,7 +2,7 @@ import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { IN_REVIEW, isPaid, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, type Body } from '../../core/area'
-import { db, type UserRecord } from '../../core/db'
+import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
 import { askRefund, keepOrder } from '../order/afterSales'
 import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '../order/orders'
@@ -19,7 +19,7 @@ const REFUNDS = 'F005'
 const ordersOf = ({ id }: StoredProject) =>
   findOrders((order) => order.optype === FUNDING && order.refid === id && isPaid(order))
 
-const nameOf = (userid: number) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
+const nameOf = (userid: number) => faceOf(userid).nick
 
 /** What a supporter gets back, with the balance of a deposit. */
 const paidFor = (order: Order) => addMoney(order.amount, balancePaid(order))
@@ -121,11 +121,10 @@ area({
     const isTheirs = order && order.userid === userid && order.optype === FUNDING
     if (!isTheirs || ![PAID, IN_REVIEW].includes(order.status)) refuse('凭证不存在')
     const { ordersn, refid, addtime, paytime, items, amount } = order
-    const payer = db.users.find((user) => user.id === userid)
     return {
       order: {
         ...{ id, refid, userid, ordersn, addtime, paytime, amount },
-        user: { nick: payer?.nickname ?? '', avatar: payer?.avatar ?? '' },
+        user: faceOf(userid),
         items: items.map(({ name, ads }) => ({ name, ads })),
       },
     }

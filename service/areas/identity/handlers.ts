@@ -1,6 +1,6 @@
 import { checkStatus } from '@/libs/constants'
 import { area, refuse, text } from '../../core/area'
-import { db } from '../../core/db'
+import { db, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { takeCode } from '../account/codes'
 import { demandRight, stationOf } from '../station/stations'
@@ -56,7 +56,7 @@ area({
   },
 })
 
-const nickname = (userid: number) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
+const nickname = (userid: number) => faceOf(userid).nick
 
 const review =
   (change: Partial<RealName>, title: string) =>

@@ -4,7 +4,7 @@ import { CLOSED, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRe
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, records } from '../../core/db'
+import { faceOf, records } from '../../core/db'
 import { endOrder, findOrders, type Order } from '../order/orders'
 import { sampleGoods, sampleSales, sampleStakes } from './samples'
 
@@ -78,11 +78,6 @@ export const paymentsFor = ({ id }: Goods): Order[] =>
 export const paidSum = (payments: Order[]) =>
   addMoney(...payments.flatMap(({ items }) => items.map(({ amount }) => amount)))
 
-export const userOf = (userid: number) => {
-  const found = db.users.find(({ id }) => id === userid)
-  return { userid, nick: found?.nickname ?? '', avatar: found?.avatar ?? '' }
-}
-
 /** What each bidder has put in, the highest first; of two equal totals the one that was there first. */
 export function standingsOf(goods: Goods): Standing[] {
   const totals = new Map<number, { amount: number; since: number }>()
@@ -92,7 +87,7 @@ export function standingsOf(goods: Goods): Standing[] {
   })
   return [...totals]
     .sort(([, one], [, other]) => other.amount - one.amount || one.since - other.since)
-    .map(([userid, { amount }]) => ({ userid, avatar: userOf(userid).avatar, amount }))
+    .map(([userid, { amount }]) => ({ userid, avatar: faceOf(userid).avatar, amount }))
 }
 
 /** What the user's next bid must exceed, and what they have paid so far. */

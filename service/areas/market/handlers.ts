@@ -14,6 +14,7 @@ import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
+import { faceOf } from '../../core/db'
 import { addSearch } from '../home/search'
 import {
   bidTermsOf,
@@ -25,7 +26,6 @@ import {
   paymentsFor,
   SOLD,
   standingsOf,
-  userOf,
   type Goods,
 } from './goods'
 import { SALE_DAYS } from './publish'
@@ -97,7 +97,7 @@ function toDetail(goods: Goods, origin: string): SentGoods {
     lsttime: Math.max(goods.etime - seconds(), 0),
     categoryid: goods.categoryid,
     location: goods.location ? JSON.stringify(goods.location) : '',
-    buyer: goods.buyerid ? userOf(goods.buyerid) : null,
+    buyer: goods.buyerid ? faceOf(goods.buyerid) : null,
     iviewtime: goods.viewtime,
     anoyous: '/static/image/boy.png',
     sharelink: `${origin}/#/pages/market/detail?idstr=${encodeURIComponent(idstr)}`,

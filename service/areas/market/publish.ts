@@ -12,10 +12,10 @@ import { toCents } from '@/libs/core/money'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { nextId, onGone } from '../../core/db'
+import { nextId, onGone, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
-import { closeUnpaid, findGoods, market, ON_SALE, payBack, userOf, type Goods } from './goods'
+import { closeUnpaid, findGoods, market, ON_SALE, payBack, type Goods } from './goods'
 import { checkUntouched, ownGoods } from './sales'
 
 /** Putting goods up for sale, and changing them while nobody has paid. */
@@ -152,7 +152,7 @@ addDesk('market', {
       .sort((one, other) => one.ischeck - other.ischeck || other.stime - one.stime)
       .map((goods) => ({
         id: goods.id,
-        text: `${userOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]!.trim()} ¥${goods.amount} · ${['待审核', '出售中', '已屏蔽', '已下架'][goods.ischeck]}`,
+        text: `${faceOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]!.trim()} ¥${goods.amount} · ${['待审核', '出售中', '已屏蔽', '已下架'][goods.ischeck]}`,
         actions:
           goods.ischeck === IN_REVIEW ? ['通过', '屏蔽'] : goods.ischeck === 1 ? ['屏蔽'] : [],
       })),

@@ -1,8 +1,8 @@
 import type { Question, Reply } from '@/areas/market/marketRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { nextId, records } from '../../core/db'
-import { goodsOf, userOf } from './goods'
+import { nextId, faceOf, records } from '../../core/db'
+import { goodsOf } from './goods'
 
 /** What people ask about goods, for everybody to read, and what the seller answers. */
 
@@ -18,7 +18,7 @@ const STATION = 10086203
 const entry = (ruserid: number, msg: string, stime = seconds()) => ({
   id: nextId('question'),
   ruserid,
-  ruser: userOf(ruserid),
+  ruser: faceOf(ruserid),
   msg,
   stime,
 })
@@ -26,7 +26,7 @@ const entry = (ruserid: number, msg: string, stime = seconds()) => ({
 const answer = (userid: number, said: ReturnType<typeof entry>): Reply => ({
   ...said,
   userid,
-  user: { nick: userOf(userid).nick },
+  user: { nick: faceOf(userid).nick },
 })
 
 function sample(goodsid: number, who: number, hoursAgo: number, msg: string, ...said: string[]) {

@@ -1,13 +1,13 @@
 import { CLOSED, IN_REVIEW, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
 import { orderType, OrderStatus } from '@/libs/constants'
-import { db } from '../../core/db'
+import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { keepOrder, receiveOrder, shipOrder } from './afterSales'
 import { changeOrder, endOrder, findOrder, findOrders, settle, type Order } from './orders'
 
 /** The order desk: what staff do with the orders of everybody. */
 
-const buyer = ({ userid }: Order) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
+const buyer = ({ userid }: Order) => faceOf(userid).nick
 
 type Decision = (order: Order) => void
 

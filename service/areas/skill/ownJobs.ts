@@ -1,8 +1,9 @@
 import type { SkillOrder } from '@/areas/skill/skillRecord'
 import { dateStr } from '@/libs/core/dates'
 import { area, page, type Call } from '../../core/area'
+import { faceOf } from '../../core/db'
 import type { Job } from './job'
-import { amountOf, refundOf, skill, userOf } from './skill'
+import { amountOf, refundOf, skill } from './skill'
 
 /** What somebody has posted or bought, and what they do for others. */
 
@@ -19,7 +20,7 @@ function toOrder(job: Job): SkillOrder {
     isgrade: grade ? 1 : 0,
     sn: `${dateStr(job.stime, 'Ymd')}${job.id}`,
     addtime: job.stime,
-    user: userOf(job.userid),
+    user: faceOf(job.userid),
   }
 }
 

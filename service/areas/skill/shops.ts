@@ -3,11 +3,11 @@ import { toCents } from '@/libs/core/money'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { nextId, onGone } from '../../core/db'
+import { nextId, onGone, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { closeStale } from './purchases'
-import { CONSOLE, findShop, shopOfUser, skill, userOf, type Shop } from './skill'
+import { CONSOLE, findShop, shopOfUser, skill, type Shop } from './skill'
 
 /** Opening a service shop, and changing what it offers. */
 
@@ -135,7 +135,7 @@ addDesk('skillShops', {
   rows: () =>
     skill.shops.map(({ id, userid, title, services, status }) => ({
       id,
-      text: [userOf(userid).nick, title, `${services.length}项服务`, states[status]].join(' · '),
+      text: [faceOf(userid).nick, title, `${services.length}项服务`, states[status]].join(' · '),
       actions: status === WAITING ? ['上架'] : [],
     })),
   actions: {

@@ -14,7 +14,7 @@ import {
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, records } from '../../core/db'
+import { records } from '../../core/db'
 import { findTicket } from '../help/tickets'
 import { findOrders, type Order } from '../order/orders'
 import type { Job } from './job'
@@ -118,8 +118,3 @@ export const onBoard = () =>
   skill.jobs
     .filter((job) => !job.original && job.status === LISTED && !refundOf(job).refundstatus)
     .sort((one, other) => isOver(one) - isOver(other) || other.top - one.top)
-
-export const userOf = (userid: number) => {
-  const found = db.users.find(({ id }) => id === userid)
-  return { nick: found?.nickname ?? '', avatar: found?.avatar ?? '' }
-}

@@ -3,13 +3,13 @@ import { LISTED, TAKEN_DOWN, TASK_ORDER, USAGE, WAITING } from '@/areas/skill/sk
 import { addMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { nextId } from '../../core/db'
+import { nextId, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { buildOrder, endOrder, onOrders, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { newJob, type Job } from './job'
 import { categoryOf, describe, priceOf } from './shops'
-import { amountOf, CONSOLE, findJob, jobOf, paymentsFor, refundOf, skill, userOf } from './skill'
+import { amountOf, CONSOLE, findJob, jobOf, paymentsFor, refundOf, skill } from './skill'
 
 /** Posting tasks, and paying for them: a deposit that lists them, and more once somebody is hired. */
 
@@ -119,7 +119,7 @@ addDesk('skillTasks', {
       .map((job) => ({
         id: job.id,
         text: [
-          userOf(job.userid).nick,
+          faceOf(job.userid).nick,
           job.title,
           `¥${text(amountOf(job))}/${job.price}`,
           ['待付定金', '已上架', '已下架'][job.status],

@@ -1,6 +1,6 @@
 import { PROOFS, type Proof } from '@/areas/station/handoverProofs'
 import { area, number, refuse, text } from '../../core/area'
-import { db, nextId, onGone, records } from '../../core/db'
+import { db, nextId, onGone, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
@@ -56,7 +56,7 @@ const take = (id: string | undefined) => {
   return found
 }
 
-const nameOf = (userid: number) => db.users.find(({ id }) => id === userid)?.nickname ?? ''
+const nameOf = (userid: number) => faceOf(userid).nick
 
 addDesk('handovers', {
   title: '粉丝站换届',
