@@ -62,7 +62,7 @@ test('who joins a star without a cover adds one first, and the first star become
   await phone.sees('您已选中该明星')
   await phone.tap('选择完毕')
   await phone.sees('爱豆资料不完整，请点击相应封面图前往补充哟')
-  await phone.front.getByRole('button', { name: '江野的资料' }).tap()
+  await phone.front.getByRole('button', { name: /江野.*缺少封面/ }).tap()
   await phone.isOn('pages/star/addStar')
   await phone.giveCut('上传封面')
   await phone.tap('提交')
@@ -78,8 +78,7 @@ test('who joins a star without a cover adds one first, and the first star become
   await phone.sees('提交成功')
 
   await phone.open('/pages/star/join')
-  const profiles = phone.front.getByRole('button', { name: /的资料/ })
-  await expect(profiles.first()).toHaveAccessibleName('江野的资料')
+  await expect(phone.front.locator('.slot').first()).toContainText('江野')
   await phone.tap('选择完毕')
   await phone.sees('爱豆信息未发生变动,无须提交哟.')
 })
