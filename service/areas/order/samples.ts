@@ -100,13 +100,7 @@ const kinds: Sample[] = [
     order: { isrefunds: 1, remark: '生日前收到就好', remarks: remarks([['刻字', 'LX0520', 0]]) },
     line: { yyaid: 9 },
   },
-  {
-    optype: 13,
-    title: '许愿盒',
-    emoji: 'shooting-star',
-    price: 9.9,
-    order: { remark: '希望巡演能来我的城市', ischeck: 1 },
-  },
+  { optype: 13, title: '许愿盒', emoji: 'shooting-star', price: 9.9 },
   { optype: 14, title: '流浪猫口粮', emoji: 'cat-face', price: 15 },
 ]
 /** Fewer than the kinds, so that each kind comes in several states. */

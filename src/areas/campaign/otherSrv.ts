@@ -1,6 +1,9 @@
+import type { PayChoice } from '@/areas/payment/payment'
+import { placeOrder } from '@/areas/order/orderService'
 import { APIPATH } from '@/libs/config'
-import { write } from '@/libs/core'
+import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
+import type { WishForm } from './wishRecord'
 
 /** Asks for a refund (1), or no longer (0); staff decide. */
 interface RefundRequest {
@@ -9,7 +12,39 @@ interface RefundRequest {
   status: 0 | 1
 }
 
+interface WishOrder extends PayChoice, WishForm {
+  amount: number
+  /** The order of the wish, when something is paid on top. */
+  orderid?: number
+}
+
+/** The wishing pool. */
+interface WishStats {
+  /** How many wishes it has. */
+  stats: number
+  /** What a wish costs; 0 until it is known. */
+  amount: number
+  /** Texts of the latest wishes. */
+  list: string[]
+}
+
 /** What campaigns and the mall have in common. */
-export const useOtherSrv = defineModule('otherSrv', () => ({}), {
-  doRefunds: (request: RefundRequest) => write(APIPATH.user_order_refunds, request),
-})
+export const useOtherSrv = defineModule(
+  'otherSrv',
+  (): WishStats => ({ stats: 0, amount: 0, list: [] }),
+  {
+    /** Gives whether it came. */
+    async loadStats(): Promise<boolean> {
+      const fail = '网络抖动了一下,请重试哟...'
+      const reply = await call<WishStats>(APIPATH.wishs_stats, {}, { fail })
+      if (reply) this.initSet({ stats: reply.stats, amount: reply.amount, list: reply.list })
+      return !!reply
+    },
+
+    doRefunds: (request: RefundRequest) => write(APIPATH.user_order_refunds, request),
+
+    /** Orders a wish, or what it costs on top. */
+    buildOrder: (order: WishOrder) => placeOrder(APIPATH.wishs_build, order),
+  },
+  { shared: 'all' },
+)

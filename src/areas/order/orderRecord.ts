@@ -1,3 +1,4 @@
+import type { Wish } from '@/areas/campaign/wishRecord'
 import type { ApiReply } from '@/libs/core'
 import type { Parcel } from '@/components/parcel'
 import { addMoney } from '@/libs/core/money'
@@ -114,6 +115,9 @@ export interface OrderRecord {
   isaward?: number
   /** Wish-box orders: 0 in review, 1 granted, 2 refused. */
   ischeck?: number
+  wish?: Wish
+  /** The first order of a wish, on the one that pays what it costs on top. */
+  prepaidorderid?: number
   items: OrderLine[]
 }
 

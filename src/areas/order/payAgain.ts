@@ -4,13 +4,18 @@ import type { OrderRecord } from './orderRecord'
 export type PayAgain = 'transfer' | 'provider' | 'station'
 
 const UNPAID = 0
+const WISH = 13
 
-/** How an order can still be paid. From a station it is paid by itself, once staff agree. */
+/**
+ * How an order can still be paid. From a station it is paid by itself, once staff agree; a wish is made
+ * anew.
+ */
 export function payAgainBy({
   status,
   channel,
-}: Pick<OrderRecord, 'status' | 'channel'>): PayAgain[] {
-  if (Number(status) !== UNPAID) return []
+  optype,
+}: Pick<OrderRecord, 'status' | 'channel' | 'optype'>): PayAgain[] {
+  if (Number(status) !== UNPAID || optype === WISH) return []
   if (channel === 'prjpay') return ['station']
   return channel === 'transfer' ? ['transfer', 'provider'] : ['provider']
 }

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test } from 'vitest'
+import { PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
+import { handlers, type Call } from '../../core/area'
+import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
+import '../order/handlers'
+import { endOrder, findOrder, findOrders, redeem } from '../order/orders'
+import './wishes'
+
+beforeEach(resetRecords)
+
+const [FAN, FRIEND] = [0, 1]
+const call = <Reply = object>(who: number, path: string, body: object = {}) => {
+  const me = db.users[who]!
+  return handlers[path]!({ body, me, user: me, origin: '' } as Call) as Reply
+}
+
+const wish = { phone: '13800000001', weixin: 'xiaoman', remark: '想听一次现场' }
+const build = (fields: object = {}, who = FAN) =>
+  call<{ charge: string }>(who, '/wishs/build', {
+    ...{ paytype: 6, channel: 'alipaygs', ...wish },
+    ...fields,
+  }).charge
+const read = (id: number) =>
+  call<{ order: OrderRecord }>(FAN, '/user/order/myorder', { id, issegs: 0 }).order
+const staff = (action: string, fields: object) =>
+  operator.request(`/wishes/${encodeURIComponent(action)}`, {
+    method: 'POST',
+    body: JSON.stringify(fields),
+  })
+
+function makeWish() {
+  redeem(build())
+  return read(findOrders(() => true)[0]!.id)
+}
+
+test('what a wish costs on top is paid once, as it was asked for, and paid back with the wish', async () => {
+  const { id, wish: made } = makeWish()
+  expect(() => build({ orderid: id })).toThrow('该愿望无需补款')
+  await staff('追加款项', { id: made!.id, money: '20' })
+  expect(() => build({ orderid: id }, FRIEND)).toThrow('订单不存在')
+
+  const left = build({ orderid: id })
+  redeem(build({ orderid: id, phone: '', weixin: '', remark: '', amount: 0.01 }))
+  expect(redeem(left)).toBe(false)
+  expect(read(id).wish).toMatchObject({ ...wish, money: 20 })
+  const extra = read(read(id).wish!.bkorderid)
+  expect(extra).toMatchObject({ amount: 20, prepaidorderid: id, status: PAID, remark: wish.remark })
+  expect(() => build({ orderid: id })).toThrow('该愿望无需补款')
+
+  endOrder(findOrder(id)!, REFUNDED)
+  expect(read(extra.id).status).toBe(REFUNDED)
+})
+
+test('a granted wish stays as it is, and so does its money', async () => {
+  const { id, wish: made } = makeWish()
+  const change = (who: number, fields: object = {}) =>
+    call(who, '/wishs/dosave', { ...wish, id: made!.id, ...fields })
+  change(FAN, { weixin: 'xiaoman_2' })
+  expect(read(id).wish!.weixin).toBe('xiaoman_2')
+  expect(() => change(FRIEND)).toThrow('愿望不存在')
+  await staff('接受', { id: made!.id })
+  expect(() => change(FAN)).toThrow('愿望已通过审核，无法修改')
+  const refund = () => call(FAN, '/user/order/refunds', { id, status: 1, remark: '不想要了' })
+  expect(refund).toThrow('该订单无法申请退款')
+})
+
+test.each([
+  [{ phone: '1380000000112345' }, '请输入正确的手机号'],
+  [{ weixin: 'a b' }, '联系微信3个字符以上'],
+  [{ remark: '' }, '请输入愿望描述'],
+])('a wish with %j is refused', (fields, says) => {
+  expect(() => build(fields)).toThrow(says)
+})
+
+test('only paid wishes are in the pool', () => {
+  const size = () => call<{ stats: number }>(FAN, '/wishs/stats').stats
+  const before = size()
+  build()
+  expect(size()).toBe(before)
+  const { id } = makeWish()
+  expect(size()).toBe(before + 1)
+  endOrder(findOrder(id)!, REFUNDED)
+  expect(size()).toBe(before)
+})

@@ -1,0 +1,185 @@
+import {
+  GRANTED,
+  REFUSED,
+  WAITING,
+  wishRules,
+  type Wish,
+  type WishForm,
+} from '@/areas/campaign/wishRecord'
+import { CLOSED, isPaid, PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
+import { addMoney } from '@/libs/core/money'
+import { VCheck, VError } from '@/libs/validator'
+import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { art, db, nextId, records } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { shipOrder } from '../order/afterSales'
+import {
+  buildOrder,
+  endOrder,
+  findOrder,
+  findOrders,
+  newOrderId,
+  onOrders,
+  ownOrder,
+  type Order,
+} from '../order/orders'
+import { sendNotice } from '../user/notices'
+import { sampleWishes } from './sampleWishes'
+
+/**
+ * The wishing pool. A wish has its order; what a hard one costs on top is an order of its own, which
+ * names the first one.
+ */
+
+const WISH = 13
+const FEE = 9.9
+/** So many wishes pass over the pool. */
+const SHOWN = 20
+
+const kept = records(() => ({ wishes: sampleWishes(findOrders(({ optype }) => optype === WISH)) }))
+
+const isExtra = ({ prepaidorderid }: Order) => !!prepaidorderid
+
+/** The wish that an order is about. */
+const wishOf = ({ id, prepaidorderid }: Order) =>
+  kept.wishes.find(({ orderid }) => orderid === (prepaidorderid || id))
+
+const orderOf = ({ orderid }: Wish) => findOrder(orderid)
+
+/** The orders that paid on top for a wish, or still may. */
+const extrasOf = ({ orderid }: Wish) =>
+  findOrders(({ prepaidorderid, status }) => prepaidorderid === orderid && status !== CLOSED)
+
+function shown(order: Order): Partial<OrderRecord> {
+  const wish = wishOf(order)
+  if (!wish) return {}
+  const { ischeck, remark } = wish
+  return { wish, ischeck, remark, isrefunds: ischeck === GRANTED ? 0 : 1 }
+}
+
+onOrders(WISH, {
+  shown,
+  paid(order) {
+    const wish = isExtra(order) && wishOf(order)
+    if (wish) wish.bkorderid = order.id
+  },
+  /** Who gets the money for a wish back gets all of it. */
+  refunded(order) {
+    const wish = wishOf(order)
+    if (!wish) return
+    if (isExtra(order)) wish.bkorderid = 0
+    else extrasOf(wish).forEach((extra) => endOrder(extra, isPaid(extra) ? REFUNDED : CLOSED))
+  },
+})
+
+function wishForm(body: Body): WishForm {
+  const form = {
+    phone: text(body.phone).trim(),
+    weixin: text(body.weixin).trim(),
+    remark: text(body.remark).trim(),
+  }
+  return VCheck(form, wishRules) ? form : refuse(VError())
+}
+
+const order = (call: Call, amount: number, more: { id?: number; prepaidorderid?: number }) => {
+  const line = { itemid: 1, name: '许愿盒', ads: art('shooting-star'), nums: 1, amount }
+  return buildOrder(call, { optype: WISH, title: '许愿盒', items: [line], ...more })
+}
+
+/** What the caller still has to pay on top for their wish. */
+function payExtra(call: Call) {
+  const first = ownOrder(call, number(call.body.orderid))
+  const wish = wishOf(first)
+  if (!wish || isExtra(first) || first.status !== PAID) refuse('该愿望无需补款')
+  if (!wish.money || wish.bkorderid) refuse('该愿望无需补款')
+  // One that was left unpaid must not be paid as well.
+  extrasOf(wish).forEach((extra) => endOrder(extra, CLOSED))
+  return order(call, wish.money, { prepaidorderid: first.id })
+}
+
+const isMade = (wish: Wish) => {
+  const made = orderOf(wish)
+  return !!made && isPaid(made) && made.status !== REFUNDED
+}
+
+area({
+  '/wishs/stats': () => {
+    const made = kept.wishes.filter(isMade)
+    return {
+      stats: made.length,
+      amount: FEE,
+      list: made.slice(0, SHOWN).map(({ remark }) => remark),
+    }
+  },
+
+  '/wishs/build': (call) => {
+    if (number(call.body.orderid)) return payExtra(call)
+    const form = wishForm(call.body)
+    const id = newOrderId()
+    const charge = order(call, FEE, { id })
+    kept.wishes.unshift({
+      ...{ id: nextId('wish'), orderid: id, ischeck: WAITING, money: 0, bkorderid: 0 },
+      ...form,
+    })
+    return charge
+  },
+
+  '/wishs/dosave': ({ me, body }) => {
+    const wish = kept.wishes.find(({ id }) => id === number(body.id))
+    if (!wish || orderOf(wish)?.userid !== me.id) refuse('愿望不存在')
+    if (wish.ischeck === GRANTED) refuse('愿望已通过审核，无法修改')
+    Object.assign(wish, wishForm(body))
+  },
+})
+
+/* What staff do. */
+
+const states = { [WAITING]: '待审核', [GRANTED]: '已接受', [REFUSED]: '已拒绝' }
+
+const madeWish = (id: unknown) =>
+  kept.wishes.find((wish) => wish.id === number(id) && isMade(wish)) ?? refuse('愿望不存在')
+
+function tell({ orderid, remark }: Wish, says: string) {
+  const { userid, issegs } = findOrder(orderid)!
+  sendNotice(userid, says, remark, `/pages/activity/vow_order?id=${orderid}&issegs=${issegs}`)
+}
+
+function decide(wish: Wish, ischeck: typeof GRANTED | typeof REFUSED) {
+  if (orderOf(wish)!.status !== PAID) refuse('请先处理该订单的退款申请')
+  wish.ischeck = ischeck
+  tell(wish, `您的愿望${states[ischeck]}`)
+}
+
+addDesk('wishes', {
+  title: '许愿池',
+  form: { id: '愿望编号', money: '追加金额' },
+  rows: () =>
+    kept.wishes.filter(isMade).map((wish) => ({
+      id: wish.id,
+      text: [
+        `${wish.id} · ${db.users.find(({ id }) => id === orderOf(wish)?.userid)?.nickname ?? ''}`,
+        wish.remark,
+        `${wish.phone} · ${wish.weixin}`,
+        states[wish.ischeck],
+        ...(wish.money ? [`追加 ¥${wish.money}${wish.bkorderid ? '（已补款）' : ''}`] : []),
+      ].join(' · '),
+      actions:
+        wish.ischeck === WAITING ? ['接受', '拒绝'] : wish.ischeck === GRANTED ? ['发货'] : [],
+    })),
+  actions: {
+    追加款项({ id, money }) {
+      const wish = madeWish(id)
+      if (!(Number(money) > 0)) refuse('请填写追加金额')
+      if (wish.bkorderid) refuse('该愿望已补款')
+      wish.money = addMoney(money!)
+      tell(wish, '您的愿望需要追加款项')
+    },
+    接受: ({ id }) => decide(madeWish(id), GRANTED),
+    拒绝: ({ id }) => decide(madeWish(id), REFUSED),
+    发货({ id }) {
+      const order = orderOf(madeWish(id))!
+      const parcels = order.logistics?.length ?? 0
+      shipOrder(order, 'shunfeng', `SF${order.ordersn.slice(-12)}${parcels || ''}`)
+    },
+  },
+})
