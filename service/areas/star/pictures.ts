@@ -80,8 +80,11 @@ function feed({ starid, userid, query, sorts }: Body, me?: UserRecord): StoredPi
   const words = text(query).trim()
   const followed = new Set(followedBy(me?.id ?? 0).map(({ touserid }) => touserid))
   const rows = pictures.list
-    .filter((row) => (number(userid) ? row.userid === number(userid) : true))
-    .filter((row) => (number(starid) ? row.starid === number(starid) : row.issquare))
+    .filter((row) => !number(userid) || row.userid === number(userid))
+    // Who looks at one fan, or at one star, sees all pictures there.
+    .filter((row) =>
+      number(starid) ? row.starid === number(starid) : number(userid) || row.issquare,
+    )
     .filter((row) => !isHidden(row.id) && (!words || isHit(row, words)))
   if (number(sorts) === FOLLOWED) return rows.filter((row) => followed.has(row.userid))
   if (number(sorts) !== HOTTEST) return rows
