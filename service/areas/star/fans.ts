@@ -1,12 +1,16 @@
+import type { FanProfile } from '@/areas/star/starIdxSrv'
 import type { FanMeasure, FanPlace, FanRow } from '@/areas/star/fanBoards'
 import { formatPrice } from '@/libs/core/money'
 import { area, number, page, refuse, text } from '../../core/area'
-import { db } from '../../core/db'
 import { supportOf } from '../order/orders'
+import { mottoOf } from '../user/profiles'
 import { commentsOn } from './comments'
+import { followedBy, followersOf, known } from './friends'
 import { likesOf } from './likes'
+import { rulingsFor } from './patrol'
 import { pictures } from './pictures'
-import { checkInsOf, showSupport, stars } from './stars'
+import { checkInsOf, joinedBy, showSupport, stars } from './stars'
+import { isWriter } from './writers'
 
 /** The boards on which the fans of a star are ranked, worked out from what they have done for it. */
 
@@ -36,14 +40,14 @@ const MEASURES: Record<FanMeasure, (userid: number, starid: number) => number> =
   score: (userid, starid) => checkInsOf(userid, starid).length + givenBy(userid, starid),
   amounts: supportOf,
   likes: likesFor,
-  juages: () => 0,
+  juages: rulingsFor,
   signeds: (userid, starid) => checkInsOf(userid, starid).length,
 }
 
 const isMeasure = (name: string): name is FanMeasure => name in MEASURES
 
 const fanUser = (userid: number) => {
-  const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
+  const { nickname: nick, avatar } = known(userid)!
   return { userid, nick, avatar }
 }
 
@@ -71,6 +75,22 @@ function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace 
 }
 
 area({
+  '/starv2/index/profile': ({ user, body }): { user: FanProfile } => {
+    const { id, nickname: nick, avatar } = known(number(body.userid)) ?? refuse('用户不存在')
+    return {
+      user: {
+        nick,
+        avatar,
+        motto: mottoOf(id),
+        isfocus: followersOf(id).some(({ userid }) => userid === user?.id) ? 1 : 0,
+        myfocus: followedBy(id).length,
+        focusus: followersOf(id).length,
+        stats: { userid: id, isvip: isWriter(id) ? 1 : 0, likes: likesFor(id) },
+        stars: joinedBy(id),
+      },
+    }
+  },
+
   '/starv2/rank/dolist': ({ user, body }): { list: FanRow[]; mine?: FanPlace } => {
     const starid = number(body.starid)
     const measure = text(body.sorts)

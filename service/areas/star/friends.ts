@@ -1,11 +1,7 @@
 import type { Friend } from '@/areas/star/minev2Srv'
-import type { FanProfile } from '@/areas/star/starIdxSrv'
 import { area, number, page, refuse } from '../../core/area'
 import { db, onGone, records } from '../../core/db'
 import { mottoOf } from '../user/profiles'
-import { likesFor } from './fans'
-import { joinedBy } from './stars'
-import { isWriter } from './writers'
 
 /** Who follows whom. */
 
@@ -19,7 +15,7 @@ const kept = records(() => ({
   ].map(([userid, touserid]) => ({ userid: userid!, touserid: touserid! })),
 }))
 
-const known = (userid: number) => db.users.find(({ id }) => id === userid)
+export const known = (userid: number) => db.users.find(({ id }) => id === userid)
 
 export const followedBy = (id: number) => kept.follows.filter(({ userid }) => userid === id)
 export const followersOf = (id: number) => kept.follows.filter(({ touserid }) => touserid === id)
@@ -41,21 +37,5 @@ area({
     if (!known(touserid) || touserid === me.id) refuse('无法关注该用户')
     const others = kept.follows.filter((row) => row.userid !== me.id || row.touserid !== touserid)
     kept.follows = number(body.isfocus) ? [{ userid: me.id, touserid }, ...others] : others
-  },
-
-  '/starv2/index/profile': ({ user, body }): { user: FanProfile } => {
-    const { id, nickname: nick, avatar } = known(number(body.userid)) ?? refuse('用户不存在')
-    return {
-      user: {
-        nick,
-        avatar,
-        motto: mottoOf(id),
-        isfocus: followersOf(id).some(({ userid }) => userid === user?.id) ? 1 : 0,
-        myfocus: followedBy(id).length,
-        focusus: followersOf(id).length,
-        stats: { userid: id, isvip: isWriter(id) ? 1 : 0, likes: likesFor(id) },
-        stars: joinedBy(id),
-      },
-    }
   },
 })

@@ -1,0 +1,122 @@
+import { showsChange } from '@/areas/star/caseSides'
+import { GRANTED, OPEN, REFUSED, type ReviewCase } from '@/areas/star/reviewCase'
+import type { OwnRulings, Reviewer } from '@/areas/star/taskSrv'
+import { area, number, page, refuse } from '../../core/area'
+import { db, onGone, records } from '../../core/db'
+import { countDailyTask } from './dailyTasks'
+import { sampleCases, sampleRulings } from './sampleCases'
+import { joinedBy } from './stars'
+import { decide, suggestions, type Suggestion } from './suggestions'
+
+/** Fans of a star decide about what others suggest. Staff still can, for cases on which nobody rules. */
+
+export interface CaseRuling {
+  userid: number
+  taskid: number
+  starid: number
+  /** 1 for the suggestion, 2 against it. */
+  side: 1 | 2
+  weight: number
+}
+
+/** The side that has this much first decides. */
+const ENOUGH = 3
+/** Above this score a fan's ruling weighs twice. */
+const TRUSTED = 600
+
+const kept = records(() => {
+  suggestions.list = sampleCases()
+  return {
+    rulings: sampleRulings(),
+    /** What each fan was offered at the last visit: further pages go on in it. */
+    visits: new Map<number, number[]>(),
+  }
+})
+
+const rulingsOf = (userid: number) => kept.rulings.filter((row) => row.userid === userid)
+
+/** How often a fan has ruled on cases of a star. */
+export const rulingsFor = (userid: number, starid: number) =>
+  rulingsOf(userid).filter((row) => row.starid === starid).length
+
+/** Nobody rules on what concerns them, or where they don't belong; nor twice. */
+function isFor(userid: number, item: Suggestion): boolean {
+  return (
+    item.status === OPEN &&
+    showsChange(item) &&
+    ![item.userid, ...item.concerned].includes(userid) &&
+    joinedBy(userid).some(({ starid }) => starid === item.starid) &&
+    !rulingsOf(userid).some(({ taskid }) => taskid === item.id)
+  )
+}
+
+const toCase = ({ userid: _, refid: __, concerned: ___, ...item }: Suggestion): ReviewCase => item
+
+function board(): Reviewer[] {
+  const counts = new Map<number, number>()
+  for (const { userid } of kept.rulings) counts.set(userid, (counts.get(userid) ?? 0) + 1)
+  return [...counts]
+    .sort(([, one], [, other]) => other - one)
+    .map(([userid, juages]) => {
+      const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
+      return { userid, user: { nick, avatar }, juages }
+    })
+}
+
+onGone(({ id }) => {
+  kept.rulings = kept.rulings.filter(({ userid }) => userid !== id)
+})
+
+area({
+  '/starv2/task/ranks': ({ user, body }): { list: Reviewer[]; mine?: OwnRulings } => {
+    const rows = board()
+    const index = rows.findIndex(({ userid }) => userid === user?.id)
+    const juages = rows[index]?.juages ?? 0
+    return {
+      list: page(rows, body),
+      mine: user && {
+        user: { userid: user.id, nick: user.nickname, avatar: user.avatar },
+        rank: (index < 0 ? rows.length : index) + 1,
+        juages,
+        juagesStat: juages,
+      },
+    }
+  },
+
+  '/starv2/task/mytasks': ({ me, body }) => ({
+    list: page(
+      suggestions.list.filter(({ userid }) => userid === me.id),
+      body,
+    ).map(toCase),
+  }),
+
+  '/starv2/task/optasks': ({ me, body }) => {
+    if (!number(body.offset)) {
+      const open = suggestions.list.filter((item) => isFor(me.id, item))
+      kept.visits.set(
+        me.id,
+        open.map(({ id }) => id),
+      )
+    }
+    const offered = page(kept.visits.get(me.id) ?? [], body)
+    return {
+      list: offered.flatMap((id) => suggestions.list.filter((item) => item.id === id)).map(toCase),
+    }
+  },
+
+  '/starv2/task/dotasks': ({ me, body }) => {
+    const side = number(body.status)
+    if (side !== 1 && side !== 2) return
+    const item = suggestions.list.find(({ id }) => id === number(body.taskid))
+    if (!item || item.status !== OPEN) refuse('该案件已裁决')
+    if (!isFor(me.id, item)) refuse('您无法参与该案件的裁决')
+    const { starid, id: taskid } = item
+    const score = joinedBy(me.id).find((star) => star.starid === starid)?.ltscore ?? 0
+    kept.rulings.push({ userid: me.id, taskid, starid, side, weight: score > TRUSTED ? 2 : 1 })
+    countDailyTask(me.id, 'ruling')
+    const weight = kept.rulings
+      .filter((row) => row.taskid === taskid && row.side === side)
+      .reduce((sum, row) => sum + row.weight, 0)
+    if (weight >= ENOUGH) decide(item, side === 1 ? GRANTED : REFUSED)
+  },
+})

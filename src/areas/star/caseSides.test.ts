@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { showsChange, sidesOf, type CaseLine } from './caseSides'
+import type { CaseKind, ReviewCase } from './reviewCase'
+
+const names = { constellation: ['', '摩羯', '水瓶'], ostype: ['', '内地', '港台'] }
+const suggestion = (reftype: number, odatas: object, datas: object) =>
+  ({
+    ...{ id: 1, starid: 1, title: '修改', tab: '', stime: '今天', status: 0 },
+    ...{ reftype: reftype as CaseKind, odatas, datas },
+  }) as ReviewCase
+
+/** Lines as somebody reads them; what is new has a star. */
+const read = (lines?: CaseLine[]) =>
+  lines?.map(({ label = '', text, isNew }) => `${label}${text}${isNew ? '*' : ''}`)
+
+const profile = { star: '林夏', gender: 2, constellation: 0, alname: '夏天', ostype: 1 }
+const event = { symd: '20260501', name: '演唱会', address: '', desc: '首场' }
+
+test.each([
+  [
+    'only what a profile changes; a number that comes as text changes nothing',
+    suggestion(1, profile, { ...profile, ostype: '1', gender: 1, constellation: 2 }),
+    ['名称：林夏', '性别：女', '星座：“空”'],
+    ['名称：林夏', '性别：男*', '星座：水瓶*'],
+  ],
+  [
+    'an event with what is new in it',
+    suggestion(2, event, { ...event, isfirst: 1, address: '上海' }),
+    ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
+    ['日期：2026-05-01', '事件：第一次演唱会*', '地点：上海*', '描述：首场'],
+  ],
+  [
+    'a picture that moves to another event of the same day',
+    suggestion(3, {}, { optype: 2, otopic: event, atopic: { name: '签售', desc: '首场' } }),
+    ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
+    ['日期：2026-05-01', '事件：签售*', '地点：“无”', '描述：首场'],
+  ],
+  [
+    'a picture and why it should go',
+    suggestion(5, { original: 1, marks: '灯箱' }, { remark: '不是本人' }),
+    ['今天', '原创作者发布', '描述：灯箱'],
+    ['理由：不是本人*'],
+  ],
+])('a case shows %s', (_, item, now, wanted) => {
+  const sides = sidesOf(item, names)
+  expect(read(sides?.now.lines)).toEqual(now)
+  expect(read(sides?.wanted.lines)).toEqual(wanted)
+})
+
+test('who decides about a profile sees no change of its links', () => {
+  expect(showsChange(suggestion(1, profile, { ...profile, superlink: 'https://x' }))).toBe(false)
+  expect(showsChange(suggestion(1, profile, { ...profile, alname: '小夏天' }))).toBe(true)
+})

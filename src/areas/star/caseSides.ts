@@ -1,0 +1,166 @@
+import { EVENT, PICTURE, PLACE, PROFILE, TAG, type ReviewCase } from './reviewCase'
+
+/** A line of what a suggestion is about: what stands there, or what shall. */
+export interface CaseLine {
+  /** With its colon; without one the text stands alone. */
+  label?: string
+  text: string
+  /** It is other than what stands there now. */
+  isNew?: boolean
+}
+
+interface Side {
+  /** Tall ones first. */
+  pictures: string[]
+  lines: CaseLine[]
+}
+
+/** A suggestion as people compare it: what stands there now beside what is asked for. */
+export interface CaseSides {
+  /** What kind of case it is. */
+  heading: string
+  /** What is asked for. */
+  wish: string
+  now: Side
+  wanted: Side
+  /** The picture that it is about in full size. */
+  full?: string
+  /** The tag of the picture that shall go. */
+  tag?: string
+}
+
+/** Names for the numbers in a profile. */
+export interface StarNames {
+  constellation?: readonly string[]
+  ostype?: readonly string[]
+}
+
+type Fields = Record<string, unknown>
+
+const NOTHING = '“无”'
+const MALE = 1
+
+const written = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+/** A day as 2026-05-01, however it was sent. */
+const day = (value: unknown) => written(value).replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
+const pictures = (...paths: unknown[]) => paths.map(written).filter(Boolean)
+
+/** What of a profile is shown to those who decide; its links are not. Forms send numbers as text. */
+const PROFILE_FIELDS: readonly (readonly [
+  field: string,
+  label: string,
+  text?: (value: unknown, names: StarNames) => string | undefined,
+])[] = [
+  ['gender', '性别：', (value) => (Number(value) === MALE ? '男' : '女')],
+  ['constellation', '星座：', (value, names) => names.constellation?.[Number(value)] || '“空”'],
+  ['alname', '昵称：'],
+  ['birthday', '生日：'],
+  ['hisdebut', '出道：'],
+  ['ostype', '地区：', (value, names) => names.ostype?.[Number(value)]],
+  ['occupation', '职业：'],
+  ['description', '简介：'],
+]
+const PROFILE_HEAD = ['cover', 'avatar', 'star']
+
+const differs = (field: string, { odatas, datas }: Pick<ReviewCase, 'odatas' | 'datas'>) =>
+  written(odatas[field]) !== written(datas[field])
+
+/** Whether somebody who looks at the suggestion sees what it changes. */
+export const showsChange = (item: Pick<ReviewCase, 'reftype' | 'odatas' | 'datas'>): boolean =>
+  item.reftype !== PROFILE ||
+  [...PROFILE_HEAD, ...PROFILE_FIELDS.map(([field]) => field)].some((field) => differs(field, item))
+
+function ofProfile(item: ReviewCase, names: StarNames): Omit<CaseSides, 'heading' | 'wish'> {
+  const changed = PROFILE_FIELDS.filter(([field]) => differs(field, item))
+  const side = (fields: Fields, isWanted: boolean): Side => ({
+    pictures: pictures(fields.cover, fields.avatar),
+    lines: [
+      { label: '名称：', text: written(fields.star), isNew: isWanted && differs('star', item) },
+      ...changed.map(([field, label, text = written]) => ({
+        label,
+        text: text(fields[field], names) ?? '',
+        isNew: isWanted,
+      })),
+    ],
+  })
+  return { now: side(item.odatas, false), wanted: side(item.datas, true) }
+}
+
+/** The lines of an event. Given another one, it tells what is new against that. */
+function eventLines(event: Fields, before?: Fields): CaseLine[] {
+  const line = (label: string, text: string, ...fields: string[]): CaseLine => ({
+    label,
+    text,
+    isNew: !!before && fields.some((field) => written(event[field]) !== written(before[field])),
+  })
+  const first = Number(event.isfirst) ? '第一次' : ''
+  return [
+    line('日期：', day(event.symd), 'symd'),
+    line('事件：', first + written(event.name) || NOTHING, 'isfirst', 'name'),
+    line('地点：', written(event.address) || NOTHING, 'address'),
+    line('描述：', written(event.desc), 'desc'),
+  ]
+}
+
+const REMOVES = 1
+
+function ofPlace({ title, odatas, datas }: ReviewCase): Omit<CaseSides, 'heading'> {
+  const from = datas.otopic as Fields
+  const to = datas.atopic as Fields | undefined
+  const shared = {
+    now: { pictures: pictures(odatas.ads), lines: eventLines(from) },
+    full: written(odatas.src),
+  }
+  if (Number(datas.optype) === REMOVES || !to) {
+    return { ...shared, wish: title, wanted: { pictures: [], lines: reason(datas) } }
+  }
+  // Without a day of its own it is another event of the same day.
+  const event = { ...to, symd: to.symd || from.symd }
+  const wanted = { pictures: [], lines: eventLines(event, from) }
+  return { ...shared, wish: `素材移至${day(event.symd)}`, wanted }
+}
+
+const reason = ({ remark }: Fields): CaseLine[] => [
+  { label: '理由：', text: written(remark), isNew: true },
+]
+
+function ofPicture({ stime, odatas, datas }: ReviewCase): Omit<CaseSides, 'heading' | 'wish'> {
+  const lines: (CaseLine | false)[] = [
+    { text: stime },
+    !!Number(odatas.original) && { text: '原创作者发布' },
+    !!Number(odatas.quality) && { text: '高质量图片' },
+    !!odatas.marks && { label: '描述：', text: written(odatas.marks) },
+  ]
+  return {
+    now: { pictures: pictures(odatas.ads), lines: lines.filter((line) => !!line) },
+    wanted: { pictures: [], lines: reason(datas) },
+    full: written(odatas.src),
+  }
+}
+
+/** Sets what stands there beside what is suggested; nothing for a kind that this app does not know. */
+export function sidesOf(item: ReviewCase, names: StarNames): CaseSides | undefined {
+  const { reftype, title, odatas, datas } = item
+  switch (reftype) {
+    case PROFILE:
+      return { heading: '编辑明星信息', wish: title, ...ofProfile(item, names) }
+    case EVENT:
+      return {
+        heading: '编辑事件',
+        wish: title,
+        now: { pictures: pictures(odatas.thumb), lines: eventLines(odatas) },
+        wanted: { pictures: pictures(datas.thumb), lines: eventLines(datas, odatas) },
+      }
+    case PLACE:
+      return { heading: '媒体审核', ...ofPlace(item) }
+    case TAG: {
+      const tag = written((datas.tag as Fields | undefined)?.name)
+      return { heading: '原素材信息', wish: '删除该标签', tag, ...ofPicture(item) }
+    }
+    case PICTURE:
+      return { heading: '原素材信息', wish: '删除该图片', ...ofPicture(item) }
+    default:
+      return undefined
+  }
+}
