@@ -63,7 +63,7 @@ export const useTaskSrv = defineModule(
     },
 
     loadDoTask(args: { taskid: number; starid: number; status: Ruling; idx: number }) {
-      return write(APIPATH.starv2_taskdotasks, args)
+      return write(APIPATH.starv2_taskdotasks, args, { told: true })
     },
   },
 )
