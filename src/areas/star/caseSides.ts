@@ -29,10 +29,12 @@ export interface CaseSides {
   tag?: string
 }
 
-/** Names for the numbers in a profile. */
-export interface StarNames {
+interface Reading {
+  /** Names for the numbers in a profile. */
   constellation?: readonly string[]
   ostype?: readonly string[]
+  /** For the list of one's own, where the time stands in the head and a tag among the lines. */
+  isRow?: boolean
 }
 
 type Fields = Record<string, unknown>
@@ -50,14 +52,14 @@ const pictures = (...paths: unknown[]) => paths.map(written).filter(Boolean)
 const PROFILE_FIELDS: readonly (readonly [
   field: string,
   label: string,
-  text?: (value: unknown, names: StarNames) => string | undefined,
+  text?: (value: unknown, reading: Reading) => string | undefined,
 ])[] = [
   ['gender', '性别：', (value) => (Number(value) === MALE ? '男' : '女')],
-  ['constellation', '星座：', (value, names) => names.constellation?.[Number(value)] || '“空”'],
+  ['constellation', '星座：', (value, reading) => reading.constellation?.[Number(value)] || '“空”'],
   ['alname', '昵称：'],
   ['birthday', '生日：'],
   ['hisdebut', '出道：'],
-  ['ostype', '地区：', (value, names) => names.ostype?.[Number(value)]],
+  ['ostype', '地区：', (value, reading) => reading.ostype?.[Number(value)]],
   ['occupation', '职业：'],
   ['description', '简介：'],
 ]
@@ -71,7 +73,7 @@ export const showsChange = (item: Pick<ReviewCase, 'reftype' | 'odatas' | 'datas
   item.reftype !== PROFILE ||
   [...PROFILE_HEAD, ...PROFILE_FIELDS.map(([field]) => field)].some((field) => differs(field, item))
 
-function ofProfile(item: ReviewCase, names: StarNames): Omit<CaseSides, 'heading' | 'wish'> {
+function ofProfile(item: ReviewCase, reading: Reading): Omit<CaseSides, 'heading' | 'wish'> {
   const changed = PROFILE_FIELDS.filter(([field]) => differs(field, item))
   const side = (fields: Fields, isWanted: boolean): Side => ({
     pictures: pictures(fields.cover, fields.avatar),
@@ -79,7 +81,7 @@ function ofProfile(item: ReviewCase, names: StarNames): Omit<CaseSides, 'heading
       { label: '名称：', text: written(fields.star), isNew: isWanted && differs('star', item) },
       ...changed.map(([field, label, text = written]) => ({
         label,
-        text: text(fields[field], names) ?? '',
+        text: text(fields[field], reading) ?? '',
         isNew: isWanted,
       })),
     ],
@@ -88,7 +90,7 @@ function ofProfile(item: ReviewCase, names: StarNames): Omit<CaseSides, 'heading
 }
 
 /** The lines of an event. Given another one, it tells what is new against that. */
-function eventLines(event: Fields, before?: Fields): CaseLine[] {
+function eventLines({ isRow }: Reading, event: Fields, before?: Fields): CaseLine[] {
   const line = (label: string, text: string, ...fields: string[]): CaseLine => ({
     label,
     text,
@@ -96,20 +98,23 @@ function eventLines(event: Fields, before?: Fields): CaseLine[] {
   })
   const first = Number(event.isfirst) ? '第一次' : ''
   return [
-    line('日期：', day(event.symd), 'symd'),
+    line(isRow ? '时间：' : '日期：', day(event.symd), 'symd'),
     line('事件：', first + written(event.name) || NOTHING, 'isfirst', 'name'),
     line('地点：', written(event.address) || NOTHING, 'address'),
-    line('描述：', written(event.desc), 'desc'),
+    line('描述：', written(event.desc) || NOTHING, 'desc'),
   ]
 }
 
 const REMOVES = 1
 
-function ofPlace({ title, odatas, datas }: ReviewCase): Omit<CaseSides, 'heading'> {
+function ofPlace(
+  { title, odatas, datas }: ReviewCase,
+  reading: Reading,
+): Omit<CaseSides, 'heading'> {
   const from = datas.otopic as Fields
   const to = datas.atopic as Fields | undefined
   const shared = {
-    now: { pictures: pictures(odatas.ads), lines: eventLines(from) },
+    now: { pictures: pictures(odatas.ads), lines: eventLines(reading, from) },
     full: written(odatas.src),
   }
   if (Number(datas.optype) === REMOVES || !to) {
@@ -117,7 +122,7 @@ function ofPlace({ title, odatas, datas }: ReviewCase): Omit<CaseSides, 'heading
   }
   // Without a day of its own it is another event of the same day.
   const event = { ...to, symd: to.symd || from.symd }
-  const wanted = { pictures: [], lines: eventLines(event, from) }
+  const wanted = { pictures: [], lines: eventLines(reading, event, from) }
   return { ...shared, wish: `素材移至${day(event.symd)}`, wanted }
 }
 
@@ -125,41 +130,47 @@ const reason = ({ remark }: Fields): CaseLine[] => [
   { label: '理由：', text: written(remark), isNew: true },
 ]
 
-function ofPicture({ stime, odatas, datas }: ReviewCase): Omit<CaseSides, 'heading' | 'wish'> {
+function ofPicture(
+  { stime, odatas, datas }: ReviewCase,
+  { isRow }: Reading,
+): Omit<CaseSides, 'heading' | 'wish'> {
+  const tag = written((datas.tag as Fields | undefined)?.name)
   const lines: (CaseLine | false)[] = [
-    { text: stime },
+    { text: isRow ? '素材信息' : stime },
     !!Number(odatas.original) && { text: '原创作者发布' },
     !!Number(odatas.quality) && { text: '高质量图片' },
     !!odatas.marks && { label: '描述：', text: written(odatas.marks) },
   ]
   return {
     now: { pictures: pictures(odatas.ads), lines: lines.filter((line) => !!line) },
-    wanted: { pictures: [], lines: reason(datas) },
+    wanted: {
+      pictures: [],
+      lines: [...(isRow && tag ? [{ label: '名称：', text: tag }] : []), ...reason(datas)],
+    },
     full: written(odatas.src),
+    tag,
   }
 }
 
 /** Sets what stands there beside what is suggested; nothing for a kind that this app does not know. */
-export function sidesOf(item: ReviewCase, names: StarNames): CaseSides | undefined {
+export function sidesOf(item: ReviewCase, reading: Reading): CaseSides | undefined {
   const { reftype, title, odatas, datas } = item
   switch (reftype) {
     case PROFILE:
-      return { heading: '编辑明星信息', wish: title, ...ofProfile(item, names) }
+      return { heading: '编辑明星信息', wish: title, ...ofProfile(item, reading) }
     case EVENT:
       return {
         heading: '编辑事件',
         wish: title,
-        now: { pictures: pictures(odatas.thumb), lines: eventLines(odatas) },
-        wanted: { pictures: pictures(datas.thumb), lines: eventLines(datas, odatas) },
+        now: { pictures: pictures(odatas.thumb), lines: eventLines(reading, odatas) },
+        wanted: { pictures: pictures(datas.thumb), lines: eventLines(reading, datas, odatas) },
       }
     case PLACE:
-      return { heading: '媒体审核', ...ofPlace(item) }
-    case TAG: {
-      const tag = written((datas.tag as Fields | undefined)?.name)
-      return { heading: '原素材信息', wish: '删除该标签', tag, ...ofPicture(item) }
-    }
+      return { heading: '媒体审核', ...ofPlace(item, reading) }
+    case TAG:
+      return { heading: '原素材信息', wish: '删除该标签', ...ofPicture(item, reading) }
     case PICTURE:
-      return { heading: '原素材信息', wish: '删除该图片', ...ofPicture(item) }
+      return { heading: '原素材信息', wish: '删除该图片', ...ofPicture(item, reading) }
     default:
       return undefined
   }
