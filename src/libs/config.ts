@@ -507,6 +507,14 @@ export const APIPATH = {
 
   // anonymous community
   anonymous_rnduser: '/starv2/anonymous/rnduser',
+  anonymous_setuser: '/starv2/anonymous/setuser',
+  anonymous_dolist: '/starv2/anonymous/dolist',
+  anonymous_detail: '/starv2/anonymous/detail',
+  anonymous_dopost: '/starv2/anonymous/dopost',
+  anonymous_dodelete: '/starv2/anonymous/dodelete',
+  reply_dolist: '/starv2/reply/dolist',
+  reply_docomment: '/starv2/reply/docomment',
+  reply_dolike: '/starv2/reply/dolike',
 } as const
 
 /** Names of the app-wide events that several areas share. */

@@ -5,7 +5,7 @@ import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { personasOf } from '../anonymous/handlers'
+import { maskOf, personasOf, unmask } from '../anonymous/personas'
 import { stationOf } from '../station/stations'
 import { keep, onSaid } from './conversations'
 
@@ -83,23 +83,6 @@ function sampleTalk(): RoomRow[] {
 
 /** What was said in the rooms, oldest first. */
 const rooms = records(() => ({ rows: sampleTalk() }))
-
-/**
- * A persona is somebody whom nobody knows: others get a number that is one for each writer and persona, and
- * leads back to the writer only here.
- */
-const masks = records(() => ({
-  byText: new Map<string, number>(),
-  writers: new Map<number, number>(),
-}))
-
-function maskOf(userid: number, nick: string): number {
-  const key = `${userid}/${nick}`
-  const mask = masks.byText.get(key) ?? -nextId('mask')
-  masks.byText.set(key, mask)
-  masks.writers.set(mask, userid)
-  return mask
-}
 
 /** What was said, as this user may see it: whether a persona is their own, and nobody else's. */
 function seenBy(viewer: number, said: RoomRow): RoomRow {
@@ -255,7 +238,7 @@ area({
     const mayMute = station?.userid === me.id && station.isCouncil && station.starid === starid
     if (!mayMute) refuse('您暂无权限')
     if (![1, 5, 15, 30].includes(days)) refuse('请选择屏蔽天数')
-    const userid = masks.writers.get(number(body.userid)) ?? number(body.userid)
+    const userid = unmask(number(body.userid))
     mutes.until.set(`${userid}/${starid}`, seconds() + days * 86400)
   },
 

@@ -4,6 +4,7 @@ import { dateStr } from '@/libs/core/dates'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
+import { copyOf } from '../../core/pictureCopy'
 import { creditCoins } from '../user/wallet'
 import { countDailyTask } from './dailyTasks'
 import { pictures, type StoredPicture } from './pictures'
@@ -34,17 +35,6 @@ function quotaOf(userid: number): Required<PostingQuota> {
     ? `每天最多发布${most}张图片，今天还可以发布${lnums}张哟`
     : `今天的${most}张图片已发布完，明天再来哟`
   return { each: EACH, lnums, tips }
-}
-
-/** A copy for the screen: upright, and without anything that the camera has written. */
-async function copyOf(bytes: Uint8Array, width: number): Promise<string> {
-  const copy = sharp(bytes, { animated: true })
-    .rotate()
-    .resize({ width, withoutEnlargement: true })
-    .webp()
-  const path = `/upfile/star/${crypto.randomUUID()}.webp`
-  db.files.set(path, { type: 'image/webp', bytes: new Uint8Array(await copy.toBuffer()) })
-  return path
 }
 
 async function readPicture(sent: Body, userid: number, starid: number): Promise<StoredPicture> {

@@ -1,16 +1,88 @@
 import { APIPATH } from '@/libs/config'
-import { call, getToken } from '@/libs/core'
+import { ask, call, getToken, parseAttachments, succeeded, timeStamp, write } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
-import { defineModule } from '@/state/defineModule'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
 
 /** A name and face under which the user posts without being known. */
 export interface Persona {
+  id?: number
   nick: string
   avatar: string
 }
 
 /** 1 speaks under a persona, 0 as oneself. */
 export type Identity = 0 | 1
+
+/** Somebody as others see them. Who they are stands behind a number of its own when they use a persona. */
+export interface Speaker {
+  nick: string
+  avatar: string
+  userid: number
+}
+
+export interface ForumPost {
+  id: number
+  userid: number
+  user: Speaker
+  title: string
+  text: string
+  thumbs: { src: string }[]
+  addtime: number
+  likes: number
+  islike: number
+  comments: number
+  /** The latest replies, and the pictures of who likes it; known once somebody has come near. */
+  replys?: ForumReply[]
+  users?: string[]
+}
+
+export interface ForumReply {
+  id: number
+  user: Speaker
+  /** Who is answered; nobody when it answers the post. */
+  touser?: Speaker
+  text: string
+  stime: number
+}
+
+export interface NewPost {
+  isanonymous: Identity
+  user: Speaker
+  title: string
+  text: string
+  thumbs: { src: string }[]
+}
+
+interface ForumFilter extends PagingArgs {
+  sorts?: 1 | 2
+}
+
+/** How the service sends them: records inside as JSON text. */
+type Sent<Row> = {
+  [Key in keyof Row]: Key extends 'user' | 'touser' | 'thumbs' ? string | undefined : Row[Key]
+}
+
+const readSpeaker = (sent?: string): Speaker => ({
+  ...{ nick: '', avatar: '', userid: 0 },
+  ...parseAttachments<Speaker>(sent),
+})
+
+export function readReply({ user, touser, ...sent }: Sent<ForumReply>): ForumReply {
+  const answered = touser ? readSpeaker(touser) : undefined
+  return {
+    ...sent,
+    user: readSpeaker(user),
+    ...(answered?.userid && { touser: answered }),
+  }
+}
+
+function readThumbs(sent?: string): { src: string }[] {
+  const thumbs: unknown = parseAttachments(sent)
+  return Array.isArray(thumbs) ? thumbs.filter(Boolean) : []
+}
+
+/** Replies of a post that stand in the feed. */
+const INLINE = 10
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -30,8 +102,91 @@ export const useAnonySrv = defineModule(
     users: [] as Persona[],
     /** Position of the persona in use. */
     uidx: 0,
+    list: [] as ForumPost[],
+    /** A post is one record on all pages: what comes back about it is seen everywhere. */
+    known: {} as Record<number, ForumPost>,
   }),
   {
+    know({ user, thumbs, ...sent }: Sent<ForumPost>): ForumPost {
+      const post = { ...sent, user: readSpeaker(user), thumbs: readThumbs(thumbs) }
+      const known = this.known[post.id]
+      if (known) Object.assign(known, post)
+      else this.known[post.id] = post
+      return this.known[post.id]!
+    },
+
+    /** The newest first (`sorts` 1), or those with the most likes and replies (2). */
+    doList(args: ForumFilter) {
+      return this.loadRows('list', APIPATH.anonymous_dolist, args, {
+        shape: (row) => this.know(row as never),
+      })
+    },
+
+    async doDetail(args: { id: number }): Promise<ForumPost | undefined> {
+      const reply = await call<{ datas: Sent<ForumPost> }>(APIPATH.anonymous_detail, args)
+      return reply?.datas && this.know(reply.datas)
+    },
+
+    /** The first replies to a post, and who likes it. */
+    async loadComments({ id: refid }: ForumPost) {
+      const args = { refid, offset: 0, limit: INLINE, ismore: false }
+      const reply = await ask<{ list: Sent<ForumReply>[]; likes: string[] }>(
+        APIPATH.reply_dolist,
+        args,
+      )
+      const post = this.known[refid]
+      if (!succeeded(reply) || !post) return
+      post.replys = (reply.list ?? []).filter(Boolean).map(readReply)
+      post.users = reply.likes ?? []
+    },
+
+    doPublish: (post: NewPost) => write(APIPATH.anonymous_dopost, post),
+
+    async doDelete({ id }: { id: number }): Promise<boolean> {
+      const isDone = await write(APIPATH.anonymous_dodelete, { id })
+      if (isDone) this.forget(id)
+      return isDone
+    },
+
+    /** The post is gone, or hidden for this user. */
+    forget(id: number) {
+      this.list = this.list.filter((row) => row.id !== id)
+      delete this.known[id]
+    },
+
+    async doPostLike(post: ForumPost, isanonymous: Identity, user: Speaker) {
+      const { id, userid: touserid } = post
+      const body = { id, touserid, isanonymous, user }
+      const path = APIPATH.reply_dolike
+      const reply = await call<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body)
+      if (!reply) return
+      Object.assign(post, reply.stats)
+      const others = (post.users ?? []).filter((avatar) => avatar !== user.avatar)
+      post.users = (reply.stats.islike ? [user.avatar, ...others] : others).slice(0, 9)
+    },
+
+    /** Answers a post, or somebody in its thread. Gives whether the service has taken it. */
+    async doPostComment(
+      post: ForumPost,
+      said: { isanonymous: Identity; user: Speaker; touser?: Speaker; text: string },
+    ): Promise<boolean> {
+      const { touser = { nick: '', avatar: '', userid: 0 }, ...more } = said
+      const body = { ...more, touser, touserid: touser.userid, refid: post.id, lineid: 0, pid: 0 }
+      const reply = await call<{ id: number }>(APIPATH.reply_docomment, body)
+      if (!reply) return false
+      const isSelf = touser.userid === said.user.userid && touser.nick === said.user.nick
+      const own = { id: reply.id, user: said.user, text: said.text, stime: timeStamp() }
+      post.comments++
+      post.replys = [
+        { ...own, ...(touser.userid && !isSelf && { touser }) },
+        ...(post.replys ?? []),
+      ]
+      return true
+    },
+
+    /** Changes the name and the picture of a persona. */
+    doAnonymous: (persona: Persona) => write(APIPATH.anonymous_setuser, persona),
+
     /** Loads the personas that the service offers the signed-in user. */
     async loadAnonymous(): Promise<Persona[] | false> {
       if (!getToken()) return false

@@ -1,0 +1,178 @@
+import { area, number, page, refuse, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { art, db, nextId, onGone, records } from '../../core/db'
+import { copyOf } from '../../core/pictureCopy'
+import { countDailyTask } from '../star/dailyTasks'
+import { hiddenBy } from '../star/filters'
+import { personasOf, seenAs, speakerOf, unmask, type Speaker } from './personas'
+
+/** A forum in which people speak as themselves or under a persona, each time as they like. */
+
+interface Post {
+  id: number
+  by: Speaker
+  title: string
+  text: string
+  thumbs: { src: string }[]
+  addtime: number
+  /** The newest first. */
+  likes: Speaker[]
+}
+
+interface Reply {
+  id: number
+  refid: number
+  by: Speaker
+  /** Who is answered; nobody for a reply to the post itself. */
+  to?: Speaker
+  text: string
+  stime: number
+}
+
+const TOPICS = [
+  ['今晚的返场', '最后一首的时候全场都在哭，有没有人录到完整的？'],
+  ['第一次一个人去看演唱会', '票是凌晨抢的，旁边的姐姐分了我半包纸巾。'],
+  ['大家的小卡都怎么收纳', '求推荐不伤卡的卡册，最好能放一百张以上。'],
+  [
+    '灯箱地图更新到哪里了',
+    '周末想去打卡，有人一起吗？从人民广场出发，大概走两个小时，中间可以喝杯奶茶，路线我已经画好了，需要的话可以私信我要图，欢迎新朋友。',
+  ],
+  ['爸妈发现我追星了', '结果我妈问我下一场还有没有票。'],
+  ['求一张高清壁纸', '侧脸那张，拜托拜托。'],
+] as const
+const WORDS = ['同场！', '加一', '我也想知道', '蹲后续', '抱抱', '已私信']
+const FANS = [10086201, 10086202, 10086205, 10086203, 10086206, 10086209, 10086210]
+const PICTURES = ['sunflower', 'microphone', 'ticket', 'balloon', 'sparkles', 'bouquet']
+
+function sampleForum(): { posts: Post[]; replies: Reply[] } {
+  const speaker = (turn: number): Speaker => {
+    const userid = FANS[turn % FANS.length]!
+    return { userid, persona: turn % 4 === 3 ? 0 : personasOf({ id: userid })[turn % 5]!.id }
+  }
+  const posts = Array.from({ length: 45 }, (_, index): Post => {
+    const [title, words] = TOPICS[index % TOPICS.length]!
+    return {
+      ...{ id: nextId('forumPost', 3001), by: speaker(index), title, text: words },
+      thumbs: Array.from({ length: [1, 9, 0, 3][index % 4]! }, (_none, place) => ({
+        src: art(PICTURES[(index + place) % PICTURES.length]!, '800x800'),
+      })),
+      addtime: seconds() - (index * 5 + 2) * 3600,
+      likes: FANS.slice(0, (index * 3) % 6).map((userid) => ({ userid, persona: 0 })),
+    }
+  })
+  const replies = posts.flatMap(({ id, by, addtime }, index) =>
+    Array.from({ length: index === 2 ? 25 : (index * 2) % 6 }, (_, place): Reply => ({
+      ...{ id: nextId('forumReply', 5001), refid: id, by: speaker(index + place + 1) },
+      ...(place % 3 === 2 && { to: by }),
+      text: WORDS[(index + place) % WORDS.length]!,
+      stime: addtime + (place + 1) * 60,
+    })),
+  )
+  return { posts, replies }
+}
+
+const forum = records(sampleForum)
+
+const postOf = (id: unknown) =>
+  forum.posts.find((row) => row.id === number(id)) ?? refuse('该帖子不存在或已删除')
+/** The newest first. */
+const repliesTo = (id: number) => forum.replies.filter(({ refid }) => refid === id).reverse()
+
+function toRow(post: Post, me = 0) {
+  const { id, by, title, text, thumbs, addtime, likes } = post
+  const user = seenAs(by, me)
+  return {
+    ...{ id, userid: user.userid, user: JSON.stringify(user), title, text, addtime },
+    thumbs: JSON.stringify(thumbs),
+    likes: likes.length,
+    islike: likes.some(({ userid }) => userid === me) ? 1 : 0,
+    comments: repliesTo(id).length,
+  }
+}
+
+const heat = ({ id, likes }: Post) => likes.length + repliesTo(id).length
+
+onGone(({ id }) => {
+  forum.posts = forum.posts.filter(({ by }) => by.userid !== id)
+  const ids = new Set(forum.posts.map((post) => post.id))
+  forum.replies = forum.replies.filter(({ by, refid }) => by.userid !== id && ids.has(refid))
+  for (const reply of forum.replies) if (reply.to?.userid === id) reply.to = undefined
+  for (const post of forum.posts) post.likes = post.likes.filter(({ userid }) => userid !== id)
+})
+
+area({
+  '/starv2/anonymous/dolist': ({ body, user }) => {
+    const isHidden = hiddenBy(user?.id, 4)
+    const seen = forum.posts.filter(({ id }) => !isHidden(id))
+    const sorted =
+      number(body.sorts) === 2 ? seen.toSorted((one, other) => heat(other) - heat(one)) : seen
+    return { list: page(sorted, body).map((post) => toRow(post, user?.id)) }
+  },
+
+  '/starv2/anonymous/detail': ({ body, user }) => ({ datas: toRow(postOf(body.id), user?.id) }),
+
+  '/starv2/anonymous/dopost': async ({ me, body }) => {
+    const [title, words] = [text(body.title).trim(), text(body.text).trim()]
+    if (title.replace(/\s/g, '').length < 3) refuse('标题需要3个字符以上')
+    if (words.replace(/\s/g, '').length < 3) refuse('内容需要在3个字符以上')
+    const by = speakerOf(me, body)
+    const files = Array.isArray(body.thumbs) ? (body.thumbs as { src?: unknown }[]) : []
+    const thumbs = await Promise.all(
+      files.slice(0, 9).map(async ({ src }) => {
+        const file = db.files.get(text(src)) ?? refuse('请重新上传图片')
+        return { src: await copyOf(file.bytes, 1080) }
+      }),
+    )
+    const id = nextId('forumPost', 3001)
+    const [shownTitle, shownText] = [title.slice(0, 50), words.slice(0, 5000)]
+    forum.posts.unshift({
+      ...{ id, by, title: shownTitle, text: shownText, thumbs, addtime: seconds(), likes: [] },
+    })
+    countDailyTask(me.id, 'post')
+  },
+
+  '/starv2/anonymous/dodelete': ({ me, body }) => {
+    const post = postOf(body.id)
+    if (post.by.userid !== me.id) refuse('只能删除自己的帖子')
+    forum.posts = forum.posts.filter((row) => row !== post)
+    forum.replies = forum.replies.filter(({ refid }) => refid !== post.id)
+  },
+
+  '/starv2/reply/dolist': ({ body, user }) => {
+    const post = postOf(body.refid)
+    const list = page(repliesTo(post.id), body).map(({ id, by, to, text, stime }) => ({
+      ...{ id, text, stime, user: JSON.stringify(seenAs(by, user?.id)) },
+      touser: to ? JSON.stringify(seenAs(to, user?.id)) : '',
+    }))
+    return { list, likes: post.likes.slice(0, 9).map((by) => seenAs(by).avatar) }
+  },
+
+  '/starv2/reply/docomment': ({ me, body }) => {
+    const { id: refid } = postOf(body.refid)
+    const words = text(body.text).trim().slice(0, 1000)
+    if (!words) refuse('请输入要回复的内容')
+    const by = speakerOf(me, body)
+    const answered = (body.touser ?? {}) as { nick?: string; userid?: number }
+    // Who is answered comes from the thread; the phone only tells which of its speakers.
+    const to = [...repliesTo(refid).map((reply) => reply.by), postOf(refid).by].find(
+      (speaker) =>
+        speaker.userid === unmask(number(answered.userid)) &&
+        seenAs(speaker).nick === answered.nick,
+    )
+    const isSelf = to?.userid === by.userid && to.persona === by.persona
+    const id = nextId('forumReply', 5001)
+    forum.replies.push({
+      ...{ id, refid, by, text: words, stime: seconds() },
+      ...(to && !isSelf && { to }),
+    })
+    return { id }
+  },
+
+  '/starv2/reply/dolike': ({ me, body }) => {
+    const post = postOf(body.id)
+    const others = post.likes.filter(({ userid }) => userid !== me.id)
+    const isNew = others.length === post.likes.length
+    post.likes = isNew ? [speakerOf(me, body), ...others] : others
+    return { stats: { islike: isNew ? 1 : 0, likes: post.likes.length } }
+  },
+})

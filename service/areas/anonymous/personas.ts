@@ -1,0 +1,110 @@
+import type { Identity, Persona } from '@/areas/anonymous/anonySrv'
+import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
+import { art, db, nextId, onGone, records, type UserRecord } from '../../core/db'
+
+/** Under whom people speak without being known. Everybody has some personas of their own. */
+
+/** Together they make a name that nobody else has. */
+const WHERE = [
+  '月亮背面',
+  '末班车上',
+  '第三排',
+  '凌晨四点',
+  '没有网',
+  '靠窗',
+  '海边',
+  '楼顶',
+  '雨后',
+  '散场后',
+]
+const WHO = [
+  ['的人', 'crescent-moon'],
+  ['的汽水', 'cup-with-straw'],
+  ['的票根', 'ticket'],
+  ['的灯牌', 'light-bulb'],
+  ['的猫', 'cat'],
+  ['的气球', 'balloon'],
+] as const
+const EACH = 5
+
+const kept = records(() => ({
+  personas: new Map<number, Required<Persona>[]>(),
+  /** Who hides behind a number that others see. */
+  writers: new Map<number, number>(),
+  masks: new Map<string, number>(),
+}))
+
+/** The personas of a user. Nobody shares a name with somebody else. */
+export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] {
+  const known = kept.personas.get(id)
+  if (known) return known
+  const own = Array.from({ length: EACH }, (_, index) => {
+    const turn = Math.max(id - 10086201, 0) + index * WHERE.length
+    const [who, emoji] = WHO[Math.floor(turn / WHERE.length) % WHO.length]!
+    const round = Math.floor(turn / WHERE.length / WHO.length)
+    const nick = `${WHERE[turn % WHERE.length]}${who}${round || ''}`
+    return { id: nextId('persona'), nick, avatar: art(emoji) }
+  })
+  kept.personas.set(id, own)
+  return own
+}
+
+/**
+ * A persona is somebody whom nobody knows: others get a number that is one for each writer and persona, and
+ * leads back to the writer only here.
+ */
+export function maskOf(userid: number, persona: string | number): number {
+  const key = `${userid}/${persona}`
+  const mask = kept.masks.get(key) ?? -nextId('mask')
+  kept.masks.set(key, mask)
+  kept.writers.set(mask, userid)
+  return mask
+}
+
+/** The user behind a number, which may be a mask. */
+export const unmask = (userid: number) => kept.writers.get(userid) ?? userid
+
+/** Who speaks: a user, and the id of the persona under which they do, 0 for none. */
+export interface Speaker {
+  userid: number
+  persona: number
+}
+
+/** Phones say how somebody wants to be seen; it can only be as themselves or as one of their personas. */
+export function speakerOf(me: UserRecord, { isanonymous, user }: Body): Speaker {
+  const { nick } = (user ?? {}) as Partial<Persona>
+  const isHidden = isanonymous === undefined ? nick !== me.nickname : number(isanonymous) === 1
+  if (!isHidden) return { userid: me.id, persona: 0 }
+  const persona = personasOf(me).find((own) => own.nick === nick) ?? refuse('请选择发言身份')
+  return { userid: me.id, persona: persona.id }
+}
+
+/** A speaker as somebody sees them. */
+export function seenAs({ userid, persona }: Speaker, viewer = 0) {
+  const user = db.users.find(({ id }) => id === userid)!
+  const face = persona && personasOf(user).find(({ id }) => id === persona)
+  const { nick, avatar } = face || { nick: user.nickname, avatar: user.avatar }
+  return { nick, avatar, userid: persona && viewer !== userid ? maskOf(userid, persona) : userid }
+}
+
+/** How somebody chose to speak, as the app numbers it. */
+export const identityOf = ({ persona }: Speaker): Identity => (persona ? 1 : 0)
+
+onGone(({ id }) => void kept.personas.delete(id))
+
+area({
+  '/starv2/anonymous/rnduser': ({ me }) => ({ users: personasOf(me) }),
+
+  '/starv2/anonymous/setuser': ({ me, body }) => {
+    const persona =
+      personasOf(me).find(({ id }) => id === number(body.id)) ?? refuse('该身份不存在')
+    const nick = text(body.nick).trim()
+    const avatar = text(body.avatar)
+    if (!nick || nick.length > 16) refuse('请输入昵称')
+    const isTaken =
+      db.users.some(({ nickname }) => nickname === nick) ||
+      [...kept.personas.values()].flat().some((other) => other !== persona && other.nick === nick)
+    if (isTaken) refuse('该昵称已被使用，请换一个')
+    Object.assign(persona, { nick, avatar: isOwnFile(avatar) ? avatar : persona.avatar })
+  },
+})

@@ -1,0 +1,89 @@
+import { expect, test, type Phone } from './phone'
+
+const post = (phone: Phone, title: string) =>
+  phone.front.getByRole('article').filter({ hasText: title })
+
+test('nobody learns who a persona is, and its words stay under their post', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/index')
+  await phone.front.getByLabel('发帖').tap()
+  await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('返场')
+  await phone.tap('发表')
+  await phone.sees('标题需要3个字符以上')
+  await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('有人录了安可吗')
+  await phone.front.getByPlaceholder('这一刻的想法...').fill('想再听一遍')
+  await phone.tap('发表')
+  await phone.sees('发布成功')
+  await phone.isOn('pages/star/anony/index')
+  await expect(phone.front.getByRole('article').first()).toContainText('月亮背面的人')
+
+  const friend = await meet('13800000002')
+  const heard: string[] = []
+  friend.page.on('response', async (response) => {
+    if (/anonymous|reply/.test(response.url())) heard.push(await response.text())
+  })
+  await friend.open('/pages/star/anony/index')
+  const found = post(friend, '有人录了安可吗')
+  await found.getByLabel('点赞或评论').tap()
+  await found.getByText('评论').tap()
+  await friend.front.getByRole('radio', { name: '本人说' }).tap()
+  const field = friend.front.getByPlaceholder('回复“月亮背面的人”')
+  await field.fill('我录了')
+  await friend.front.getByRole('article').nth(8).scrollIntoViewIfNeeded()
+  await expect(field).toHaveValue('我录了')
+  await friend.tap('发布')
+  await expect(found).toContainText('一只栗子：我录了')
+  expect(heard.length).toBeGreaterThan(0)
+
+  await phone.tap('有人录了安可吗')
+  await phone.tap(/我录了/)
+  await phone.front.getByPlaceholder('回复“一只栗子”').fill('发我一份')
+  await phone.tap('发布')
+  await expect(phone.front.getByText('发我一份')).toContainText(/楼主.*回复.*一只栗子/s)
+})
+
+test('who hides a post misses it alone, and its author deletes it for all', async ({
+  phone,
+  meet,
+}) => {
+  const friend = await meet('13800000002')
+  await friend.open('/pages/star/anony/detail?id=3001')
+  await friend.front.getByLabel('更多').tap()
+  await friend.tap('屏蔽帖子')
+  await friend.tap('确定')
+  await friend.sees('屏蔽成功')
+  await friend.open('/pages/star/anony/index')
+  await expect(friend.front.getByText('2小时前')).toHaveCount(0)
+
+  await phone.signIn()
+  await phone.open('/pages/star/anony/index')
+  await phone.sees('2小时前')
+  await phone.open('/pages/star/anony/detail?id=3001')
+  await phone.front.getByLabel('更多').tap()
+  await phone.tap('删除帖子')
+  await phone.tap('确定')
+  await phone.sees('删除成功')
+  await friend.open('/pages/star/anony/detail?id=3001')
+  await friend.sees('帖子没有加载成功')
+})
+
+test('a persona gets another name, and nobody’s own', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/anonymous')
+  await phone.tap('月亮背面的人')
+  const name = phone.front.getByPlaceholder('请输入昵称')
+  await name.fill('')
+  await phone.tap('确认')
+  await phone.sees('请输入昵称')
+  await name.fill('一只栗子')
+  await phone.tap('确认')
+  await phone.sees('该昵称已被使用，请换一个')
+  await name.fill('夜航船')
+  await phone.tap('确认')
+  await phone.sees('编进成功')
+  await phone.open('/pages/star/anony/detail?id=3001')
+  await phone.sees('夜航船')
+})
