@@ -40,3 +40,38 @@ test('a check-in adds to the score that a fan has for her star', async ({ phone 
   await expect(latest).toContainText('+2')
   await expect(latest).toContainText('458分')
 })
+
+test('each fan page keeps its own fan and pictures, however many lie on one another', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/fans/home?id=10086203')
+  await phone.sees('第1名')
+  await phone.tap('+关注')
+  await phone.sees('已关注')
+
+  const first = phone.front.getByRole('article').first()
+  const remark = await first.innerText()
+  await first.tap()
+  await phone.isOn('pages/star/detail')
+  // A comment leads to who wrote it.
+  await phone.front.locator('.acts button').filter({ hasText: /^\d+$/ }).last().tap()
+  await phone.front.getByRole('dialog').getByRole('button', { name: '粉丝主页' }).first().tap()
+  await phone.isOn('pages/star/fans/home')
+  await expect(phone.front.getByRole('heading', { name: '林夏应援站' })).toHaveCount(0)
+
+  await phone.page.goBack()
+  await phone.isOn('pages/star/detail')
+  // The comments still lie over the picture.
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await phone.page.goBack()
+  await phone.isOn('pages/star/fans/home')
+  await expect(phone.front.getByRole('heading', { name: '林夏应援站' })).toBeVisible()
+  expect(await first.innerText()).toBe(remark)
+
+  // On her own page she follows one more, and not herself.
+  await phone.open('/pages/star/fans/home?id=10086201')
+  await phone.sees(/3\s*关注/)
+  await expect(phone.front.getByRole('button', { name: '关注' })).toHaveCount(0)
+})
