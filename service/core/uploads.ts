@@ -6,6 +6,7 @@ import { creditSteps } from '../../art/proofs'
 import { SIGNED_OUT, text } from './area'
 import { atMost, readable } from './bodies'
 import { db, nextId, userOf } from './db'
+import { sampleMedia, TYPES } from './sampleMedia'
 
 /** What an upload may be, with the ending of its path. Anything else could run in a browser. */
 const KINDS: Record<string, string> = {
@@ -73,6 +74,28 @@ const lettering = (title: string, grey: boolean) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${title.length * 40} 48">` +
   `<text y="38" font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" font-size="38" font-weight="700" fill="${grey ? '#6b6b76' : '#26262b'}">${escape(title)}</text></svg>`
 
+/** Players ask for a piece at a time: else nobody could jump in a clip, and some would not play at all. */
+function sendFile(
+  context: Context,
+  { type, bytes }: { type: string; bytes: Uint8Array<ArrayBuffer> },
+) {
+  const headers = {
+    'Content-Type': type,
+    'X-Content-Type-Options': 'nosniff',
+    'Accept-Ranges': 'bytes',
+  }
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('Range') ?? '') ?? []
+  if (!from && !to) return context.body(bytes, 200, headers)
+  const start = from ? Number(from) : Math.max(bytes.length - Number(to), 0)
+  const end = from && to ? Math.min(Number(to), bytes.length - 1) : bytes.length - 1
+  const all = { 'Content-Range': `bytes */${bytes.length}` }
+  if (start > end) return context.body(null, 416, all)
+  return context.body(bytes.slice(start, end + 1), 206, {
+    ...headers,
+    'Content-Range': `bytes ${start}-${end}/${bytes.length}`,
+  })
+}
+
 export const uploads = new Hono()
   // As text a file is a third longer, and its form comes on top.
   .post('/upfile/*', atMost(LARGEST * 1.4))
@@ -117,11 +140,13 @@ export const uploads = new Hono()
     drawing(context, creditSteps[Number(context.req.param('name')[10]) - 1]!()),
   )
   .get('/upfile/editor/ledger-intro.png', (context) => drawing(context, ledgerIntro()))
-  .get('/upfile/*', ({ req, body, notFound }) => {
-    const file = db.files.get(req.path)
-    if (!file) return notFound()
-    return body(file.bytes, 200, {
-      'Content-Type': file.type,
-      'X-Content-Type-Options': 'nosniff',
-    })
+  .get('/upfile/sample/:name', async (context) => {
+    const name = context.req.param('name')
+    const bytes = await sampleMedia(name)?.catch(() => undefined)
+    if (!bytes) return context.notFound()
+    return sendFile(context, { type: TYPES[name.split('.').at(-1)!]!, bytes })
+  })
+  .get('/upfile/*', (context) => {
+    const file = db.files.get(context.req.path)
+    return file ? sendFile(context, file) : context.notFound()
   })

@@ -506,6 +506,10 @@ export const APIPATH = {
   album_stats: '/activity/zhuanji/stats',
 
   // anonymous community
+  topic_list: '/activity/topic',
+  topic_detail: '/activity/topic/detail',
+  topic_replys: '/activity/topic/replys',
+  topic_reply: '/activity/topic/doreply',
   anonymous_rnduser: '/starv2/anonymous/rnduser',
   anonymous_setuser: '/starv2/anonymous/setuser',
   anonymous_dolist: '/starv2/anonymous/dolist',

@@ -1,0 +1,74 @@
+import { area, number, page, refuse, text } from '../../core/area'
+import { nextId, onGone, records } from '../../core/db'
+import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
+import { stars } from '../star/stars'
+import { INTERVIEWS } from './interviews'
+
+/** Interviews with stars, and what fans say about each of their steps. */
+
+interface Reply {
+  id: number
+  /** The step. */
+  step: number
+  by: Speaker
+  text: string
+}
+
+const WORDS = ['声音好好听', '哈哈哈哈', '想去现场', '她真的好可爱', '已循环', '等新歌！']
+const FANS = [10086201, 10086202, 10086203, 10086205, 10086206, 10086209]
+
+const kept = records(() => ({
+  /** The newest first. */
+  replies: Array.from({ length: 45 }, (_, index): Reply => {
+    const userid = FANS[index % FANS.length]!
+    const persona = index % 3 ? personasOf({ id: userid })[index % 5]!.id : 0
+    const by = { userid, persona }
+    return { id: nextId('topicReply', 901), step: 101, by, text: WORDS[index % WORDS.length]! }
+  }),
+}))
+
+const repliesTo = (step: number) => kept.replies.filter((row) => row.step === step)
+
+const interviewOf = (id: unknown) =>
+  INTERVIEWS.find((row) => row.id === number(id)) ?? refuse('该专访不存在')
+
+onGone(({ id }) => {
+  kept.replies = kept.replies.filter(({ by }) => by.userid !== id)
+})
+
+area({
+  '/activity/topic': ({ body }) => ({
+    list: page(INTERVIEWS, body).map(({ id, ostype, ads, title }) => ({ id, ostype, ads, title })),
+  }),
+
+  '/activity/topic/detail': ({ body }) => {
+    const { starid, ...interview } = interviewOf(body.id)
+    const { star, avatar } = stars.list.find(({ id }) => id === starid)!
+    return {
+      datas: {
+        ...interview,
+        star: { star, avatar },
+        dialogue: interview.dialogue.map((step) => ({
+          ...step,
+          comments: repliesTo(step.id).length,
+        })),
+      },
+    }
+  },
+
+  '/activity/topic/replys': ({ body, user }) => ({
+    list: page(repliesTo(number(body.dialogueid)), body).map(({ id, by, text }) => ({
+      ...{ id, text, user: JSON.stringify(seenAs(by, user?.id)) },
+    })),
+  }),
+
+  '/activity/topic/doreply': ({ me, body }) => {
+    const step = interviewOf(body.topicid).dialogue.find(({ id }) => id === number(body.dialogueid))
+    if (!step) refuse('该专访不存在')
+    const words = text(body.text).trim().slice(0, 500)
+    if (!words) refuse('请输入要回复的内容')
+    const id = nextId('topicReply', 901)
+    kept.replies.unshift({ id, step: step.id, by: speakerOf(me, body), text: words })
+    return { tagid: id }
+  },
+})

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { clipAt, tuneAt } from './sampleMedia'
+import { uploads } from './uploads'
+
+test('recordings and clips come whole, or a piece at a time', async () => {
+  const whole = await uploads.request(tuneAt('hello', 2))
+  const length = (await whole.arrayBuffer()).byteLength
+  expect([whole.status, length]).toEqual([200, 32044])
+  for (const [range, size] of [
+    ['bytes=0-99', 100],
+    ['bytes=32000-', 44],
+    ['bytes=-10', 10],
+  ] as const) {
+    const piece = await uploads.request(tuneAt('hello', 2), { headers: { range } })
+    expect([piece.status, (await piece.arrayBuffer()).byteLength]).toEqual([206, size])
+  }
+  const beyond = { headers: { range: 'bytes=99999-' } }
+  expect((await uploads.request(tuneAt('hello', 2), beyond)).status).toBe(416)
+  expect((await uploads.request(clipAt('balloon', 1))).headers.get('Content-Type')).toBe(
+    'video/webm',
+  )
+  expect((await uploads.request(clipAt('no-such-thing', 1))).status).toBe(404)
+})

@@ -1,0 +1,84 @@
+import {
+  BufferTarget,
+  EncodedPacket,
+  EncodedVideoPacketSource,
+  Output,
+  WebMOutputFormat,
+} from 'mediabunny'
+import sharp from 'sharp'
+import { artwork } from '../../art/artwork'
+
+/** Recordings and clips for the sample data, made when somebody asks for them. */
+
+const RATE = 8000
+const SCALE = [262, 294, 330, 392, 440]
+
+/** A tune of so many seconds, which differs by its name. */
+function tune(name: string, seconds: number): Uint8Array<ArrayBuffer> {
+  const samples = RATE * seconds
+  const bytes = Buffer.alloc(44 + samples * 2)
+  bytes.write('RIFF')
+  bytes.writeUInt32LE(36 + samples * 2, 4)
+  bytes.write('WAVEfmt ', 8)
+  bytes.writeUInt32LE(16, 16)
+  bytes.writeUInt16LE(1, 20)
+  bytes.writeUInt16LE(1, 22)
+  bytes.writeUInt32LE(RATE, 24)
+  bytes.writeUInt32LE(RATE * 2, 28)
+  bytes.writeUInt16LE(2, 32)
+  bytes.writeUInt16LE(16, 34)
+  bytes.write('data', 36)
+  bytes.writeUInt32LE(samples * 2, 40)
+  for (let index = 0; index < samples; index++) {
+    const time = index / RATE
+    const note = Math.floor(time * 2)
+    const tone = SCALE[(name.charCodeAt(note % name.length) + note) % SCALE.length]!
+    const fading = 1 - ((time * 2) % 1)
+    const height = Math.sin(2 * Math.PI * tone * time) * fading * 0.3
+    bytes.writeInt16LE(Math.round(height * 32767), 44 + index * 2)
+  }
+  return new Uint8Array(bytes)
+}
+
+const FRAMES = 5
+
+/** A few seconds in which a picture comes nearer. Each frame is what a lossy WebP has inside. */
+async function clip(emoji: string, seconds: number): Promise<Uint8Array<ArrayBuffer>> {
+  const target = new BufferTarget()
+  const output = new Output({ format: new WebMOutputFormat(), target })
+  const source = new EncodedVideoPacketSource('vp8')
+  output.addVideoTrack(source, { frameRate: FRAMES })
+  await output.start()
+  for (let frame = 0; frame < FRAMES * seconds; frame++) {
+    const scale = 0.4 + (0.4 * frame) / (FRAMES * seconds)
+    const svg = artwork({ emoji, width: 640, height: 360, scale })
+    const webp = await sharp(Buffer.from(svg)).flatten().webp({ quality: 50 }).toBuffer()
+    const data = new Uint8Array(webp.subarray(20, 20 + webp.readUInt32LE(16)))
+    const packet = new EncodedPacket(data, 'key', frame / FRAMES, 1 / FRAMES)
+    const size = { codec: 'vp8', codedWidth: 640, codedHeight: 360 }
+    await source.add(packet, { decoderConfig: size })
+  }
+  await output.finalize()
+  return new Uint8Array(target.buffer!)
+}
+
+const made = new Map<string, Promise<Uint8Array<ArrayBuffer>>>()
+
+/** The address of a sample recording. */
+export const tuneAt = (name: string, seconds: number) => `/upfile/sample/${name}-${seconds}.wav`
+/** The address of a sample clip, about an emoji. */
+export const clipAt = (emoji: string, seconds = 4) => `/upfile/sample/${emoji}-${seconds}.webm`
+
+export const TYPES: Record<string, string> = { wav: 'audio/wav', webm: 'video/webm' }
+
+/** The file of such an address; nothing for any other. */
+export function sampleMedia(name: string): Promise<Uint8Array<ArrayBuffer>> | undefined {
+  const [, what = '', length = '', kind = ''] = /^([\w-]+)-(\d{1,2})\.(wav|webm)$/.exec(name) ?? []
+  if (!kind || Number(length) > 20) return undefined
+  const known =
+    made.get(name) ??
+    (kind === 'wav' ? Promise.resolve(tune(what, Number(length))) : clip(what, Number(length)))
+  made.set(name, known)
+  known.catch(() => made.delete(name))
+  return known
+}

@@ -1,0 +1,91 @@
+import { APIPATH } from '@/libs/config'
+import { ask, call, parseAttachments, succeeded } from '@/libs/core'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { Option, Step } from './script'
+
+/** An interview in the list. */
+export interface TopicRow {
+  id: number
+  /** 1 a chat, 2 a film. */
+  ostype: 1 | 2
+  ads: string
+  title: string
+}
+
+export interface Topic {
+  id: number
+  title: string
+  ads: string
+  star: { star: string; avatar: string }
+  /** Who asks. */
+  user: { nick: string; avatar: string }
+  dialogue: Step[]
+  /** The paths of recordings and clips, by their names. */
+  resource: Record<string, string>
+}
+
+export interface TopicReply {
+  id: number
+  text: string
+  user: { nick: string; avatar: string; userid: number }
+}
+
+type SentTopic = Omit<Topic, 'dialogue'> & {
+  dialogue: (Omit<Step, 'options'> & { options?: string })[]
+}
+
+export interface NewReply {
+  isanonymous: 0 | 1
+  text: string
+  user: TopicReply['user']
+  dialogueid: number
+  topicid: number
+}
+
+/** How many replies to a step pass over it. */
+const REPLIES = 30
+
+const readOptions = (sent?: string): Option[] => {
+  const options: unknown = parseAttachments(sent)
+  return Array.isArray(options) ? options.filter(Boolean) : []
+}
+
+/** Interviews with stars, as scripts through which one goes step by step. */
+export const useBroadcastSrv = defineModule(
+  'broadcastSrv',
+  () => ({ list: [] as TopicRow[] }),
+  {
+    doList(args: PagingArgs) {
+      return this.loadRows('list', APIPATH.topic_list, { limit: 10, ...args })
+    },
+
+    async doDetail(args: { id: number }): Promise<Topic | undefined> {
+      const topic = (await call<{ datas: SentTopic }>(APIPATH.topic_detail, args))?.datas
+      if (!topic?.dialogue?.length) return undefined
+      const dialogue = topic.dialogue
+        .filter(Boolean)
+        .map((step) => ({ ...step, options: readOptions(step.options) }))
+      return { ...topic, dialogue, resource: topic.resource ?? {} }
+    },
+
+    async doReplys(args: { dialogueid: number; topicid: number }): Promise<TopicReply[]> {
+      const body = { ...args, offset: 0, limit: REPLIES }
+      const reply = await ask<{ list: (Omit<TopicReply, 'user'> & { user?: string })[] }>(
+        APIPATH.topic_replys,
+        body,
+      )
+      if (!succeeded(reply)) return []
+      return (reply.list ?? []).filter(Boolean).map((row) => ({
+        ...row,
+        user: { ...{ nick: '', avatar: '', userid: 0 }, ...parseAttachments(row.user) },
+      }))
+    },
+
+    /** Says something about a step; gives the id of the reply. */
+    async doPushReplys(said: NewReply): Promise<number | undefined> {
+      const body = { ...said, refid: 0, lineid: 0, pid: 0, touser: {} }
+      return (await call<{ tagid: number }>(APIPATH.topic_reply, body))?.tagid
+    },
+  },
+  { shared: 'all' },
+)

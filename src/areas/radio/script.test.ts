@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { answer, goBack, goOn, OVER, QUESTION, START, type Step, type Walk } from './script'
+
+const step = (id: number, more: Partial<Step> = {}): Step => ({
+  ...{ id, ostype: 2, subject: `第${id}句`, options: [], comments: 0 },
+  ...more,
+})
+const script = [
+  step(11),
+  step(12, { nextid: '14' }),
+  step(13),
+  step(14, {
+    ostype: QUESTION,
+    options: [
+      { text: '一', srcid: '15' },
+      { text: '二', srcid: 15 },
+      { text: '三', srcid: 17 },
+      { text: '坏', srcid: 11 },
+      { text: '空' },
+    ],
+  }),
+  step(15),
+  step(16),
+  step(17, { isend: 1 }),
+]
+
+/** Taps so often, and gives the ids of the steps that were shown. */
+function tap(times: number, from: Walk = START): Walk {
+  let walk = from
+  for (let count = 0; count < times; count++) walk = goOn(script, walk) as Walk
+  return walk
+}
+const ids = ({ steps }: Walk) => steps.map(({ index }) => script[index]!.id)
+
+test('steps follow one another, and jumps leave some out', () => {
+  expect(ids(tap(3))).toEqual([11, 12, 14])
+  expect(goOn(script, tap(3))).toBe('请选择答案')
+})
+
+test.each([
+  [0, [11, 12, 14, 15]],
+  [2, [11, 12, 14, 17]],
+  [3, '配置有误，请联系管理员'],
+  [4, '配置有误，请联系管理员'],
+])('answer %i leads to %j', (option, outcome) => {
+  const next = goOn(script, answer(tap(3), 2, option))
+  expect(typeof next === 'string' ? next : ids(next)).toEqual(outcome)
+})
+
+test('another answer drops what came after the question, with the next step', () => {
+  const far = tap(2, answer(tap(3), 2, 0))
+  expect(ids(far)).toEqual([11, 12, 14, 15, 16])
+  const changed = answer(far, 2, 2)
+  expect(ids(changed)).toHaveLength(5)
+  expect(ids(tap(1, changed))).toEqual([11, 12, 14, 17])
+  expect(goOn(script, tap(1, changed))).toBe(OVER)
+})
+
+test('who went back goes on from there', () => {
+  const far = tap(2, answer(tap(3), 2, 0))
+  expect(ids(tap(1, goBack(far, 0)))).toEqual([11, 12])
+})
+
+test('a script without an end stays at its last step', () => {
+  const open = [step(1), step(2)]
+  const last = goOn(open, goOn(open, START) as Walk) as Walk
+  expect(goOn(open, last)).toBe(last)
+})

@@ -1,0 +1,86 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { Identity, Speaker } from '@/areas/anonymous/anonySrv'
+import { useBusy } from '@/components/useBusy'
+import { useRecord } from '@/components/useRecord'
+import { showToast } from '@/libs/core'
+import { useTimers } from '@/platform/clock'
+import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
+import { goOn, START, type Walk } from './script'
+
+/** So long one looks at the page before it begins. */
+const PAUSE = 500
+
+/** An interview on its page: how far one has come, and what is said about the step in front. */
+export function useInterview() {
+  const broadcastSrv = useBroadcastSrv()
+  const topic = useRecord((id: string) => broadcastSrv.doDetail({ id: Number(id) }), {
+    by: 's',
+    reload: false,
+  })
+  const script = computed(() => topic.record.value?.dialogue ?? [])
+  const walk = shallowRef<Walk>(START)
+  const front = computed(() => {
+    const { steps, at } = walk.value
+    return steps[at] && script.value[steps[at].index]
+  })
+
+  function next() {
+    const step = goOn(script.value, walk.value)
+    if (typeof step === 'string') showToast(step)
+    else walk.value = step
+  }
+
+  const { after } = useTimers()
+  watch(topic.record, (found, before) => void (found && !before && after(PAUSE, next)), {
+    immediate: true,
+  })
+
+  /** By the ids of the steps. */
+  const replies = reactive<Record<number, TopicReply[]>>({})
+  const own = reactive<Record<number, number>>({})
+  watch(front, async (step) => {
+    if (!step?.comments || replies[step.id]) return
+    const found = await broadcastSrv.doReplys({
+      dialogueid: step.id,
+      topicid: topic.record.value!.id,
+    })
+    replies[step.id] = [...(replies[step.id] ?? []), ...found]
+  })
+
+  const text = ref('')
+  const { busy, run } = useBusy()
+
+  /** What one says passes at once, before all others. */
+  const say = (user: Speaker, isanonymous: Identity) =>
+    run(async () => {
+      const step = front.value
+      const words = text.value.trim()
+      if (!words) return showToast('请输入要回复的内容')
+      if (!step) return
+      const said = {
+        isanonymous,
+        text: words,
+        user,
+        dialogueid: step.id,
+        topicid: topic.record.value!.id,
+      }
+      const id = await broadcastSrv.doPushReplys(said)
+      if (!id) return
+      text.value = ''
+      own[step.id] = (own[step.id] ?? 0) + 1
+      replies[step.id] = [{ id, text: words, user }, ...(replies[step.id] ?? [])]
+    })
+
+  return {
+    topic,
+    script,
+    walk,
+    front,
+    next,
+    passing: computed(() => (front.value && replies[front.value.id]) ?? []),
+    commentsOn: ({ id, comments }: { id: number; comments: number }) => comments + (own[id] ?? 0),
+    text,
+    busy,
+    say,
+  }
+}
