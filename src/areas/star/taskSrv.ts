@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { JoinedStar } from '@/state/userRecord'
 import type { ReviewCase } from './reviewCase'
 
 /** Somebody who rules on suggestions, with the number of their rulings. */
@@ -26,6 +27,10 @@ export interface CaseFilter extends PagingArgs {
   /** The stars that the user joined. */
   starids: number[]
 }
+
+/** The stars whose cases a user sees. */
+export const starIds = (stars: readonly JoinedStar[] | null): number[] =>
+  (stars ?? []).filter(Boolean).map(({ starid }) => starid)
 
 /** So many cases come at once. */
 const LIMIT = 16
