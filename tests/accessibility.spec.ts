@@ -58,13 +58,11 @@ for (let part = 0; part < PARTS; part++) {
           { timeout: 2000 },
         )
         .catch(() => undefined)
-      const { violations } = await phone.front.evaluate((front) =>
-        window.axe.run(
-          // A toast may be fading, and the page below may still be seen.
-          { include: [front], exclude: ['.van-toast'] },
-          { rules: Object.fromEntries(TWICE.map((rule) => [rule, { enabled: false }])) },
-        ),
-      )
+      const { violations } = await phone.front.evaluate((front, twice) => {
+        const rules = Object.fromEntries(twice.map((rule) => [rule, { enabled: false }]))
+        // A toast may be fading, and the page below may still be seen.
+        return window.axe.run({ include: [front], exclude: ['.van-toast'] }, { rules })
+      }, TWICE)
       for (const { id, nodes } of violations) {
         found[`${path}: ${id}`] = nodes.map(({ html }) => html.slice(0, 200))
       }

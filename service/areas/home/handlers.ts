@@ -2,7 +2,10 @@ import type { HomeData, HomeGrid } from '@/state/configSrv'
 import type { Advert } from '@/state/userSrv'
 import { area, number, page } from '../../core/area'
 import { art, poster } from '../../core/db'
+import { seconds } from '../../core/clock'
+import { boxes, switches } from './boxes'
 import { addToHome, splashDay } from './homeData'
+import { sampleEvents, sampleSplashes, sampleVideos } from './samples'
 
 const splash = (emoji: string, headline: string, line: string): Advert => ({
   ads: poster(emoji, '750x1334', headline, line),
@@ -126,8 +129,7 @@ const grid = (heading: string, tiles: Tile[]): HomeGrid => ({
 
 addToHome((): HomeData => ({
   color: { btn: '#ffd300', font: '#313131' },
-  ioscheck: 0,
-  items: 1,
+  ioscheck: boxes.ioscheck ? 1 : 0,
   toolset: grid('toolbox', [
     ['发起经费', 'megaphone', '/pages/idols/explain', { islogin: 1 }],
     ['应援资源', 'metro', '/pages/resource/index', { isindex: 1 }],
@@ -148,10 +150,27 @@ addToHome((): HomeData => ({
     ['许愿池', 'dizzy', '/pages/activity/vow'],
     ['专辑榜', 'optical-disk', '/pages/star/album/index'],
   ]),
-  hiddenModule: { starPlatRank: 1 },
+  hiddenModule: { starPlatRank: 1, ...switches() },
   starMedias: [],
   boxIcon: {},
-  starConfig: {},
+  starConfig: {
+    starEvents: sampleEvents(),
+    bedtimeChat: {
+      images: [art('crescent-moon', '640x480'), art('bear', '640x480')],
+      stime: seconds() - 3600,
+      text: '今晚聊聊：第一次去现场，你带了什么？',
+      score: 3218,
+      link: '/pages/star/anony/index',
+    },
+    morningSaid: {
+      images: [art('sunrise', '1050x560')],
+      stime: seconds(),
+      text: '早安，今天也要好好吃饭呀。',
+      link: '/pages/star/starshow/detail?s=6',
+    },
+    starVideo: sampleVideos(2, 12)[0],
+    starFans: sampleVideos(3, 6)[0],
+  },
 }))
 
 area({
@@ -161,5 +180,9 @@ area({
     return { ads: won ? [won] : (adverts.get(place) ?? []) }
   },
 
-  '/indexv2/openads': ({ body }) => ({ list: page(adverts.get(SPLASH)!, body) }),
+  '/indexv2/openads': ({ body }) => ({ list: page(sampleSplashes(), body) }),
+
+  '/indexv2/starShow': ({ body }) => ({
+    list: page(sampleVideos(number(body.ostype), number(body.ostype) === 2 ? 12 : 6), body),
+  }),
 })

@@ -1,6 +1,8 @@
 import { area, number, page, refuse, text } from '../../core/area'
+import { seconds } from '../../core/clock'
 import { nextId, onGone, records } from '../../core/db'
 import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
+import { addToHome } from '../home/homeData'
 import { stars } from '../star/stars'
 import { INTERVIEWS } from './interviews'
 
@@ -31,6 +33,17 @@ const repliesTo = (step: number) => kept.replies.filter((row) => row.step === st
 
 const interviewOf = (id: unknown) =>
   INTERVIEWS.find((row) => row.id === number(id)) ?? refuse('该专访不存在')
+
+const WEEK = 7 * 86400
+
+/** The last five, one a week. */
+addToHome(() => ({
+  starInterviewData: INTERVIEWS.slice(0, 5).map(({ id, ostype, ads, title }, index) => ({
+    ...{ id, ostype, ads, title },
+    periods: INTERVIEWS.length - index,
+    addtime: seconds() - index * WEEK,
+  })),
+}))
 
 onGone(({ id }) => {
   kept.replies = kept.replies.filter(({ by }) => by.userid !== id)

@@ -4,6 +4,7 @@ import { PICTURE } from '@/areas/star/reviewCase'
 import { artwork } from '../../../art/artwork'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { db, onGone, records, type UserRecord } from '../../core/db'
+import { addToHome } from '../home/homeData'
 import { debitCoins, walletOf } from '../user/wallet'
 import { commentsOn, latestOn, toRow } from './comments'
 import { hiddenBy } from './filters'
@@ -158,6 +159,14 @@ area({
     return { link: `${origin}${await originalOf(picture)}` }
   },
 })
+
+/** The latest that the editors have featured. */
+addToHome(() => ({
+  starMedias: pictures.list
+    .filter(({ issquare, quality }) => issquare && quality)
+    .slice(0, 9)
+    .map((picture) => toPost(picture)),
+}))
 
 onGranted(PICTURE, ({ refid }) => {
   pictures.list = pictures.list.filter(({ id }) => id !== refid)

@@ -1,6 +1,7 @@
 import type { Measure, RankedStation } from '@/areas/starshow/starshowSrv'
 import { area, number, page, refuse, type Body } from '../../core/area'
 import { art } from '../../core/db'
+import { addToHome } from '../home/homeData'
 import { stars } from '../star/stars'
 import { stationsFor } from '../station/stations'
 import { figuresOf, monthlyOf, rankedStars, starsOfGrade, statsOf } from './figures'
@@ -20,6 +21,8 @@ function sitesOf({ id, star }: { id: number; star: string }): RankedStation[] {
   const outside = id % 4 ? [{ userid: 0, avatar: art('megaphone'), name: `${star}全国后援会` }] : []
   return [...own, ...outside]
 }
+
+addToHome(() => ({ starShowData: talentShows() }))
 
 area({
   '/activity/stars': () => ({ tags: talentShows() }),

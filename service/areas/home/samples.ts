@@ -1,0 +1,61 @@
+import { seconds } from '../../core/clock'
+import { art, poster } from '../../core/db'
+import { clipAt } from '../../core/sampleMedia'
+import { stars } from '../star/stars'
+
+/** What the home tab tells of the stars. */
+
+const DAY = 86400
+const star = (index: number) => stars.list[index % stars.list.length]!
+
+const EVENTS = [
+  ['巡演上海站收官', 'microphone', '三小时，二十六首歌。'],
+  ['生日应援点亮六座城市', 'birthday-cake', '灯箱、公交、地铁，一路都是你。'],
+  ['公益图书角落成', 'books', '第一批孩子已经借走了书。'],
+  ['新专辑预售开启', 'optical-disk', '首日售出七千张。'],
+  ['电影杀青', 'clapper-board', '四个月，两座城市。'],
+  ['首次跨年舞台', 'fireworks', '零点的第一首歌。'],
+] as const
+
+export const sampleEvents = () =>
+  Array.from({ length: 12 }, (_, index) => {
+    const [title, emoji, remark] = EVENTS[index % EVENTS.length]!
+    const { star: name } = star(index)
+    return {
+      title: `${name}${title}`,
+      ads: art(emoji, '1080x540'),
+      remark,
+      link: '/pages/star/starshow/index',
+      addtime: seconds() - index * 40 * DAY,
+    }
+  })
+
+/** The stars with whom the app has started, the latest first. */
+export const sampleSplashes = () =>
+  Array.from({ length: 25 }, (_, index) => {
+    const { star: name } = star(index)
+    return {
+      ads: poster(['sunflower', 'sparkles', 'rose', 'balloon'][index % 4]!, '750x1334', name),
+      star: name,
+      periods: 25 - index,
+      stime: seconds() - (index * 29 + 3) * DAY,
+    }
+  })
+
+const FILMS = ['sunrise', 'microphone', 'balloon', 'bouquet', 'fireworks', 'guitar']
+
+/** Wishes of stars (2), and films of fans (3). */
+export const sampleVideos = (kind: number, count: number) =>
+  Array.from({ length: count }, (_, index) => {
+    const { star: name, avatar } = star(index + kind)
+    const emoji = FILMS[(index + kind) % FILMS.length]!
+    return {
+      id: kind * 100 + index,
+      title: kind === 2 ? `${name}祝大家冬天快乐` : `${name}舞台混剪`,
+      src: clipAt(emoji),
+      ads: art(emoji, '1280x720'),
+      star: name,
+      avatar,
+      addtime: seconds() - (index + 1) * 2 * DAY,
+    }
+  })

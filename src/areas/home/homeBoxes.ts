@@ -1,0 +1,25 @@
+import type { Component } from 'vue'
+
+/** A pane of a box, which belongs to the area whose records it shows. */
+export interface Pane {
+  name: string
+  component: Component
+  props?: Record<string, unknown>
+  /** Left out on iPhones while the service says so. */
+  isCharity?: boolean
+  /** The switch without which it is left out. */
+  key?: string
+}
+
+/** What the home tab tells below its links. */
+export interface Box {
+  title: string
+  icon: string
+  /** The switch of the service; a box without one always shows. */
+  key?: string
+  /** The field of the home data that has to have rows. */
+  needs?: string
+  /** The page behind the title. */
+  page?: string
+  panes: readonly Pane[]
+}
