@@ -1,0 +1,17 @@
+import type { Ref } from 'vue'
+import { showToast } from '@/libs/core'
+
+/**
+ * For `before-change` of a `NumberStepper`: lets a greater number into the field, or says why not. A refused
+ * one that was typed leaves `instead` behind.
+ */
+export const guardCount =
+  (count: Ref<number>, obstacle: (wanted: number) => string | undefined, instead = () => 0) =>
+  (typed: number | string) => {
+    const wanted = Number(typed)
+    const reason = wanted > count.value && obstacle(wanted)
+    if (!reason) return true
+    showToast(reason)
+    if (wanted !== count.value + 1) count.value = instead()
+    return false
+  }
