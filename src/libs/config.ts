@@ -461,6 +461,20 @@ export const APIPATH = {
   wishs_build: '/wishs/build',
   wishs_dosave: '/wishs/dosave',
 
+  // pomelos
+  farm_config: '/activity/helpFarmers/config',
+  farm_stars: '/activity/helpFarmers/stars',
+  farm_star: '/activity/helpFarmers/star',
+  farm_staruser: '/activity/helpFarmers/starUser',
+  farm_tuanlist: '/activity/helpFarmers/tuanList',
+  farm_minetuans: '/activity/helpFarmers/mineTuans',
+  farm_tuandetail: '/activity/helpFarmers/tuanDetail',
+  farm_dotuan: '/activity/helpFarmers/dotuan',
+  farm_build: '/activity/helpFarmers/build',
+  farm_ships: '/activity/helpFarmers/ships',
+  farm_doship: '/activity/helpFarmers/doship',
+  farm_doshipedit: '/activity/helpFarmers/doShipEdit',
+
   // pet adoption
   pets_site: '/activity/gongyi/pets/dolist',
   pets_detail: '/activity/gongyi/pets/detail',

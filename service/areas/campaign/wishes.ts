@@ -10,7 +10,7 @@ import { CLOSED, isPaid, PAID, REFUNDED, type OrderRecord } from '@/areas/order/
 import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, refuse, text, type Body, type Call } from '../../core/area'
-import { art, db, nextId, records } from '../../core/db'
+import { art, db, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { shipOrder } from '../order/afterSales'
 import {
@@ -37,6 +37,13 @@ const FEE = 9.9
 const SHOWN = 20
 
 const kept = records(() => ({ wishes: sampleWishes(findOrders(({ optype }) => optype === WISH)) }))
+
+/** The wish itself has no name. */
+onGone(({ id }) => {
+  for (const wish of kept.wishes) {
+    if (orderOf(wish)?.userid === id) Object.assign(wish, { phone: '', weixin: '' })
+  }
+})
 
 const isExtra = ({ prepaidorderid }: Order) => !!prepaidorderid
 

@@ -77,6 +77,13 @@ const adverts = new Map<number, Advert[]>([
         '公益屋新项目上线',
         '/pages/benefit/index',
       ),
+      advert(
+        'tangerine',
+        '1050x408',
+        '爱心助农',
+        '买柚子,以他之名认领一棵树',
+        '/pages/activity/welfare/index',
+      ),
     ],
   ],
   [

@@ -18,6 +18,15 @@ interface WishOrder extends PayChoice, WishForm {
   orderid?: number
 }
 
+interface PomeloOrder extends PayChoice {
+  goodsid: number
+  /** In portions. */
+  nsize: number
+  /** The group that they are bought in, or 0. */
+  tuanid: number
+  starid: number
+}
+
 /** The wishing pool. */
 interface WishStats {
   /** How many wishes it has. */
@@ -45,6 +54,8 @@ export const useOtherSrv = defineModule(
 
     /** Orders a wish, or what it costs on top. */
     buildOrder: (order: WishOrder) => placeOrder(APIPATH.wishs_build, order),
+
+    helpFarmersOrder: (order: PomeloOrder) => placeOrder(APIPATH.farm_build, order),
   },
   { shared: 'all' },
 )

@@ -1,0 +1,51 @@
+import { APIPATH } from '@/libs/config'
+import { call, write } from '@/libs/core'
+import {
+  DELETED,
+  WAITING,
+  type FarmConfig,
+  type FarmGroup,
+  type FarmStar,
+  type FarmTotals,
+  type GroupDetail,
+  type ShipmentForm,
+} from './farmRecord'
+
+/** Service calls about the pomelos. */
+
+const fail = '网络发送异常,请重试'
+
+/** What is for sale, and what the user has bought. */
+export const loadFarm = () =>
+  call<{ config: FarmConfig; mine: FarmTotals }>(APIPATH.farm_config, {}, { fail })
+
+export const loadStars = async () =>
+  (await call<{ stars: FarmStar[] }>(APIPATH.farm_stars, {}, { fail }))?.stars
+
+export const loadStar = async (starid: string) =>
+  (await call<{ star: FarmStar & { rank: number } }>(APIPATH.farm_star, { starid }, { fail }))?.star
+
+export const loadGroup = async (tuanid: string) =>
+  (
+    await call<{ datas: GroupDetail }>(
+      APIPATH.farm_tuandetail,
+      { tuanid },
+      { fail: '网络出现了波动,请重试' },
+    )
+  )?.datas
+
+export const loadOwnGroups = async () =>
+  (await call<{ list: FarmGroup[] }>(APIPATH.farm_minetuans, {}, { fail }))?.list
+
+/** Gives the id of the new group. */
+export const launchGroup = async (group: { tree: number; starid: number }) =>
+  (await call<{ id: number }>(APIPATH.farm_dotuan, group, { fail }))?.id
+
+/** Asks for a parcel, or changes one that still waits. */
+export const saveShipment = ({ id, ...form }: ShipmentForm) =>
+  id
+    ? write(APIPATH.farm_doshipedit, { id, status: WAITING, ...form }, { fail })
+    : write(APIPATH.farm_doship, { id, ...form }, { fail })
+
+export const deleteShipment = (id: number) =>
+  write(APIPATH.farm_doshipedit, { id, status: DELETED }, { fail })
