@@ -1,0 +1,146 @@
+import { expect, picture, test, type Phone } from './phone'
+
+const HEAD = '13800000003'
+const LEDGER = '/pages/idols/bill/index?sid=801'
+
+/** What the row of a form or a list shows beside its name. */
+const beside = (phone: Phone, name: string) =>
+  phone.front.locator('.van-cell').filter({ hasText: name })
+
+async function choose(phone: Phone, field: string, choice: string) {
+  await beside(phone, field).tap()
+  await phone.page.getByRole('dialog').getByRole('button', { name: choice }).tap()
+  await expect(phone.page.getByRole('dialog')).toHaveCount(0)
+}
+
+test('a station writes down an expense, corrects it and takes it back', async ({ phone }) => {
+  await phone.signIn(HEAD)
+  await phone.open('/pages/idols/bill/list')
+  await phone.tap('使用应援记账')
+  await phone.sees('12200.80')
+  const spent = phone.front.getByText('支出：')
+  await expect(spent).toContainText('15799.20')
+
+  await phone.front.getByRole('button', { name: '新增账单' }).tap()
+  await phone.tap('保存')
+  await phone.sees('请选择项目')
+  await choose(phone, '项目', '地铁灯箱')
+  await choose(phone, '类型', '支出')
+  await phone.tap('保存')
+  await phone.sees('输入的金额必须大于0')
+  await phone.fill({ 金额: '12.5' })
+  await phone.front.getByPlaceholder('请填写备注').fill('补一张海报')
+  await phone.give('添加图片', [await picture(), await picture()])
+  await expect(phone.front.getByRole('button', { name: '添加图片 2/9' })).toBeVisible()
+  await phone.tap('保存')
+  await phone.sees('新增成功')
+  await phone.isOn('pages/idols/bill/index')
+  await phone.sees('12188.30')
+  await expect(spent).toContainText('15811.70')
+
+  const row = phone.front.getByRole('button', { name: /补一张海报/ })
+  await row.tap()
+  await expect(phone.front.getByRole('button', { name: '查看大图' })).toHaveCount(2)
+  await phone.front.getByRole('button', { name: '更多' }).tap()
+  await phone.tap('编辑')
+  await choose(phone, '项目', '生日应援')
+  await phone.fill({ 金额: '20' })
+  await phone.tap('保存')
+  await phone.sees('编辑成功')
+  await phone.isOn('pages/idols/bill/detail')
+  await phone.sees('¥20.00')
+  await phone.sees('生日应援')
+  await phone.page.goBack()
+  await expect(row).toContainText('生日应援')
+  await phone.sees('12180.80')
+
+  await row.tap()
+  await phone.front.getByRole('button', { name: '更多' }).tap()
+  await phone.tap('删除')
+  await phone.tap('确认')
+  await phone.sees('删除成功')
+  await phone.isOn('pages/idols/bill/index')
+  await phone.sees('12200.80')
+  await expect(row).toHaveCount(0)
+
+  await phone.tap('财务图表')
+  await expect(phone.front.locator('figure').first()).toContainText('其他')
+})
+
+test('fans ask about an entry, and only those who are invited see a closed ledger', async ({
+  phone,
+  meet,
+}) => {
+  const fan = await meet('13800000001')
+  await fan.open(LEDGER)
+  await fan.tap('账目状态')
+  await expect(fan.page.getByRole('dialog')).toHaveCount(0)
+  await expect(fan.front.getByRole('button', { name: '新增账单' })).toHaveCount(0)
+  await fan.tap('所有项目')
+  await fan.page.getByRole('dialog').getByRole('button', { name: '打投会员' }).tap()
+  await fan.tap('确定')
+  await expect(fan.front.getByRole('button', { name: /地铁灯箱/ })).toHaveCount(0)
+  await fan.tap('数据表工具')
+  await fan.tap('写留言')
+  await fan.front.getByPlaceholder('请填写您的留言...').fill('什么工具呀')
+  await fan.tap('提交')
+  await fan.sees('评论成功')
+  const entry = new URL(fan.page.url()).hash.slice(1)
+
+  const head = await meet(HEAD)
+  await head.open(entry)
+  await head.tap('什么工具呀')
+  await head.front.getByPlaceholder('回复小满...').fill('在线表格')
+  await head.tap('提交')
+  await head.sees('评论成功')
+  await fan.page.reload()
+  await fan.tap(/在线表格/)
+  await fan.front.getByPlaceholder('回复林夏应援站...').fill('明白了')
+  await fan.tap('提交')
+  const own = fan.front.getByRole('button', { name: /明白了/ })
+  await own.tap()
+  await fan.tap('确认')
+  await fan.sees('删除成功')
+  await expect(own).toHaveCount(0)
+
+  await head.open(LEDGER)
+  await head.tap('账目状态')
+  await head.tap('限时公开')
+  await head.tap('确定')
+  await head.sees('修改成功')
+  await expect(beside(head, '账目状态')).toContainText('内部查阅')
+  await fan.page.reload()
+  await fan.sees('暂无权限查看,可联系站长开通')
+
+  await head.tap('监督人')
+  await head.tap('新增')
+  await head.fill({ 邀请次数: '1', 失效时间: '2' })
+  const made = head.page.waitForResponse('**/idols/bills/inviteLink')
+  await head.page.evaluate(() => {
+    navigator.clipboard.writeText = async (text) => void (document.title = text)
+  })
+  await head.tap('生成')
+  await made
+  await head.sees('邀请链接已复制至剪切板')
+  const invitation = new URL(await head.page.title()).hash.slice(1)
+
+  // Who was invited signs in first, and is in.
+  await phone.open(invitation)
+  await phone.typeSignIn('13800000002')
+  await expect(phone.front.getByRole('row', { name: /一只栗子/ })).toBeVisible()
+  await phone.open(LEDGER)
+  await phone.sees('12200.80')
+  await fan.open(invitation)
+  await fan.sees('邀请链接已失效')
+
+  await head.page.reload()
+  await head.tap('编辑')
+  const row = head.front.getByRole('row', { name: /一只栗子/ })
+  await row.getByRole('checkbox').tap()
+  await head.tap('删除')
+  await head.tap('确定')
+  await head.sees('监督人删除成功')
+  await expect(row).toHaveCount(0)
+  await phone.page.reload()
+  await phone.sees('暂无权限查看,可联系站长开通')
+})
