@@ -1,7 +1,7 @@
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
-import { cache } from '@/libs/cache'
-import { ask, BUSY, md5Str, setFileAPIURL, succeeded, writeLog, type ApiReply } from '@/libs/core'
+import { cachedReply } from '@/libs/cachedReply'
+import { ask, BUSY, setFileAPIURL, succeeded, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 
 export interface Named {
@@ -96,44 +96,8 @@ function parseSize(text: unknown): PictureSize | undefined {
   }
 }
 
-interface CachedLoad<Reply> {
-  path: string
-  body?: object
-  /** What the copy is called, when the path alone does not say it. */
-  name?: string
-  /** Seconds for which the reply is good. */
-  lifetime: number
-  /** Whether a copy from the cache says enough. */
-  usable?: (reply: Reply) => boolean
-}
-
-const running = new Map<string, Promise<unknown>>()
-
 /** The kind of contacts that somebody asked for last. */
 let contactsAsked = 0
-
-/**
- * The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. Who
- * asks for the same meanwhile gets the same answer.
- */
-function cached<Payload>(load: CachedLoad<ApiReply & Payload>) {
-  const key = md5Str(load.name ?? load.path)
-  const answer = running.get(key) ?? fetchCached(key, load).finally(() => running.delete(key))
-  running.set(key, answer)
-  return answer as ReturnType<typeof fetchCached<Payload>>
-}
-
-async function fetchCached<Payload>(
-  key: string,
-  { path, body, lifetime, usable = () => true }: CachedLoad<ApiReply & Payload>,
-): Promise<(ApiReply & Payload) | undefined> {
-  const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
-  if (succeeded(kept) && usable(kept)) return kept
-  const reply = await ask<Payload>(path, body)
-  if (!succeeded(reply)) return undefined
-  void cache.set(key, reply, lifetime)
-  return reply
-}
 
 const firstState = {
   indexdatas: null as HomeData | null,
@@ -197,7 +161,7 @@ export const useConfigSrv = defineModule(
 
     /** Loads the home data set. */
     async loadIndex(): Promise<boolean> {
-      const reply = await cached<{ datas: HomeData }>({
+      const reply = await cachedReply<{ datas: HomeData }>({
         path: APIPATH.index_dataset,
         body: { skey: 'zelvo_home' },
         lifetime: 600,
@@ -216,7 +180,7 @@ export const useConfigSrv = defineModule(
 
     /** Loads the general configuration; every key of it becomes one of the state. */
     async loadConfig() {
-      const reply = await cached<ConfigReply>({
+      const reply = await cachedReply<ConfigReply>({
         path: APIPATH.tools_config,
         lifetime: 7200,
         usable: ({ indexdatas }) => !!indexdatas,
@@ -234,7 +198,7 @@ export const useConfigSrv = defineModule(
 
     /** Loads the catalogue of station permissions. */
     async loadSite() {
-      const reply = await cached<{ access: StationCatalogue }>({
+      const reply = await cachedReply<{ access: StationCatalogue }>({
         path: APIPATH.tools_station,
         lifetime: 86400,
       })
@@ -244,7 +208,7 @@ export const useConfigSrv = defineModule(
     /** Loads the customer-service contacts of a kind, and gives them. The state has those asked for last. */
     async loadAirline(args: { ostype: number }): Promise<ServiceContact[]> {
       contactsAsked = args.ostype
-      const reply = await cached<{ list: ServiceContact[] }>({
+      const reply = await cachedReply<{ list: ServiceContact[] }>({
         path: APIPATH.tools_airline,
         name: APIPATH.tools_airline + JSON.stringify(args),
         body: args,

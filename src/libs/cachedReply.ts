@@ -1,0 +1,38 @@
+import { cache } from './cache'
+import { ask, md5Str, succeeded, writeLog, type ApiReply } from './core'
+
+interface CachedLoad<Reply> {
+  path: string
+  body?: object
+  /** What the copy is called, when the path alone does not say it. */
+  name?: string
+  /** Seconds for which the reply is good. */
+  lifetime: number
+  /** Whether a copy from the cache says enough. */
+  usable?: (reply: Reply) => boolean
+}
+
+const running = new Map<string, Promise<unknown>>()
+
+/**
+ * The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. Who
+ * asks for the same meanwhile gets the same answer.
+ */
+export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
+  const key = md5Str(load.name ?? load.path)
+  const answer = running.get(key) ?? fetchCached(key, load).finally(() => running.delete(key))
+  running.set(key, answer)
+  return answer as ReturnType<typeof fetchCached<Payload>>
+}
+
+async function fetchCached<Payload>(
+  key: string,
+  { path, body, lifetime, usable = () => true }: CachedLoad<ApiReply & Payload>,
+): Promise<(ApiReply & Payload) | undefined> {
+  const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
+  if (succeeded(kept) && usable(kept)) return kept
+  const reply = await ask<Payload>(path, body)
+  if (!succeeded(reply)) return undefined
+  void cache.set(key, reply, lifetime)
+  return reply
+}
