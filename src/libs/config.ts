@@ -438,6 +438,8 @@ export const APIPATH = {
   // charity
   gysite_top3: '/benefit/gysite/main',
   gysite_rank: '/benefit/gysite/dorank',
+  gysite_users: '/benefit/gysite/douser',
+  gysite_stars: '/benefit/gysite/postats',
   gysite_list: '/benefit/gysite/dolist',
   gysite_detail: '/benefit/gysite/dodetail',
   gysite_stats: '/benefit/gysite/dostats',

@@ -5,7 +5,7 @@ import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, records } from '../../core/db'
-import { endOrder, findOrders, type Order } from '../order/orders'
+import { endOrder, findOrders, paidSum, type Order } from '../order/orders'
 import { sampleGoods, sampleSales, sampleStakes } from './samples'
 
 /** Second-hand goods, and how their sale stands: that is worked out from the orders for them. */
@@ -37,7 +37,7 @@ export interface Goods extends Pick<MarketGoods, Told> {
   /** Why staff have blocked them. */
   remark: string
   /** The star in whose name the proceeds are given away. */
-  star?: string
+  starid: number
   /** When they came to the top of the list, and when a draw or an auction ends; 0 for never. */
   stime: number
   etime: number
@@ -73,10 +73,6 @@ export const paymentsFor = ({ id }: Goods): Order[] =>
   market.payments.filter(
     ({ refid, status }) => refid === id && (status === PAID || status === REFUNDING),
   )
-
-/** What somebody has paid in full: a card that took something off is not the seller's loss. */
-export const paidSum = (payments: Order[]) =>
-  addMoney(...payments.flatMap(({ items }) => items.map(({ amount }) => amount)))
 
 /** What each bidder has put in, the highest first; of two equal totals the one that was there first. */
 export function standingsOf(goods: Goods): Standing[] {

@@ -15,14 +15,15 @@ import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { faceOf } from '../../core/db'
+import { MARKET_PROJECT } from '../charity/catalogue'
 import { addSearch } from '../home/search'
+import { paidSum } from '../order/orders'
 import {
   bidTermsOf,
   goodsOf,
   isOver,
   joinsOf,
   market,
-  paidSum,
   paymentsFor,
   SOLD,
   standingsOf,
@@ -37,8 +38,8 @@ const DAY = 86400
 
 const marketConfig = (): MarketConfig => ({
   category: config.market.category,
-  gysiteid: 8,
-  gysitename: '山区图书角',
+  gysiteid: MARKET_PROJECT.id,
+  gysitename: MARKET_PROJECT.title,
   marketexp: SALE_DAYS,
 })
 

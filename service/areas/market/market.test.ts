@@ -6,6 +6,7 @@ import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, deleteAccount, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
+import { amountOf, donations } from '../charity/donations'
 import '../help/desk'
 import '../help/handlers'
 import '../order/desk'
@@ -101,12 +102,14 @@ test('goods are sold once, to whom pays first, and the seller is paid when they 
   expect(() => call('/market/mine/status', { goodsid: id, status: 2 })).toThrow('已确认收货')
 })
 
-test('of a charity sale the seller has the postage alone', async () => {
-  const id = await sell({ isgysite: 1, star: '林夏' })
+test('of a charity sale the seller has the postage alone, and the star the rest', async () => {
+  const id = await sell({ isgysite: 1, starid: 1 })
   buy(id)
   const before = money(SELLER)
   call('/market/mine/status', { goodsid: id, status: 2 })
   expect(money(SELLER) - before).toBe(8)
+  expect(donations()[0]).toMatchObject({ userid: db.users[SELLER]!.id, starid: 1, gyproject: 8 })
+  expect(amountOf(donations()[0]!)).toBe(30)
 })
 
 test('a bid must lead, and only who has lost in the end gets the money back', async () => {

@@ -14,6 +14,7 @@ import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
+import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
 import { closeUnpaid, findGoods, market, ON_SALE, payBack, type Goods } from './goods'
 import { checkUntouched, ownGoods } from './sales'
@@ -52,7 +53,7 @@ function offerOf(body: Body) {
     oprice: money(body.oprice),
     postfee: money(body.postfee),
     isgysite: number(body.isgysite) ? 1 : 0,
-    star: text(body.star),
+    starid: number(body.starid),
     location: placeOf(body.location),
   }
   if (!saleModes[offer.optype]) refuse('请选择交易模式')
@@ -60,7 +61,8 @@ function offerOf(body: Body) {
   if (offer.title.length < 3 || offer.desc.length < 3) refuse('标题和描述至少有3个字符')
   if (![offer.ads, ...offer.thumbs].every(isOwnFile)) refuse('请上传二手宣传图')
   if (offer.amount < 0.01) refuse('商品交易金额太小了哟。')
-  if (offer.isgysite && !offer.star) refuse('请先前往添加明星信息')
+  if (offer.isgysite && !offer.starid) refuse('请先前往添加明星信息')
+  if (offer.isgysite) starOf(offer.starid)
   return offer
 }
 
@@ -120,7 +122,7 @@ area({
 
   '/market/index/cpgoods': ({ me, body }) => {
     const { id: _, ...offer } = ownGoods(me.id, body.id)
-    return submit(add(me.id, { ...offer, star: offer.star ?? '' }))
+    return submit(add(me.id, offer))
   },
 
   '/market/reflush': ({ me, body }) => {

@@ -6,9 +6,11 @@ import { area, number, refuse, text, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { parcelOf, sendParcel } from '../../core/parcels'
+import { MARKET_PROJECT } from '../charity/catalogue'
+import { giftTo, recordDonation } from '../charity/donations'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
-import { buildOrder, endOrder, onOrders, ownOrder, type Order } from '../order/orders'
+import { buildOrder, endOrder, onOrders, ownOrder, paidSum, type Order } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 import { sendNotice } from '../user/notices'
 import { creditMoney } from '../user/wallet'
@@ -21,7 +23,6 @@ import {
   market,
   MARKET,
   ON_SALE,
-  paidSum,
   payBack,
   paymentsFor,
   saleObstacle,
@@ -84,6 +85,10 @@ function receive(goods: Goods) {
   const postage = proceeds.map(({ shipfee = 0 }) => shipfee)
   const sum = addMoney(goods.isgysite ? 0 : paidSum(proceeds), ...postage)
   goods.received = true
+  if (goods.isgysite) {
+    const { userid, starid } = goods
+    recordDonation({ ...giftTo(MARKET_PROJECT), userid, starid, orders: proceeds })
+  }
   if (sum > 0) creditMoney(goods.userid, sum, `集市出售「${goods.title}」`)
 }
 

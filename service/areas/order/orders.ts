@@ -101,6 +101,10 @@ export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid
   return order && order.userid === me.id && !order.unlisted ? order : refuse('订单不存在')
 }
 
+/** What orders bring to whom they go, without postage: what a card took off is not their loss. */
+export const paidSum = (orders: readonly Order[]): number =>
+  addMoney(...orders.flatMap(({ items }) => items.map(({ amount }) => amount)))
+
 const FUNDING = 5
 
 /** What a user has given to the funding projects for a star. */

@@ -90,7 +90,14 @@ const kinds: Sample[] = [
     price: 260,
     line: { idstr: 'video-77a' },
   },
-  { optype: 8, title: '山区图书角', emoji: 'books', price: 20 },
+  {
+    optype: 8,
+    title: '山区图书角',
+    emoji: 'books',
+    price: 20,
+    order: { refid: 8 },
+    line: { itemid: 8 },
+  },
   {
     optype: 12,
     title: '官方应援灯',

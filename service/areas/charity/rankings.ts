@@ -1,0 +1,112 @@
+import {
+  OVERALL,
+  VERIFIED,
+  type Contributor,
+  type ProjectStar,
+  type RankedStar,
+  type StarCharity,
+} from '@/areas/charity/donationRecord'
+import { placesOf } from '@/components/bids'
+import { addMoney } from '@/libs/core/money'
+import { area, number, page, text } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { faceOf } from '../../core/db'
+import { starOf, stars } from '../star/stars'
+import { config } from './catalogue'
+import { amountOf, donations, type Donation } from './donations'
+
+/** How stars, fans and projects stand by what was given. */
+
+/** Points for what is no money. */
+const GOODS = 20
+/** Days of which the rising stars are told. */
+const LATEST = 30
+
+const verified = (wanted: Partial<Donation> = {}) => donations({ ...wanted, status: VERIFIED })
+
+const standingOf = (given: readonly Donation[]) => ({
+  score: Math.floor(addMoney(...given.map((donation) => amountOf(donation) || GOODS))),
+  amount: addMoney(...given.map(amountOf)),
+  times: given.length,
+})
+
+/** Puts the highest first and says their places. */
+function ranked<Row>(rows: Row[], by: (row: Row) => number): (Row & { rank: number })[] {
+  const sorted = rows.filter((row) => by(row) > 0).sort((one, other) => by(other) - by(one))
+  const places = placesOf(sorted.map(by))
+  return sorted.map((row, index) => ({ ...row, rank: places[index]! }))
+}
+
+const byStar = (given: readonly Donation[]) =>
+  stars.list.map(({ id: starid, star, avatar }) => ({
+    ...{ starid, star, avatar },
+    ...standingOf(given.filter((donation) => donation.starid === starid)),
+  }))
+
+function starRanking(rtype: number = OVERALL): RankedStar[] {
+  const since = rtype === OVERALL ? 0 : seconds() - LATEST * 86400
+  const given = verified().filter(({ addtime }) => addtime >= since)
+  return ranked(byStar(given), ({ score }) => score)
+}
+
+/** Somebody who wants to stay unknown, whoever it is. */
+const UNKNOWN = { userid: -1, nick: '匿名用户', avatar: '' }
+
+/** The giver of a donation, as everybody else may know them. */
+export const donorOf = ({ userid, anonymous }: Donation) => (anonymous ? UNKNOWN : faceOf(userid))
+
+/** What somebody gave without their name stands apart from what they gave with it. */
+function contributors(starid: number): Contributor[] {
+  const byFan = new Map<string, Donation[]>()
+  for (const donation of verified({ starid })) {
+    const fan = `${donation.userid}/${donation.anonymous}`
+    byFan.set(fan, [...(byFan.get(fan) ?? []), donation])
+  }
+  const rows = [...byFan.values()].map((given) => {
+    const { userid, ...user } = donorOf(given[0]!)
+    return { userid, user, ...standingOf(given) }
+  })
+  return ranked(rows, ({ score }) => score)
+}
+
+function projectStars(gyproject: number): ProjectStar[] {
+  const rows = byStar(verified({ gyproject })).map(({ starid, star, avatar, amount }) => ({
+    ...{ starid, star, avatar, amount },
+  }))
+  return ranked(rows, ({ amount }) => amount)
+}
+
+function charityOf(starid: number): StarCharity {
+  const { star, avatar } = starOf(starid)
+  const given = verified({ starid })
+  const ranking = starRanking()
+  const countOf = (type: number) => given.filter(({ gyobject }) => gyobject === type).length
+  const counts = Object.fromEntries(config.rktype.map(({ id }) => [id, countOf(id)]))
+  return {
+    ...{ star, avatar },
+    rank: ranking.find((row) => row.starid === starid)?.rank ?? ranking.length + 1,
+    stats: { ...counts, score: standingOf(given).score },
+    tsize: given.length,
+    sharetext: `以${star}之名，粉丝已完成${given.length}次公益。`,
+  }
+}
+
+area({
+  '/benefit/gysite/main': () => ({ datas: { irank: starRanking(0).slice(0, 3) } }),
+
+  '/benefit/gysite/dorank': ({ body }) => {
+    const words = text(body.query).trim()
+    const rows = starRanking(number(body.rtype)).filter(({ star }) => star.includes(words))
+    return { list: page(rows, body) }
+  },
+
+  '/benefit/gysite/douser': ({ body }) => ({
+    users: page(contributors(number(body.starid)), body),
+  }),
+
+  '/benefit/gysite/postats': ({ body }) => ({
+    stars: page(projectStars(number(body.projectid)), body),
+  }),
+
+  '/benefit/gysite/dostats': ({ body }) => ({ datas: charityOf(starOf(body.starid).id) }),
+})

@@ -1,0 +1,90 @@
+import { APIPATH } from '@/libs/config'
+import { call, write } from '@/libs/core'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import {
+  OVERALL,
+  type CharityUnit,
+  type Contributor,
+  type DonationCertificate,
+  type ProjectStar,
+  type Proof,
+  type ProofRow,
+  type RankedStar,
+  type StarCharity,
+  type UnitProposal,
+} from './donationRecord'
+
+const TOP = 10
+
+/**
+ * Stars and fans by what was given, and the proofs of it. Of one star or donation each page keeps its own
+ * record.
+ */
+export const useGySiteSrv = defineModule(
+  'gySiteSrv',
+  () => ({
+    /** The stars that lead just now. */
+    tops: null as { irank: RankedStar[] } | null,
+    /** All stars, by all donations and by the latest; and the first of them. */
+    trank: [] as RankedStar[],
+    irank: [] as RankedStar[],
+    tranktops: [] as RankedStar[],
+    iranktops: [] as RankedStar[],
+    /** The donations for a star, and its fans by what they gave. */
+    list: [] as ProofRow[],
+    urank: [] as Contributor[],
+    /** The stars in whose names a project got money. */
+    prostars: [] as ProjectStar[],
+  }),
+  {
+    loadTop3() {
+      return this.loadRecord('tops', APIPATH.gysite_top3, {}, { from: 'datas' })
+    },
+
+    loadRank(args: { rtype: number; query?: string } & PagingArgs) {
+      const key = args.rtype === OVERALL ? 'trank' : 'irank'
+      const isHead = !args.query && !args.ismore
+      return this.loadRows(key, APIPATH.gysite_rank, args, {
+        also: (reply) => {
+          const { list } = reply as { list: RankedStar[] }
+          if (isHead) this.initSet({ [`${key}tops`]: list.slice(0, TOP) })
+        },
+      })
+    },
+
+    loadList(args: { starid: number; gyobject: number; query: string } & PagingArgs) {
+      return this.loadRows('list', APIPATH.gysite_list, args)
+    },
+
+    loadUserRank(args: { starid: number } & PagingArgs) {
+      return this.loadRows('urank', APIPATH.gysite_users, args, { from: 'users' })
+    },
+
+    loadProjectStars(args: { projectid: number } & PagingArgs) {
+      return this.loadRows('prostars', APIPATH.gysite_stars, args, { from: 'stars' })
+    },
+
+    async loadStats(args: { starid: number }) {
+      return (await call<{ datas: StarCharity }>(APIPATH.gysite_stats, args))?.datas
+    },
+
+    async loadDetail(args: { id: number }) {
+      return (await call<{ datas: DonationCertificate }>(APIPATH.gysite_detail, args))?.datas
+    },
+
+    async loadOrgs() {
+      return (await call<{ btorgs: CharityUnit[] }>(APIPATH.gysite_orgs))?.btorgs
+    },
+
+    async loadProjects(args: { query: string; btorgid: number }) {
+      return (await call<{ projects: CharityUnit[] }>(APIPATH.gysite_projects, args))?.projects
+    },
+
+    async doProjects(proposal: UnitProposal) {
+      return (await call<{ datas: object }>(APIPATH.gysite_doprojects, proposal))?.datas
+    },
+
+    doCertify: (proof: Proof) => write(APIPATH.gysite_certify, proof),
+  },
+  { shared: 'all' },
+)

@@ -1,0 +1,44 @@
+import { cachedReply } from '@/libs/cachedReply'
+import { APIPATH } from '@/libs/config'
+import { call } from '@/libs/core'
+import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type {
+  CharityConfig,
+  CharityDetail,
+  CharityFilter,
+  CharityHome,
+  CharityOrganization,
+  CharityRow,
+} from './charityRecord'
+
+/** The projects of charity. Of one project or organisation each page keeps its own record. */
+export const useGySrv = defineModule(
+  'gySrv',
+  () => ({
+    config: null as CharityConfig | null,
+    lists: [] as CharityRow[],
+  }),
+  {
+    async loadConfig() {
+      const path = APIPATH.benefit_config
+      const reply = await cachedReply<{ config: CharityConfig }>({ path, lifetime: 3600 })
+      if (reply) this.initSet({ config: reply.config })
+    },
+
+    loadIndex: (args: { size: number }) =>
+      call<CharityHome>(APIPATH.benefit_index, { ...args, shortname: 1 }, { fail: false }),
+
+    loadList(args: CharityFilter & PagingArgs) {
+      return this.loadRows('lists', APIPATH.benefit_list, args)
+    },
+
+    async loadOrganization(args: { orgid: number }) {
+      const path = APIPATH.benefit_org
+      return (await call<{ orgs: CharityOrganization }>(path, args, { fail: false }))?.orgs
+    },
+
+    loadDetail: (args: { id: number }) =>
+      call<CharityDetail>(APIPATH.benefit_detail, args, { fail: false }),
+  },
+  { shared: 'all' },
+)
