@@ -16,6 +16,8 @@ const QUERIES: Record<string, string> = {
   'resource/reserve': 'resourceid=1',
   'resource/batchs': 's=LX25',
   'index/plaza/setCard': 'ustype=2&price=100',
+  'activity/welfare/detail': 's=801',
+  'activity/welfare/star': 's=1',
 }
 
 const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
