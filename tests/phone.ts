@@ -252,6 +252,16 @@ export class Phone {
     await expect(this.front).toHaveAttribute('data-page', path)
   }
 
+  /** Rests a finger on something, and lifts it. */
+  async hold(target: Locator) {
+    const { x, y } = (await target.boundingBox())!
+    const touch = await this.page.context().newCDPSession(this.page)
+    const touchPoints = [{ x: x + 10, y: y + 10 }]
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+    await this.page.waitForTimeout(600)
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
   /** Draws a finger over the screen. */
   async swipe(from: [number, number], to: [number, number]) {
     const touch = await this.page.context().newCDPSession(this.page)

@@ -24,7 +24,11 @@ export function useLongPress(held: () => void) {
     onPointerup: lift,
     onPointercancel: lift,
     onContextmenu: (event: Event) => event.preventDefault(),
-    /** Some phones end a long press with a click, which is no tap. */
+    /** Some phones end a long press with a click, which is no tap: it would go to what has opened there. */
+    onTouchend(event: Event) {
+      if (wasHeld && event.cancelable) event.preventDefault()
+    },
+    /** So does a mouse. */
     onClickCapture(event: Event) {
       if (wasHeld) event.stopPropagation()
       wasHeld = false
