@@ -45,4 +45,6 @@ test('nobody speaks under a name that is not theirs', async () => {
   const setName = (nick: string) => call(FAN, '/anonymous/setuser', { ...personasOf(FAN)[0], nick })
   expect(() => setName(FRIEND.nickname)).toThrow('已被使用')
   expect(() => setName(personasOf(FRIEND)[0]!.nick)).toThrow('已被使用')
+  const names = db.users.flatMap(personasOf).map(({ nick }) => nick)
+  expect(new Set(names).size).toBe(names.length)
 })

@@ -16,6 +16,16 @@ const WHERE = [
   '楼顶',
   '雨后',
   '散场后',
+  '天台',
+  '最后一排',
+  '隔壁桌',
+  '日落前',
+  '二楼',
+  '橘子味',
+  '转角',
+  '没睡醒',
+  '信号塔下',
+  '下雨天',
 ]
 const WHO = [
   ['的人', 'crescent-moon'],
@@ -38,10 +48,10 @@ const kept = records(() => ({
 export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] {
   const known = kept.personas.get(id)
   if (known) return known
+  const turn = Math.max(id - 10086201, 0)
+  const round = Math.floor(turn / WHERE.length)
   const own = Array.from({ length: EACH }, (_, index) => {
-    const turn = Math.max(id - 10086201, 0) + index * WHERE.length
-    const [who, emoji] = WHO[Math.floor(turn / WHERE.length) % WHO.length]!
-    const round = Math.floor(turn / WHERE.length / WHO.length)
+    const [who, emoji] = WHO[(turn + index) % WHO.length]!
     const nick = `${WHERE[turn % WHERE.length]}${who}${round || ''}`
     return { id: nextId('persona'), nick, avatar: art(emoji) }
   })
@@ -103,7 +113,7 @@ area({
     if (!nick || nick.length > 16) refuse('请输入昵称')
     const isTaken =
       db.users.some(({ nickname }) => nickname === nick) ||
-      [...kept.personas.values()].flat().some((other) => other !== persona && other.nick === nick)
+      db.users.flatMap(personasOf).some((other) => other !== persona && other.nick === nick)
     if (isTaken) refuse('该昵称已被使用，请换一个')
     Object.assign(persona, { nick, avatar: isOwnFile(avatar) ? avatar : persona.avatar })
   },
