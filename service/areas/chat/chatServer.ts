@@ -7,7 +7,7 @@ import { art, db, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
 import { stationOf } from '../station/stations'
-import { keep, onSaid } from './conversations'
+import { onSaid, takeMessage, type PrivateRow } from './conversations'
 
 /** The chat server: who is connected, in which channel, and who gets which packet. */
 
@@ -21,8 +21,6 @@ interface Client {
 /** Keys that let a user sign in on the chat server, each once. */
 const keys = new Map<string, number>()
 const clients = new Set<Client>()
-
-type Kept = NonNullable<ReturnType<typeof keep>>
 
 const send = ({ socket }: Client, packet: object) => socket.send(JSON.stringify(packet))
 
@@ -117,7 +115,7 @@ function spoken(me: UserRecord, content: string): ChannelMessage | undefined {
 }
 
 /** Hands a private message to the phones of its receiver. */
-function deliver({ toid, fromid, orefid, oreftype, msg, stime }: Kept) {
+function deliver({ toid, fromid, orefid, oreftype, msg, stime }: PrivateRow) {
   const said = JSON.stringify({ fromid, orefid, oreftype, msg, stime })
   sendToUser(toid, { apcode: 255, msg: said })
 }
@@ -147,11 +145,9 @@ function handle(
     }
     case 3: {
       if (!client.userid) return 1
-      const about = { oreftype: number(oreftype), orefid: number(orefid) }
       const toid = number(body.userid)
-      const row = keep({ ...about, fromid: client.userid, toid, msg: text(msg), seqno })
-      if (row) deliver(row)
-      return 0
+      const about = { oreftype, orefid, seqno }
+      return takeMessage(client.userid, toid, about, JSON.parse(text(msg))) ? 0 : 1
     }
     case 4: {
       if (!client.userid) return 1

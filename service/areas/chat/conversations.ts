@@ -1,11 +1,12 @@
-import type { Conversation } from '@/areas/chat/imSrv'
-import { area, number, page, refuse, text, type Body } from '../../core/area'
+import type { Conversation, PrivateContent } from '@/areas/chat/imSrv'
+import { area, isOwnFile, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId, records, type UserRecord } from '../../core/db'
+import { db, faceOf, nextId, records, type UserRecord } from '../../core/db'
+import { addDesk } from '../../core/operator'
 
 /** Conversations of two people, each about one thing. */
 
-interface PrivateRow {
+export interface PrivateRow {
   id: number
   fromid: number
   toid: number
@@ -44,6 +45,13 @@ export function keep({ stime = seconds(), ...said }: Said): PrivateRow | undefin
   const row = { id: nextId('privateMessage'), isread: false, stime, ...said }
   kept.rows.push(row)
   return row
+}
+
+/** Something in a sample talk, which both have read. */
+export function saidBefore(about: Omit<Said, 'msg' | 'seqno'>, words: string, minutesAgo: number) {
+  const msg: PrivateContent = { ostype: 1, text: words }
+  const stime = seconds() - minutesAgo * 60
+  keep({ ...about, msg: JSON.stringify(msg), seqno: '', stime })!.isread = true
 }
 
 type Partner = Pick<Conversation, 'touserid' | 'reftype' | 'refid'>
@@ -101,20 +109,35 @@ function markRead(userid: number, partner: Partner) {
 let deliver: (row: PrivateRow) => void = () => {}
 export const onSaid = (work: typeof deliver) => void (deliver = work)
 
+/** People send texts and pictures; links come from the service alone. */
+function contentOf(sent: unknown): PrivateContent | undefined {
+  const { ostype, text: words, src } = (sent ?? {}) as Body
+  if (ostype === 1 && text(words).trim()) return { ostype, text: text(words) }
+  if (ostype === 2 && isOwnFile(text(src))) return { ostype, src: text(src) }
+  return undefined
+}
+
+/** Takes a message from a phone and hands it on. Gives whether it is one. */
+export function takeMessage(fromid: number, toid: number, about: Body, sent: unknown): boolean {
+  const content = contentOf(sent)
+  if (!content) return false
+  const row = keep({
+    ...{ fromid, toid },
+    oreftype: number(about.oreftype),
+    orefid: number(about.orefid),
+    msg: JSON.stringify(content),
+    seqno: text(about.seqno),
+  })
+  if (row) deliver(row)
+  return true
+}
+
 /** Takes the messages that a phone reports: those that did not come through are delivered now. */
 function takeReport(me: UserRecord, sent: unknown) {
   for (const message of Array.isArray(sent) ? (sent as Body[]) : []) {
     // What was said in rooms has its own way.
-    if (number(message.reftype) !== 0) continue
-    const row = keep({
-      fromid: me.id,
-      toid: number(message.refid),
-      oreftype: number(message.oreftype),
-      orefid: number(message.orefid),
-      msg: JSON.stringify(message.msg ?? {}),
-      seqno: text(message.seqno),
-    })
-    if (row) deliver(row)
+    if (number(message.reftype) === 0)
+      takeMessage(me.id, number(message.refid), message, message.msg)
   }
 }
 
@@ -140,4 +163,29 @@ area({
   '/skill/webim/touser': ({ body }) => ({
     touser: profileOf(number(body.userid)) ?? refuse('用户不存在'),
   }),
+})
+
+addDesk('conversations', {
+  title: '私聊',
+  rows: () =>
+    kept.rows.slice(-5).map(({ id, fromid, toid, msg }) => {
+      const said = JSON.parse(msg) as PrivateContent
+      const words = said.ostype === 2 ? '[图片]' : said.text
+      const text = `${faceOf(fromid).nick} → ${faceOf(toid).nick}：${words}`
+      return { id, text, actions: ['发送交易提醒'] }
+    }),
+  actions: {
+    发送交易提醒: ({ id }) => {
+      const last = kept.rows.find((row) => row.id === Number(id))!
+      const card: PrivateContent = {
+        ostype: 3,
+        title: '交易提醒',
+        text: '请在平台内下单，款项由平台担保',
+        link: '/pages/helpcenter/index',
+      }
+      const { fromid, toid, oreftype, orefid } = last
+      const about = { fromid, toid, oreftype, orefid }
+      deliver(keep({ ...about, msg: JSON.stringify(card), seqno: '' })!)
+    },
+  },
 })

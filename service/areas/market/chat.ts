@@ -1,6 +1,5 @@
-import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
-import { addChatItem, keep } from '../chat/conversations'
+import { addChatItem, saidBefore } from '../chat/conversations'
 import { findGoods, market } from './goods'
 
 /** People talk about goods before they buy them. */
@@ -17,30 +16,20 @@ addChatItem(GOODS, (id) => {
   return { id, idstr, title, ads, amount, userid, suserid: userid }
 })
 
-/** What is asked about a bear, over and over. */
+/** What is asked about a bear, over and over, and what its owner says. */
 const talk = [
-  '小熊还在吗？',
-  '在的，吊牌都没剪',
-  '可以看看背面吗？',
-  '晚点拍给你',
-  '会不会掉毛呀',
-  '不会，我抱了一年',
-  '能便宜一点吗',
-  '包邮吧，不讲价啦',
-  '好的，我想想',
-]
+  ['小熊还在吗？', '在的，吊牌都没剪'],
+  ['能便宜一点吗', '包邮吧，不讲价啦'],
+  ['好的，我想想', '不急，给你留到周末'],
+  ['可以看看背面吗？', '晚点拍给你'],
+  ['会不会掉毛呀', '不会，我抱了一年'],
+].flat()
 const MESSAGES = 45
 
 records(() => {
   const bear = market.goods.find(({ title }) => title === '演唱会限定小熊')!
-  const say = (fromid: number, toid: number, orefid: number, text: string, minutesAgo: number) => {
-    const row = keep({
-      ...{ fromid, toid, orefid, oreftype: GOODS, seqno: '' },
-      msg: JSON.stringify({ text, ostype: 1 }),
-      stime: seconds() - minutesAgo * 60,
-    })
-    if (row) row.isread = true
-  }
+  const say = (fromid: number, toid: number, orefid: number, words: string, minutesAgo: number) =>
+    saidBefore({ fromid, toid, orefid, oreftype: GOODS }, words, minutesAgo)
   say(STATION, FAN, NO_ITEM, '你好，欢迎加入林夏应援站的后援群', 3000)
   say(FAN, STATION, NO_ITEM, '谢谢！', 2990)
   for (let index = 0; index < MESSAGES; index++) {

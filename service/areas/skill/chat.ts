@@ -1,5 +1,6 @@
-import { addChatItem } from '../chat/conversations'
-import { amountOf, coverOf, findJob, findService } from './skill'
+import { records } from '../../core/db'
+import { addChatItem, saidBefore } from '../chat/conversations'
+import { amountOf, coverOf, findJob, findService, skill } from './skill'
 
 /** People talk about a task or a service before they agree. */
 
@@ -20,4 +21,14 @@ addChatItem(SERVICE, (id) => {
   const { userid } = shop
   const { idstr, title, price } = service
   return { id, idstr, title, price, ads: coverOf(service, shop), userid, suserid: userid }
+})
+
+records(() => {
+  const { id: orefid, userid, opuserid } = skill.jobs.find(({ title }) => title === '接机视频剪辑')!
+  const about = { oreftype: TASK, orefid }
+  const asked = { ...about, fromid: opuserid, toid: userid }
+  const answered = { ...about, fromid: userid, toid: opuserid }
+  saidBefore(asked, '片尾要不要放大家的名字？', 1500)
+  saidBefore(answered, '要的，名单晚点发你', 1480)
+  return {}
 })

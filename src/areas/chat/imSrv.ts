@@ -94,6 +94,9 @@ function readRow(sent: SentRow): ChannelRow[] {
   return [{ ...sent, orefid, oreftype, stime: stime || timeStamp(), msg: msg as ChannelMessage }]
 }
 
+/** A closed chat tells the service what was read in it. */
+let told: Promise<unknown> | undefined
+
 /** Conversations, chat rooms and the state of the chat connection. */
 export const useImSrv = defineModule(
   'imSrv',
@@ -106,8 +109,10 @@ export const useImSrv = defineModule(
     status: { isShow: false, msg: '' } as ConnectionStatus,
   }),
   {
-    loadUser(args: PagingArgs) {
-      return this.loadRows('users', APIPATH.webim_users, args)
+    async loadUser(args: PagingArgs) {
+      // Asked for before that has arrived, the list would still count it.
+      await told
+      return this.loadRows('users', APIPATH.webim_users, args, { told: true })
     },
 
     /** Tells the service how a conversation stands: its last message, and what did not come through. */
@@ -118,7 +123,9 @@ export const useImSrv = defineModule(
       lstmsg: { stime: number; msg: unknown }
       qmsgs: ImMessage[]
     }) {
-      return write(APIPATH.webim_setim, report, { fail: false, told: true })
+      const sent = write(APIPATH.webim_setim, report, { fail: false, told: true })
+      told = sent
+      return sent
     },
 
     /** Loads who is in a room. */

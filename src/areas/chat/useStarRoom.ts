@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { APIPATH } from '@/libs/config'
-import { ask, succeeded, timeStamp, write } from '@/libs/core'
+import { ask, showToast, succeeded, timeStamp, write } from '@/libs/core'
 import { takeStar } from '@/libs/starChoice'
 import { useEvent } from '@/platform/events'
 import { onShow, usePage } from '@/platform/pages'
@@ -52,7 +52,12 @@ export function useStarRoom() {
   })
 
   // Anybody could write such a notice: only the service knows who is muted.
-  useEvent('pushcsgs', ({ msg }) => void (msg.nday && askMuted()))
+  useEvent('pushcsgs', async ({ msg }) => {
+    if (!msg.nday) return
+    const before = mutedUntil.value
+    await askMuted()
+    if (mutedUntil.value > before) showToast('您被禁言了')
+  })
 
   return {
     star: computed(() => star.value ?? SQUARE),
