@@ -138,7 +138,9 @@ test('signing in with an outside account: cancelled, failed, done', async ({ pho
   await phone.sees('当前平台不支持qq登录哟')
   await weibo.tap()
   await sheet.getByText('完成').tap()
-  await phone.isOn('pages/index/index')
+  // Whom nothing else could reach is asked for a mailbox, once a day.
+  await phone.tap('前往绑定')
+  await phone.isOn('pages/mine/setEmail')
   await startsProject(phone, true)
 })
 
