@@ -1,4 +1,4 @@
-import { VERIFIED } from '@/areas/charity/donationRecord'
+import { REFUSED, VERIFIED, WAITING } from '@/areas/charity/donationRecord'
 import { isPaid } from '@/areas/order/orderRecord'
 import { seconds } from '../../core/clock'
 import { art, db } from '../../core/db'
@@ -11,7 +11,6 @@ import { giftTo, toDonation, type Donation, type Gift } from './donations'
 const DAY = 86400
 const CHARITY = 8
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
-const [WAITING, REFUSED] = [0, 2]
 
 const idOf = (nickname: string) => db.users.find((user) => user.nickname === nickname)!.id
 

@@ -36,8 +36,10 @@ export interface ProjectStar {
   rank: number
 }
 
-/** Staff have seen the proof. Others wait (0), or were refused (2). */
+/** What staff say to a proof. */
+export const WAITING = 0
 export const VERIFIED = 1
+export const REFUSED = 2
 
 /** A donation for a star: one that was made here, or the proof of another. */
 export interface ProofRow {
