@@ -52,7 +52,7 @@ test('the warehouse ships for a customer who has told it everything', async ({
 
   await service.operate('warehouse', '退款', { id: row!.id })
   await phone.open('/pages/mine/order?current=5')
-  await expect(phone.front.getByText('已退款')).toHaveCount(1)
+  await expect(phone.front.getByRole('article').first()).toContainText('已退款')
   await phone.front.getByRole('button', { name: /手幅/ }).first().tap()
   await phone.sees('订单已退款,无法操作.')
 })

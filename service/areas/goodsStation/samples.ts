@@ -1,8 +1,17 @@
-import { SHIPPING, STORAGE, TOLD } from '@/areas/goodsStation/siteRecord'
+import {
+  NOT_TOLD,
+  SHIPPING,
+  STORAGE,
+  TOLD,
+  type StationItem,
+} from '@/areas/goodsStation/siteRecord'
+import { REFUNDED } from '@/areas/order/orderRecord'
+import { dateStr } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
+import { db } from '../../core/db'
 import type { StoredStationOrder } from './orders'
 
-/** Orders of 小满 at the warehouse: one that was shipped to many people, and one that is stored. */
+/** Orders of 小满 at the warehouse, one in each state. */
 
 const FAN = 10086201
 const DAY = 86400
@@ -24,37 +33,58 @@ const parcels = Array.from({ length: 45 }, (_, index) => ({
   shipno: `SF90${1000 + index}`,
 }))
 
-const inbound = { express: 'shunfeng', expressco: '顺丰速运', trackno: 'SF7712003' }
+/** The list by which they were sent, as the customer gave it. */
+function waybill(): string {
+  const path = `/upfile/waybill/${crypto.randomUUID()}.csv`
+  const lines = parcels.map(({ realname, phone, address }) => `${realname},${phone},${address}`)
+  const bytes = new TextEncoder().encode(['\uFEFF收件人,电话,地址', ...lines].join('\n'))
+  db.files.set(path, { type: 'application/octet-stream', bytes })
+  return path
+}
+
+const item = (id: number, goods: string, remark: string): StationItem => ({
+  ...{ id, goods, remark },
+  logistics: { express: 'shunfeng', expressco: '顺丰速运', trackno: `SF77${id}` },
+})
+
+const order = (
+  orderid: number,
+  daysAgo: number,
+  more: Pick<StoredStationOrder, 'ostype' | 'amount' | 'items'> & Partial<StoredStationOrder>,
+): StoredStationOrder => {
+  const addtime = seconds() - daysAgo * DAY
+  return {
+    ...{ orderid, ordersn: `${dateStr(addtime, 'Ymdhis')}${orderid}`, userid: FAN, addtime },
+    ...{ discount: 0, lstatus: 1, ostatus: NOT_TOLD, remark: '', waybill: '', parcels: [] },
+    ...more,
+  }
+}
 
 export const sampleStationOrders = (): StoredStationOrder[] => [
-  {
-    orderid: 9101,
-    ordersn: '202611020930009101',
-    userid: FAN,
+  order(9104, 2, {
+    ostype: SHIPPING,
+    amount: 60,
+    items: [item(9004, '生日会小卡', '12 包，每包 50 张')],
+  }),
+  order(9103, 25, {
+    ostype: STORAGE,
+    amount: 45,
+    lstatus: REFUNDED,
+    items: [item(9003, '易拉宝 3 个', '一月用')],
+  }),
+  order(9101, 40, {
     ostype: SHIPPING,
     amount: 225,
-    discount: 0,
-    addtime: seconds() - 40 * DAY,
-    lstatus: 1,
     ostatus: TOLD + 1,
     remark: '每个礼包放 1 条手幅和 3 张小卡',
-    waybill: '',
-    items: [{ id: 9001, goods: '生日手幅', remark: '共 45 条', logistics: inbound }],
+    waybill: waybill(),
+    items: [item(9001, '生日手幅', '共 45 条')],
     parcels,
-  },
-  {
-    orderid: 9102,
-    ordersn: '202610151410009102',
-    userid: FAN,
+  }),
+  order(9102, 60, {
     ostype: STORAGE,
     amount: 30,
-    discount: 0,
-    addtime: seconds() - 60 * DAY,
-    lstatus: 1,
     ostatus: TOLD,
-    remark: '',
-    waybill: '',
-    items: [{ id: 9002, goods: '灯牌 12 块', remark: '怕压，请放上层', logistics: inbound }],
-    parcels: [],
-  },
+    items: [item(9002, '灯牌 12 块', '怕压，请放上层')],
+  }),
 ]

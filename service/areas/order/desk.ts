@@ -41,6 +41,10 @@ function decisionsFor(order: Order): Record<string, Decision> {
   return { ...decisions[status], ...(isSent && { [step]: parcelSteps[step]! }) }
 }
 
+/** Somebody waits for a decision or a parcel, however long ago they have ordered. */
+const isAwaited = (order: Order) =>
+  Object.keys(decisionsFor(order)).some((action) => action in refundDecisions || action === '发货')
+
 const decide = (action: string) => [
   action,
   ({ id }: Record<string, string>) => {
@@ -52,19 +56,20 @@ const decide = (action: string) => [
 addDesk('orders', {
   title: '订单',
   rows: () =>
-    findOrders(({ issegs }) => !issegs)
-      .slice(0, 30)
-      .map((row) => ({
-        id: row.id,
-        text: [
-          buyer(row),
-          orderType[row.optype]?.name ?? '',
-          `${row.title} ¥${row.amount}`,
-          OrderStatus[row.status]?.name,
-          ...(row.refund === undefined ? [] : [`申请退款：${row.refund}`]),
-        ].join(' · '),
-        actions: Object.keys(decisionsFor(row)),
-      })),
+    [
+      ...findOrders(({ issegs }) => !issegs).slice(0, 30),
+      ...findOrders((order) => !!order.issegs && isAwaited(order)),
+    ].map((row) => ({
+      id: row.id,
+      text: [
+        buyer(row),
+        orderType[row.optype]?.name ?? '',
+        `${row.title} ¥${row.amount}`,
+        OrderStatus[row.status]?.name,
+        ...(row.refund === undefined ? [] : [`申请退款：${row.refund}`]),
+      ].join(' · '),
+      actions: Object.keys(decisionsFor(row)),
+    })),
   actions: Object.fromEntries(
     [...Object.values(decisions), refundDecisions, parcelSteps].flatMap(Object.keys).map(decide),
   ),

@@ -66,7 +66,7 @@ const kinds: Sample[] = [
     emoji: 'scroll',
     price: 175,
     ships: true,
-    line: { remark: '底色用向日葵黄' },
+    line: { itemid: 4, remark: '底色用向日葵黄' },
   },
   {
     optype: 15,
