@@ -63,7 +63,7 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await phone.tap('印刷文字')
   await phone.front.getByRole('dialog').getByRole('textbox').fill('生日快乐')
   await phone.tap('确定')
-  await phone.sees('备注信息修改成功')
+  await phone.sees('备注信息提交成功')
   await phone.tap('负责管家')
   await phone.front.getByRole('dialog').getByRole('button').first().tap()
   await phone.sees('客服选择成功')

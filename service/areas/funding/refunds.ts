@@ -102,7 +102,7 @@ area({
       return { name, price, xsale, refunds: moneyFor(id, back), amount }
     })
     const stats = {
-      price: 0,
+      price: '--',
       xsale: goods.reduce((sum, { xsale }) => sum + xsale, 0),
       refunds: addMoney(...goods.map(({ refunds }) => refunds)),
       amount: addMoney(...goods.map(({ amount }) => amount)),

@@ -49,15 +49,15 @@ export interface DepositGoods {
 }
 
 interface SalesFigures {
-  price: number
   amount: number
   xsale: number
   refunds: number
 }
 
 export interface Sales {
-  goods: (SalesFigures & { name: string })[]
-  stats: SalesFigures
+  goods: (SalesFigures & { name: string; price: number })[]
+  /** All of them together, with a text for the price. */
+  stats: SalesFigures & { price: string }
 }
 
 /** An order that the station can refund. */

@@ -49,11 +49,12 @@ export const useMallSrv = defineModule(
   }),
   {
     async loadConfig() {
-      const reply = await call<{ config: { tags: MallTag[] }; list: RecommendedShop[] }>(
+      const reply = await call<{ config?: { tags?: MallTag[] }; list?: RecommendedShop[] }>(
         APIPATH.small_config,
       )
       if (!reply) return
-      this.initSet({ config: { tags: [ALL, ...reply.config.tags] }, recomends: reply.list })
+      const { config, list } = reply
+      this.initSet({ config: { tags: [ALL, ...(config?.tags ?? [])] }, recomends: list ?? [] })
     },
 
     loadList(args: GoodsFilter) {

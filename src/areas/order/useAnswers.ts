@@ -9,6 +9,9 @@ import type { LineNeeds, OrderLine, OrderRecord, Question } from './orderRecord'
 /** With this status staff have taken the material, and it stays. */
 const TAKEN = 1
 
+/** Said when the service has a remark, by the kind of the order. */
+const REMARKED: Record<number, string> = { 3: '备注信息提交成功', 7: '备注信息修改成功' }
+
 export const isTaken = ({ medias }: LineNeeds) => Number(medias?.status) === TAKEN
 
 /**
@@ -40,7 +43,7 @@ export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
     )
     const values = Object.fromEntries(remarks.map((question) => [question.key, question.val]))
     const done = await answer(line, { remarks: values }, { remarks })
-    if (done) showToast('备注信息修改成功')
+    if (done) showToast(REMARKED[order.value!.optype]!)
     return done
   }
 

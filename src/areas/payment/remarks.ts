@@ -4,7 +4,9 @@ import type { RemarkField } from '@/areas/order/orderRecord'
 export const emptyRemarks = (
   asked: readonly Pick<RemarkField, 'name' | 'isempty'>[] | null | undefined,
 ): RemarkField[] =>
-  (asked ?? []).map(({ name, isempty }) => ({ name: name || '额外备注', isempty, value: '' }))
+  (asked ?? [])
+    .filter(Boolean)
+    .map(({ name, isempty }) => ({ name: name || '额外备注', isempty, value: '' }))
 
 /** What to say when a required remark is missing. */
 export function remarkObstacle(fields: readonly RemarkField[]): string | undefined {
