@@ -125,3 +125,28 @@ test('a seller refuses a refund, and customer service rules for the buyer', asyn
   await stranger.open(address)
   await stranger.sees('工单没有加载成功')
 })
+
+test('a seller gives the money back by agreeing, or by saying nothing for two days', async ({
+  meet,
+  service,
+}) => {
+  const agree = async (seller: Phone) => {
+    await seller.tap('退款')
+    await seller.tap('同意')
+  }
+  const chestnut = await meet('13800000002')
+  await chestnut.open('/pages/chat/sitemsg')
+  await chestnut.tap('立即查看')
+  await agree(chestnut)
+  await chestnut.sees('退款成功！')
+  await chestnut.isOn('pages/chat/sitemsg')
+
+  const fan = await meet('13800000001')
+  const [request] = (await service.desk('tickets')).filter(({ text }) => text.includes('→ 小满'))
+  await fan.open(`/pages/helpcenter/state_detail?id=${request!.id}`)
+  await expect(fan.front.getByText('退款', { exact: true })).toBeVisible()
+  await service.operate('clock', '快进', { hours: 48 })
+  await agree(fan)
+  await fan.sees('该退款申请已处理')
+  await fan.sees('该工单已结束处理')
+})

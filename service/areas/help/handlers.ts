@@ -81,7 +81,7 @@ area({
 
   '/hcenter/event/dolist': ({ me, body }) => ({
     list: page(
-      findTickets(({ userid }) => userid === me.id),
+      findTickets(({ userid }) => userid === me.id).sort((a, b) => b.addtime - a.addtime),
       body,
     ).map(rowOf),
   }),
