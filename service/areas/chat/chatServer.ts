@@ -72,7 +72,7 @@ function sampleTalk(): RoomRow[] {
     [26, xia, '今晚的返场也太好听了吧[#色;]'],
     [25, mu, '最后一首我哭了[#流泪;]', { msg: { user: xia, text: '今晚的返场也太好听了吧' } }],
     [24, man, '安可那段我录下来了，晚点发'],
-    [3, xia, '<img src=x onerror=alert(1)>'],
+    [3, xia, '明天几点集合？'],
   ]
   return lines.map(([minutes, user, text, quotes]) =>
     row(1, user.userid, JSON.stringify({ text, user, quotes }), seconds() - minutes * 60),
