@@ -24,6 +24,8 @@ export interface Donation extends Pick<ProofRow, Told> {
   orders: readonly Order[]
   /** Yuan that were given elsewhere. */
   amount: number
+  /** What it counts, where a campaign has promised other points than usual. */
+  points?: number
   desc: string
   thumbs: string[]
 }

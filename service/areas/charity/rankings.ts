@@ -25,7 +25,7 @@ const LATEST = 30
 const verified = (wanted: Partial<Donation> = {}) => donations({ ...wanted, status: VERIFIED })
 
 const standingOf = (given: readonly Donation[]) => ({
-  score: Math.floor(addMoney(...given.map((donation) => amountOf(donation) || GOODS))),
+  score: Math.floor(addMoney(...given.map((gift) => gift.points ?? (amountOf(gift) || GOODS)))),
   amount: addMoney(...given.map(amountOf)),
   times: given.length,
 })
