@@ -477,6 +477,12 @@ export const APIPATH = {
   farm_doship: '/activity/helpFarmers/doship',
   farm_doshipedit: '/activity/helpFarmers/doShipEdit',
 
+  // food for stray pets
+  petfood_main: '/activity/petfood/main',
+  petfood_rank: '/activity/petfood/rank',
+  petfood_urank: '/activity/petfood/urank',
+  petfood_build: '/activity/petfood/build',
+
   // pet adoption
   pets_site: '/activity/gongyi/pets/dolist',
   pets_detail: '/activity/gongyi/pets/detail',

@@ -84,6 +84,13 @@ const adverts = new Map<number, Advert[]>([
         '买柚子,以他之名认领一棵树',
         '/pages/activity/welfare/index',
       ),
+      advert(
+        'dog-face',
+        '1050x408',
+        '毛孩子的一餐',
+        '以他之名,喂饱流浪猫狗',
+        '/pages/activity/petfood/index',
+      ),
     ],
   ],
   [

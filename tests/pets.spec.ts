@@ -1,0 +1,42 @@
+import { expect, test } from './phone'
+
+test('food for pets is given in the name of a star, and the platform adds to it', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/activity/petfood/index')
+  await phone.sees('98000g')
+  await phone.front.getByRole('button', { name: '选择时长' }).tap()
+  await phone.tap('10天')
+  await expect(phone.front).toContainText('= ¥48.00')
+  await phone.tap('立即捐款')
+  await phone.tap('立即支付')
+  await phone.sees('请选择支付渠道哟!')
+  await phone.tap('支付宝')
+  await phone.tap('立即支付')
+  await phone.sees('请选择关联明星')
+  await phone.front.getByRole('button', { name: '您代表' }).tap()
+  await phone.tap('周屿')
+  await phone.tap('确认')
+  const panel = phone.front.getByRole('dialog')
+  await expect(panel).toContainText('您代表周屿捐赠')
+  await phone.tap('立即支付')
+  await phone.sees('请填写邮箱地址')
+  await phone.fill({ 邮箱地址: 'xiaoman@zelvo.example' })
+  await expect(panel).toContainText('Zelvo跟随捐赠¥9.60')
+  await expect(panel).toContainText('¥57.60')
+  await expect(panel).toContainText('获得115点公益值')
+  await phone.tap('立即支付')
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥48.00')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.page.goBack()
+  await phone.sees('100kg')
+  await phone.front.getByRole('button', { name: '周屿' }).tap()
+  await expect(phone.front).toContainText('小满2000')
+
+  // Another form begins with the same star.
+  await phone.open('/pages/activity/petfood/index')
+  await phone.tap('立即捐款')
+  await expect(panel).toContainText('您代表周屿捐赠')
+})
