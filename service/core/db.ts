@@ -100,6 +100,8 @@ export const db = records(() => ({
     user('青提', 'grapes', '13800000011'),
     user('阿海', 'spouting-whale', '13800000012'),
     user('小林同学', 'notebook', '13800000013'),
+    newUser({ nickname: '林夏全国后援会', avatar: art('classical-building') }),
+    newUser({ nickname: '夏日来信', avatar: art('love-letter') }),
   ],
   /** User ids by token. */
   sessions: new Map<string, number>(),

@@ -406,6 +406,15 @@ export const APIPATH = {
   bills_piestats: '/idols/bills/pieStats',
   bills_linestats: '/idols/bills/lineStats',
 
+  // councils of the stars
+  council_apply: '/idols/council/apply',
+  council_apstatus: '/idols/council/apstatus',
+  council_main: '/idols/council/main',
+  council_events: '/idols/council/events',
+  council_members: '/idols/council/members',
+  council_sites: '/idols/council/sites',
+  council_dtevent: '/idols/council/dtevent',
+
   // team battles
   pkgroup_setexpire: '/idols/pkgroup/setexpire',
   pkgroup_check: '/idols/pkgroup/pkgcheck',

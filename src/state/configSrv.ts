@@ -134,6 +134,8 @@ const firstState = {
   sqtags: {} as Record<string, string>,
   /** The security questions that people can choose from; a question is known by its key here. */
   answer: { questions: [] as string[] },
+  /** The rules of the councils that watch over fan stations. */
+  sexplain: {} as { item?: { title: string; text: string }[] },
   isdjexam: 0,
   access: null as StationCatalogue | null,
   weixin: null as ServiceContact[] | null,

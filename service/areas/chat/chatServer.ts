@@ -6,6 +6,7 @@ import { seconds } from '../../core/clock'
 import { art, db, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
+import { isOnCouncil } from '../station/councilSeats'
 import { stationOf } from '../station/stations'
 import { onSaid, takeMessage, type PrivateRow } from './conversations'
 
@@ -231,7 +232,8 @@ area({
   '/skill/webim/nospeak': ({ me, body }) => {
     const [starid, days] = [number(body.starid), number(body.nday)]
     const station = stationOf(me.id)
-    const mayMute = station?.userid === me.id && station.isCouncil && station.starid === starid
+    const mayMute =
+      station?.userid === me.id && isOnCouncil(station.id) && station.starid === starid
     if (!mayMute) refuse('您暂无权限')
     if (![1, 5, 15, 30].includes(days)) refuse('请选择屏蔽天数')
     const userid = unmask(number(body.userid))

@@ -15,8 +15,9 @@ import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
 import { entriesOf } from '../ledger/ledgers'
 import { stars } from '../star/stars'
+import { isOnCouncil } from '../station/councilSeats'
 import { scoreOf } from '../station/score'
-import { demandStation, stationOf, stationWith } from '../station/stations'
+import { demandStation, stationOf, stationsFor, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
 import { sampleBattle } from './battleSamples'
 import { sampleCheckIns } from './checkInSamples'
@@ -288,6 +289,8 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     sitescore: scoreOf(station.id),
     safedeposit: Number(station.isnotify ?? 0),
     yybills: entriesOf(station.id).length,
-    councils: [],
+    councils: stationsFor(station.starid)
+      .filter(({ id }) => isOnCouncil(id))
+      .map(({ avatar }) => ({ avatar })),
   }
 }

@@ -1,7 +1,10 @@
 import type { Attached } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { art, db } from '../../core/db'
+import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
+import { watchesOver } from '../station/council'
+import { stationOf } from '../station/stations'
 import { articles, categories } from './articles'
 import {
   answer,
@@ -20,11 +23,13 @@ import {
 /** Help articles and tickets, as the app asks for them. */
 
 const REPLIES = 20
+const FUNDING = 5
 
-/** Only the two sides see a ticket. */
+/** Only the two sides see a ticket, and who watches over the station that it complains about. */
 function ticketFor({ me, body }: Call): StoredTicket {
-  const ticket = findTicket(({ id }) => id === number(body.eventid))
-  return ticket && [ticket.userid, ticket.refuserid].includes(me.id) ? ticket : refuse('工单不存在')
+  const ticket = findTicket(({ id }) => id === number(body.eventid)) ?? refuse('工单不存在')
+  const isTheirs = [ticket.userid, ticket.refuserid].includes(me.id)
+  return isTheirs || watchesOver(me.id, ticket.sid) ? ticket : refuse('工单不存在')
 }
 
 function ownTicket(call: Call): StoredTicket {
@@ -41,7 +46,14 @@ function attached({ attchs, video }: Record<string, unknown>): Attached {
   return { attchs: pictures, video: film }
 }
 
-const sent = ({ refunds, isnew: _, orderid: __, categoryid: ___, ...ticket }: StoredTicket) => ({
+const sent = ({
+  refunds,
+  isnew: _,
+  orderid: __,
+  categoryid: ___,
+  sid: ____,
+  ...ticket
+}: StoredTicket) => ({
   ...ticket,
   refunds: refunds && JSON.stringify(refunds),
 })
@@ -51,12 +63,19 @@ function rowOf({ id, title, data, status, addtime, attchs, video, isnew }: Store
   return { id, title, data, status, addtime, attchs: media, isview: isnew ? 1 : 0 }
 }
 
-function replyOf({ eventid: _, ...reply }: StoredReply) {
-  const author = db.users.find(({ id }) => id === reply.userid)
-  const avatar = author?.avatar ?? ''
-  const user = { nick: author?.nickname ?? '', avatar, anoyous: art('bust-in-silhouette') }
-  return { ...reply, user }
-}
+const replyOf =
+  ({ userid, refuserid }: StoredTicket) =>
+  ({ eventid: _, ...reply }: StoredReply) => {
+    const anoyous = art('bust-in-silhouette')
+    // Who watches over a station answers in the name of their own.
+    if (![0, userid, refuserid].includes(reply.userid)) {
+      const { name: site = '', avatar = '' } = stationOf(reply.userid) ?? {}
+      return { ...reply, user: { nick: site, avatar, anoyous, site } }
+    }
+    const { nickname: nick = '', avatar = '' } =
+      db.users.find(({ id }) => id === reply.userid) ?? {}
+    return { ...reply, user: { nick, avatar, anoyous } }
+  }
 
 area({
   '/hcenter/category': () => ({ categorys: categories }),
@@ -94,11 +113,12 @@ area({
 
   /** The newest come first, and each page stands in the order in which it was written. */
   '/hcenter/event/replys': (call) => {
-    const replies = repliesTo(ticketFor(call)).reverse()
+    const ticket = ticketFor(call)
+    const replies = repliesTo(ticket).reverse()
     return {
       list: page(replies, { ...call.body, limit: REPLIES })
         .reverse()
-        .map(replyOf),
+        .map(replyOf(ticket)),
     }
   },
 
@@ -116,7 +136,8 @@ area({
     if (order?.eventid) refuse('该订单已有工单，请在工单中继续沟通')
     const { attchs, video } = media
     const question = { userid: me.id, title, data, attchs, video: video ?? '', categoryid }
-    const ticket = openTicket({ ...question, orderid: order?.id ?? 0 })
+    const sid = order?.optype === FUNDING ? projectOf(order.refid).sid : 0
+    const ticket = openTicket({ ...question, sid, orderid: order?.id ?? 0 })
     if (order) changeOrder(order, { eventid: ticket.id })
   },
 

@@ -17,6 +17,15 @@ const talk: [asked: string, answered: string][] = [
 ]
 const REPLIES = 45
 
+/** What other fans complain about, the oldest first: the projects of two stations. */
+const COMPLAINTS: [sid: number, daysAgo: number, userid: number, title: string, data: string][] = [
+  [802, 120, 10086209, '明信片和图片不一样', '颜色差得很多，联系站子也没有回复。'],
+  [802, 44, 10086210, '礼包少了一张小卡', '买的是三张装，收到只有两张。'],
+  [801, 21, 10086211, '手环尺寸写错了', '详情页写均码，收到是儿童尺寸。'],
+  [802, 12, 10086202, '活动结束一个月还没有发货', '群里问了几次，都说再等等。'],
+  [802, 4, 10086209, '没有公布应援现场的照片', '说好会公布现场照片和票据，到现在还没有。'],
+]
+
 function sampleTickets() {
   const now = seconds()
   const over = openTicket(
@@ -59,6 +68,11 @@ function sampleTickets() {
     },
     now - HOUR,
   )
+
+  for (const [sid, days, userid, title, data] of COMPLAINTS) {
+    const complaint = { userid, title, data, attchs: [art('package')], categoryid: 3 }
+    openTicket({ ...complaint, sid }, now - days * 24 * HOUR)
+  }
   return {}
 }
 

@@ -25,6 +25,8 @@ export interface StoredTicket extends Ticket {
   /** The order that it is about, 0 for none. */
   orderid: number
   categoryid: number
+  /** The fan station whose project it complains about, 0 for none. */
+  sid: number
   /** Its author has not seen the last answer. */
   isnew: boolean
 }
@@ -74,6 +76,7 @@ export function openTicket(question: Question, stime = seconds()): StoredTicket 
     refunds: null,
     orderid: 0,
     categoryid: 0,
+    sid: 0,
     isnew: false,
     ...question,
   }

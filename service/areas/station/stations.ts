@@ -5,6 +5,7 @@ import { art, db, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { stars } from '../star/stars'
 import { sendNotice } from '../user/notices'
+import { hasApplied, isOnCouncil, linksOf, freeSeat, takeSeat } from './councilSeats'
 import { HEAD_ROLE } from './rights'
 
 /** Fan stations: who applied for one, and whether somebody may do something there. */
@@ -16,7 +17,11 @@ const REFUSED = 2
 export type Member = NonNullable<SentStation['role']>
 
 type Marks = 'uidstr' | 'didstr' | 'tidstr' | 'qidstr'
-export interface StationRecord extends Omit<SentStation, 'attchs' | 'issuper' | 'role' | Marks> {
+type Seat = 'isCouncil' | 'isCouncilWaitCheck'
+export interface StationRecord extends Omit<
+  SentStation,
+  'attchs' | 'issuper' | 'role' | Marks | Seat
+> {
   papers: StationPapers
   /** The head comes first. */
   members: Member[]
@@ -52,8 +57,6 @@ const apply = (userid: number, fields: Partial<StationRecord>): StationRecord =>
   papers: {},
   members: [member(userid, HEAD_ROLE, IN_REVIEW_RIGHTS)],
   isnotify: 0,
-  isCouncil: 0,
-  isCouncilWaitCheck: 0,
   ...fields,
 })
 
@@ -63,6 +66,17 @@ const [FINANCE, PLANNER, DESIGNER] = [10086205, 10086206, 10086207]
 const LINK = 'https://weibo.example/linxia-station'
 const PLANET = 'https://douyin.example/linxia-planet'
 const ISLAND = 'https://weibo.example/zhouyu-island'
+
+/** A station of which one only hears: nobody signs in as its head. */
+const distant = (userid: number, name: string, emoji: string, desc: string) => {
+  const weibo = `https://weibo.example/${emoji}`
+  const thumb = art(emoji)
+  return apply(userid, {
+    ...{ starid: 1, star: '林夏', name, desc, avatar: thumb, status: CERTIFIED, weibo },
+    papers: { star: '林夏', starid: 1, thumb, weibo: { link: weibo } },
+  })
+}
+
 const stations = records(() => ({
   list: [
     apply(10086203, {
@@ -102,6 +116,8 @@ const stations = records(() => ({
       weibo: ISLAND,
       papers: { star: '周屿', starid: 2, thumb: art('desert-island'), weibo: { link: ISLAND } },
     }),
+    distant(10086212, '林夏全国后援会', 'classical-building', '各地粉丝的家'),
+    distant(10086213, '夏日来信', 'love-letter', '每月给林夏写一封信'),
   ],
 }))
 
@@ -129,6 +145,12 @@ export function marksOf({ status, pftype, weibo }: StationRecord): Record<Marks,
   return { uidstr: on('weibo'), didstr: on('douyin'), tidstr: on('tieba'), qidstr: on('qqbuluo') }
 }
 
+/** Whether a station sits on the council of its star, or has applied. */
+const seatOf = ({ id }: StationRecord): Record<Seat, number> => ({
+  isCouncil: Number(isOnCouncil(id)),
+  isCouncilWaitCheck: Number(hasApplied(id)),
+})
+
 /** The user's station as it is for this user, with their rights. */
 export function stationFor(userid: number): SentStation | null {
   const station = stationOf(userid)
@@ -137,6 +159,7 @@ export function stationFor(userid: number): SentStation | null {
   return {
     ...record,
     ...marksOf(station),
+    ...seatOf(station),
     attchs: JSON.stringify(papers),
     issuper: station.userid === userid && station.status === CERTIFIED,
     role: members.find((row) => row.userid === userid),
@@ -218,23 +241,46 @@ const decide =
     sendNotice(found.userid, title, msg, '/pages/site-certify')
   }
 
-const actionsFor = (status: number, isCouncil: boolean) =>
-  status === IN_REVIEW ? ['通过', '拒绝'] : status === CERTIFIED && !isCouncil ? ['设为理事站'] : []
+function actionsFor({ id, status }: StationRecord): string[] {
+  if (status === IN_REVIEW) return ['通过', '拒绝']
+  if (hasApplied(id)) return ['同意理事申请', '拒绝理事申请']
+  return status === CERTIFIED && !isOnCouncil(id) ? ['设为理事站'] : []
+}
+
+function stateOf({ id, status }: StationRecord): string {
+  if (isOnCouncil(id)) return '理事站'
+  return hasApplied(id) ? `申请理事站 ${linksOf(id).join(' ')}` : REVIEW[status]!
+}
+
+/** Decides about a seat on the council, and tells the head of the station. */
+const seat =
+  (decide: (sid: number) => void, title: string, msg: string) =>
+  ({ id }: Record<string, string>) => {
+    const station = findStation(Number(id))
+    if (!station) return
+    decide(station.id)
+    const link = `/pages/mine/station/COUNCIL/explain?starid=${station.starid}`
+    sendNotice(station.userid, title, msg, link)
+  }
+const admit = seat(takeSeat, '理事申请通过', '您的粉丝站已成为理事站，可以进入理事管理后台')
 
 addDesk('stations', {
   title: '应援站',
   rows: () =>
-    stations.list.map(({ id, name, star, pftype, status, isCouncil }) => ({
-      id,
-      text: `${name} · ${star} · ${stationType[pftype]?.name} · ${isCouncil ? '理事站' : REVIEW[status]}`,
-      actions: actionsFor(status, !!isCouncil),
+    stations.list.map((station) => ({
+      id: station.id,
+      text: `${station.name} · ${station.star} · ${stationType[station.pftype]?.name} · ${stateOf(station)}`,
+      actions: actionsFor(station),
     })),
   actions: {
     通过: decide(CERTIFIED, '应援站认证通过', '您的应援站已通过认证,快去发起第一个应援吧'),
     拒绝: decide(REFUSED, '应援站认证未通过', '平台截图与应援站不符,请修改后重新提交'),
-    设为理事站: ({ id }) => {
-      const station = findStation(Number(id))
-      if (station) station.isCouncil = 1
-    },
+    设为理事站: admit,
+    同意理事申请: admit,
+    拒绝理事申请: seat(
+      freeSeat,
+      '理事申请未通过',
+      '提交的材料不足以说明影响力，可以补充后再次申请',
+    ),
   },
 })

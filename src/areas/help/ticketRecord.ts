@@ -77,7 +77,13 @@ export interface Reply {
   /** 0 is customer service. */
   userid: number
   /** `anoyous` is the picture that the other side sees. */
-  user: { nick: string; avatar: string; anoyous: string }
+  user: {
+    nick: string
+    avatar: string
+    anoyous: string
+    /** The fan station in whose name somebody answers who is no side in the ticket. */
+    site?: string
+  }
 }
 
 /** What goes with a ticket or an answer: its pictures or its video. */

@@ -8,6 +8,7 @@ import {
   type Station,
   type SubscribedStation,
 } from '../userRecord'
+import { profile } from './profile'
 
 /** The user's own fan station with the real name behind it, and those that they subscribe to. */
 export const stations = definePart(
@@ -40,8 +41,19 @@ export const stations = definePart(
       return !station || !!station.issuper || !!station.role?.access?.includes(code)
     },
 
+    /** Whether the user's fan station sits on the council of a star; its head alone runs the office. */
+    isOnCouncil(starid: number): boolean {
+      const { station } = this
+      return Number(station?.isCouncil) === 1 && Number(station?.starid) === Number(starid)
+    },
+
+    isCouncilHead(starid: number): boolean {
+      return this.isOnCouncil(starid) && this.station!.userid === this.mine.id
+    },
+
     loadSubscribs(args: PagingArgs = {}) {
       return this.loadRows('subscribs', APIPATH.site_mysubscribs, args, { place: 'start' })
     },
   },
+  profile,
 )

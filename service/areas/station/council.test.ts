@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import type { Complaint, Oversight, WatchedStation } from '@/areas/station/councilSrv'
+import { moveClock } from '../../core/clock'
+import { operator } from '../../core/operator'
+import { call, FAN, FINANCE, HEAD, HOUR, OTHER_HEAD } from '../../testing'
+import { openTicket } from '../help/tickets'
+import './council'
+import { stationFor } from './stations'
+
+const STAR = 1
+const [OWN, WATCHED] = [801, 802]
+const ask = <Reply = object>(who: number, path: string, body: object = {}) =>
+  call<Reply>(who, `/council/${path}`, { starid: STAR, ...body })
+const press = (desk: string, action: string, id: number) =>
+  operator.request(`/${desk}/${encodeURIComponent(action)}`, {
+    method: 'POST',
+    body: JSON.stringify({ id }),
+  })
+const apply = (who: number, ...remarks: string[]) => ask(who, 'apply', { remarks })
+const link = 'https://weibo.example/1'
+
+test('a station applies once at a time, and again when it was refused', async () => {
+  expect(() => apply(HEAD, '', ' ', '')).toThrow('请填写活动链接')
+  expect(() => apply(FINANCE, link)).toThrow('您非粉丝站站长')
+  apply(HEAD, link)
+  expect(stationFor(HEAD)).toMatchObject({ isCouncil: 0, isCouncilWaitCheck: 1 })
+  expect(() => apply(HEAD, link)).toThrow('正在审核中')
+  await press('stations', '拒绝理事申请', OWN)
+  apply(HEAD, link)
+  await press('stations', '同意理事申请', OWN)
+  expect(stationFor(HEAD)).toMatchObject({ isCouncil: 1, isCouncilWaitCheck: 0 })
+  expect(() => apply(HEAD, link)).toThrow('已是理事站')
+})
+
+const counts = () =>
+  Object.fromEntries(ask<Oversight>(HEAD, 'main').evtSites.map(({ sid, nsize }) => [sid, nsize]))
+
+test('the council counts the complaints of three months, without claims', async () => {
+  await press('stations', '设为理事站', OWN)
+  const about = { userid: FAN, title: '没有发货', data: '一个月了', sid: WATCHED }
+  openTicket(about)
+  openTicket({ ...about, step: { step: 0, marks: [] } })
+  expect(counts()).toEqual({ [WATCHED]: 1 })
+  const { list } = ask<{ list: Complaint[] }>(FINANCE, 'events', { sid: WATCHED })
+  expect(list[0]).toMatchObject({ title: '没有发货' })
+  moveClock(92 * 24 * HOUR)
+  expect(counts()).toEqual({})
+})
+
+test.each([
+  ['main', FINANCE],
+  ['apstatus', FINANCE],
+  ['sites', FINANCE],
+  ['dtevent', FINANCE],
+  ['main', OTHER_HEAD],
+  ['events', OTHER_HEAD],
+  ['events', FAN],
+])('%s is refused to who may not watch', async (path, who) => {
+  await press('stations', '设为理事站', OWN)
+  expect(() => ask(who, path, { sid: WATCHED })).toThrow(/站/)
+})
+
+test('each operation is asked for once, about another station of the star', async () => {
+  await press('stations', '设为理事站', OWN)
+  const { list } = ask<{ list: WatchedStation[] }>(HEAD, 'sites')
+  expect(list.map(({ id }) => id)).toEqual([802, 804, 805])
+  const request = (fields: object = {}) =>
+    ask(HEAD, 'dtevent', { sid: WATCHED, optype: '2', remark: '停更', thumbs: [], ...fields })
+  for (const fields of [{ sid: OWN }, { sid: 803 }, { optype: '5' }, { thumbs: ['/x.png'] }]) {
+    expect(() => request(fields)).toThrow()
+  }
+  request()
+  expect(request).toThrow('正在审核中')
+  expect(ask(HEAD, 'apstatus')).toEqual({ optypes: ['2'] })
+  await press('oversight', '拒绝', 1)
+  expect(ask(HEAD, 'apstatus')).toEqual({ optypes: [] })
+})

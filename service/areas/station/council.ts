@@ -1,0 +1,184 @@
+import type {
+  Complaint,
+  CouncilMember,
+  Oversight,
+  WatchedStation,
+} from '@/areas/station/councilSrv'
+import { OPERATIONS } from '@/areas/station/oversight'
+import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
+import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
+import { db, nextId, records } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { joinsOf, projectsOf } from '../funding/projects'
+import { findTickets } from '../help/tickets'
+import { sendNotice } from '../user/notices'
+import { applyForSeat, hasApplied, isOnCouncil } from './councilSeats'
+import {
+  demandStation,
+  findStation,
+  stationOf,
+  stationOfHead,
+  stationsFor,
+  type StationRecord,
+} from './stations'
+
+/** The councils of the stars: their stations watch over all the others of the star. */
+
+const DAY = 86400
+const DAYS = 30
+/** Complaints count for so long. */
+const TERM = 90 * DAY
+
+interface OversightRequest {
+  id: number
+  /** Who asks, and about which station. */
+  by: number
+  sid: number
+  optype: string
+  remark: string
+  thumbs: string[]
+}
+
+const kept = records(() => ({ requests: [] as OversightRequest[] }))
+
+function councilStation({ me }: Call): StationRecord {
+  const station = demandStation(me.id)
+  return isOnCouncil(station.id) ? station : refuse('您的粉丝站还不是理事站')
+}
+
+function councilOfHead(call: Call): StationRecord {
+  const station = councilStation(call)
+  return station.userid === call.me.id ? station : refuse('您非粉丝站站长,无法操作')
+}
+
+/** Whether somebody works for a council station of the star that a station is for. */
+export function watchesOver(userid: number, sid = 0): boolean {
+  const own = stationOf(userid)
+  return !!own && isOnCouncil(own.id) && own.starid === findStation(sid)?.starid
+}
+
+/** What fans complain about, the newest first. Claims under the guarantee are none of it. */
+const complaintsAbout = (station: StationRecord) =>
+  findTickets(({ sid, step }) => sid === station.id && !step)
+
+function moneyOf(stations: StationRecord[]): Oversight['payStats'] {
+  const joins = stations.flatMap(({ id }) => projectsOf(id)).flatMap(joinsOf)
+  const sums = new Map<string, number>()
+  for (const { stime, money } of joins) {
+    const day = dateStr(stime, 'Ymd')
+    sums.set(day, addMoney(sums.get(day) ?? 0, money))
+  }
+  const daily = Array.from({ length: DAYS }, (_, index) => {
+    const day = seconds() - (DAYS - 1 - index) * DAY
+    return { name: dateStr(day, 'm-d'), value: sums.get(dateStr(day, 'Ymd')) ?? 0 }
+  })
+  return { daily }
+}
+
+const toWatched = ({ id, name, avatar }: StationRecord): WatchedStation => ({ id, name, avatar })
+
+const others = (own: StationRecord) => stationsFor(own.starid).filter(({ id }) => id !== own.id)
+
+area({
+  /** For everybody, with those who have applied. */
+  '/idols/council/members': ({ body }) => {
+    const list = stationsFor(number(body.starid))
+      .filter(({ id }) => isOnCouncil(id) || hasApplied(id))
+      .map(({ id, userid, avatar }): CouncilMember => ({
+        ...{ id, userid, avatar },
+        status: Number(isOnCouncil(id)),
+      }))
+    return { list: list.sort((one, other) => other.status - one.status) }
+  },
+
+  '/idols/council/apply': ({ me, body }) => {
+    const { id } = stationOfHead(me.id)
+    if (isOnCouncil(id)) refuse('您的粉丝站已是理事站')
+    if (hasApplied(id)) refuse('理事申请正在审核中')
+    const sent = Array.isArray(body.remarks) ? body.remarks : []
+    const links = sent.map((link) => text(link).trim()).filter(Boolean)
+    if (!links.length) refuse('请填写活动链接')
+    applyForSeat(id, links.slice(0, 3))
+  },
+
+  '/idols/council/apstatus': (call) => {
+    const { id } = councilOfHead(call)
+    return { optypes: kept.requests.filter(({ by }) => by === id).map(({ optype }) => optype) }
+  },
+
+  '/idols/council/main': (call): Oversight => {
+    const stations = stationsFor(councilOfHead(call).starid)
+    const ranking = stations.map((station) => {
+      const recent = complaintsAbout(station).filter(({ addtime }) => addtime > seconds() - TERM)
+      const { id: sid, ...shown } = toWatched(station)
+      return { sid, ...shown, nsize: recent.length }
+    })
+    return {
+      payStats: moneyOf(stations),
+      evtSites: ranking.filter(({ nsize }) => nsize).sort((one, other) => other.nsize - one.nsize),
+    }
+  },
+
+  '/idols/council/events': (call) => {
+    const { starid } = councilStation(call)
+    const station = stationsFor(starid).find(({ id }) => id === number(call.body.sid))
+    const rows = station ? complaintsAbout(station) : refuse('应援站不存在')
+    const list = page(rows, call.body).map(({ id, title, data, addtime, status }): Complaint => ({
+      id,
+      title,
+      data,
+      addtime,
+      status,
+    }))
+    return { list }
+  },
+
+  '/idols/council/sites': (call) => {
+    const words = text(call.body.query).trim()
+    const found = others(councilOfHead(call)).filter(({ name }) => name.includes(words))
+    return { list: page(found, call.body).map(toWatched) }
+  },
+
+  '/idols/council/dtevent': (call) => {
+    const { body } = call
+    const own = councilOfHead(call)
+    const optype = text(body.optype)
+    const thumbs = Array.isArray(body.thumbs) ? body.thumbs.map(text).slice(0, 9) : []
+    const watched = others(own).find(({ id }) => id === number(body.sid))
+    if (!watched) refuse('请选择后援站')
+    if (!Object.hasOwn(OPERATIONS, optype)) refuse('没有这种权限')
+    if (kept.requests.some((row) => row.by === own.id && row.optype === optype)) {
+      refuse('该权限正在审核中')
+    }
+    if (!thumbs.every((path) => db.files.has(path))) refuse('请重新上传图片')
+    const remark = text(body.remark).trim()
+    const id = nextId('oversight')
+    kept.requests.push({ id, by: own.id, sid: watched.id, optype, remark, thumbs })
+  },
+})
+
+/** Staff decide, and do what follows from it themselves. */
+const decide =
+  (outcome: string) =>
+  ({ id }: Record<string, string>) => {
+    const request = kept.requests.find((row) => row.id === Number(id))
+    if (!request) return
+    kept.requests = kept.requests.filter((row) => row !== request)
+    const { userid, starid } = findStation(request.by)!
+    const about = `“${OPERATIONS[request.optype]}”（${findStation(request.sid)!.name}）`
+    const link = `/pages/mine/station/COUNCIL/index?starid=${starid}`
+    sendNotice(userid, `权限申请${outcome}`, `您申请的${about}${outcome}`, link)
+  }
+
+addDesk('oversight', {
+  title: '理事站权限申请',
+  rows: () =>
+    kept.requests.map(({ id, by, sid, optype, remark }) => ({
+      id,
+      text: `${findStation(by)!.name} → ${findStation(sid)!.name} · ${OPERATIONS[optype]} · ${remark || '无理由'}`,
+      actions: ['同意', '拒绝'],
+    })),
+  actions: { 同意: decide('已通过'), 拒绝: decide('未通过') },
+})
