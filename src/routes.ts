@@ -277,7 +277,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/activity/welfare/orders': { title: '爱心助农', needs: 'user' },
   'pages/activity/welfare/detail': { title: '爱心助农', button: 'share' },
   'pages/activity/guess/starList': { title: '选择明星' },
-  'pages/activity/guess/order': { title: '历史猜测' },
+  'pages/activity/guess/order': { title: '历史猜测', needs: 'user' },
   'pages/activity/guess/detail': { title: '猜测统计' },
   'pages/mine/payment/idols': { title: '支付订单' },
   'pages/mine/payment/idols_auction': { title: '支付订单' },

@@ -15,6 +15,7 @@ declare const window: {
 const QUERIES: Record<string, string> = {
   'resource/reserve': 'resourceid=1',
   'resource/batchs': 's=LX25',
+  'activity/guess/detail': 'tagid=11',
   'index/plaza/setCard': 'ustype=2&price=100',
   'activity/welfare/detail': 's=801',
   'activity/welfare/star': 's=1',

@@ -1,4 +1,4 @@
-import { expect, test } from './phone'
+import { expect, test, type Phone } from './phone'
 
 test('the figures of a contestant lead to the charts behind them, and to the stations of the star', async ({
   phone,
@@ -66,4 +66,70 @@ test('an album keeps the place and the share of the board that it was opened fro
   // The board's word counts once: a reload has none.
   await phone.page.reload()
   await phone.isOn('pages/star/album/index')
+})
+
+const guessBox = (phone: Phone) => phone.front.getByRole('region', { name: '竞猜' })
+
+async function pick(phone: Phone, ...stars: string[]) {
+  await guessBox(phone).getByRole('button', { name: '选择明星' }).tap()
+  for (const star of stars) await phone.tap(star)
+  await phone.tap('确认')
+}
+
+test('a guess about who wins a show costs coins, and wins some when it was right', async ({
+  phone,
+  service,
+  meet,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/starshow/index')
+  await phone.tap('猜出道')
+  await pick(phone, '林夏', '周屿')
+  await phone.tap('提交猜测')
+  await phone.sees('请选择明星')
+  await pick(phone, '沈星禾', '江野')
+  await phone.sees('只能选择3个明星')
+  await phone.tap('提交猜测')
+  await phone.tap('确定')
+  await phone.sees('请设置猜测份数.')
+  await phone.fill({ 份数: '2' })
+  await phone.sees('总计：10Kiv币')
+  await phone.tap('确定')
+  await phone.sees('提交成功')
+  await expect(guessBox(phone)).toContainText('累计8Kiv币')
+
+  const friend = await meet('13800000002')
+  await friend.open('/pages/star/starshow/index')
+  await friend.tap('猜出道')
+  await pick(friend, '林夏', '周屿', '江野')
+  await friend.tap('提交猜测')
+  await friend.front.getByRole('button', { name: '增加份数' }).tap()
+  await friend.sees('您当前的Kiv币不足，请充值')
+  await friend.isOn('pages/other/kivbiPay')
+
+  await service.operate('clock', '快进', { hours: 24 * 7 })
+  const { id } = (await service.desk('guesses')).find(({ text }) => text.includes('总决赛出道位'))!
+  await service.operate('guesses', '揭晓', { id, stars: '沈星禾、林夏、周屿' })
+  await phone.tap('历史猜测')
+  await expect(phone.front.getByRole('article').getByAltText('猜对了')).toBeVisible()
+  await phone.open('/pages/mine/index')
+  await phone.page.reload()
+  await phone.sees('2,484')
+})
+
+test('the stars picked for one show are not taken for another', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open()
+  await expect(async () => {
+    await phone.page.mouse.wheel(0, 600)
+    await expect(guessBox(phone)).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await guessBox(phone).getByRole('button', { name: '完整榜单' }).tap()
+  await phone.isOn('pages/star/starshow/index')
+  await phone.front.getByRole('tab', { name: '夏日新声' }).tap()
+  await pick(phone, '凌霄', '蝶舞')
+  await expect(guessBox(phone)).toContainText('凌霄')
+  await phone.page.goBack()
+  await phone.isOn('pages/index/index')
+  await expect(guessBox(phone)).not.toContainText('凌霄')
 })

@@ -525,6 +525,15 @@ export const APIPATH = {
   square_vcard_snitem: '/square/vcard/snitem',
   square_vcard_doship: '/square/vcard/doship',
 
+  // guesses about talent shows
+  guess_subject: '/activity/guess/subject',
+  guess_barrage: '/activity/guess/barrage',
+  guess_main: '/activity/guess/main',
+  guess_stars: '/activity/guess/stars',
+  guess_title: '/activity/guess/title',
+  guess_stats: '/activity/guess/stats',
+  guess_myjoin: '/activity/guess/myjoin',
+
   // figures of stars and albums
   starshow_main: '/activity/stars',
   starshow_detail: '/activity/stars/detail',

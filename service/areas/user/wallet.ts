@@ -32,6 +32,23 @@ const samples = <Row>(
 ) => rows.map(([days, amount, remark]) => make(amount, remark, seconds() - days * DAY))
 
 const AUCTION = '竞拍「林夏演唱会前排手幅」'
+const [DORMITORY, DEBUT] = ['「星河练习生 总决赛宿舍」', '「夏日新声 第一季出道位」']
+const SECOND = '「夏日新声 第二季宿舍」'
+
+/** Those who have guessed about talent shows so far. */
+const GUESSERS: [userid: number, ...rows: Sample[]][] = [
+  [
+    10086205,
+    [1.8, -9, `竞猜${SECOND}`],
+    [2, 21, `猜中${DEBUT}`],
+    [7, -10, `竞猜${DEBUT}`],
+    [20, 60, '追星周活动奖励'],
+  ],
+  [10086206, [0.9, -8, `竞猜${DORMITORY}`], [6.3, -15, `竞猜${DEBUT}`], [20, 60, '追星周活动奖励']],
+  [10086209, [2, 10, `猜中${DEBUT}`], [5, -5, `竞猜${DEBUT}`], [20, 30, '追星周活动奖励']],
+  [10086210, [1.5, -4, `竞猜${DORMITORY}`], [8, -10, `竞猜${DEBUT}`], [20, 30, '追星周活动奖励']],
+  [10086211, [0.2, -16, `竞猜${DORMITORY}`], [20, 30, '追星周活动奖励']],
+]
 
 /** The newest row stands first. */
 const ledger = records(() => ({
@@ -66,6 +83,9 @@ const ledger = records(() => ({
         [90, 300, '应援站认证奖励'],
       ],
       (coins, remark, stime) => coinRow(STATION_HEAD, coins, remark, stime),
+    ),
+    ...GUESSERS.flatMap(([userid, ...rows]) =>
+      samples(rows, (coins, remark, stime) => coinRow(userid, coins, remark, stime)),
     ),
   ] as Owned<CoinEntry>[],
   money: samples(

@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, call } from '@/libs/core'
+import { BUSY, call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { Guesses } from './guessRecord'
 
 /** What a star is rated by: what fans buy (1), how active they are (2), how much is heard of the star (3). */
 export type Measure = 1 | 2 | 3
@@ -70,20 +71,6 @@ export interface RankedStation {
   name: string
 }
 
-/** What people guess about a talent show: its dormitories (1), or who debuts (2). */
-export type GuessKind = 1 | 2
-
-export interface GuessSubject {
-  id: number
-  /** How many stars a guess names. */
-  nsize: number
-  /** What a share costs, and what all shares have cost together. */
-  coins: number
-  ttlcoins: number
-  /** When the result is known. */
-  expire: number
-}
-
 /** Charts tell by themselves that they did not load. */
 const TOLD = { told: true }
 
@@ -101,9 +88,9 @@ export const useStarshowSrv = defineModule(
     rank: { 1: [], 2: [], 3: [] } as Record<Measure, RankedStar[]>,
     stationsites: [] as RankedStation[],
     /** What can be guessed, by talent show. */
-    jclist: {} as Record<number, Partial<Record<GuessKind, { data: GuessSubject }>>>,
-    /** The stars that the user has picked for a guess. */
-    selectStar: { 1: [], 2: [] } as Record<GuessKind, ShowStar[]>,
+    jclist: {} as Guesses,
+    /** The stars that the user has picked for a guess, by its subject. */
+    selectStar: {} as Record<number, ShowStar[]>,
   }),
   {
     getMain(args: PagingArgs = {}) {
@@ -150,6 +137,21 @@ export const useStarshowSrv = defineModule(
       level: number
     }): Promise<MonthlyFigures | undefined> {
       return call<MonthlyFigures>(APIPATH.starshow_monthly, { ...args, limit: 12 }, TOLD)
+    },
+
+    async getGuesses(): Promise<boolean> {
+      const reply = await call<{ jclist?: Guesses }>(APIPATH.guess_subject, {}, { fail: false })
+      if (reply) this.jclist = reply.jclist ?? {}
+      return !!reply
+    },
+
+    /** Stakes shares on the stars that were picked for a subject. */
+    async guess(args: { tagid: number; id: number; nsize: number }): Promise<boolean> {
+      const starids = (this.selectStar[args.id] ?? []).map(({ starid }) => starid)
+      const fail = '网络发送异常,请重试'
+      if (!(await write(APIPATH.guess_main, { ...args, starids }, { fail }))) return false
+      this.selectStar = {}
+      return true
     },
   },
   { shared: ['tags', 'star', 'lstars', 'rank', 'stationsites', 'jclist'] },
