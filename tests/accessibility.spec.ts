@@ -19,6 +19,7 @@ const QUERIES: Record<string, string> = {
   'index/plaza/setCard': 'ustype=2&price=100',
   'activity/welfare/detail': 's=801',
   'activity/welfare/star': 's=1',
+  'benefit/detail_star': 'id=9010',
 }
 
 const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
