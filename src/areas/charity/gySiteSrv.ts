@@ -38,7 +38,7 @@ export const useGySiteSrv = defineModule(
   }),
   {
     loadTop3() {
-      return this.loadRecord('tops', APIPATH.gysite_top3, {}, { from: 'datas' })
+      return this.loadRecord('tops', APIPATH.gysite_top3, {}, { from: 'datas', told: true })
     },
 
     loadRank(args: { rtype: number; query?: string } & PagingArgs) {

@@ -1,5 +1,6 @@
 import { h } from 'vue'
 import ForumPane from '@/areas/anonymous/ForumPane.vue'
+import StarsPane from '@/areas/charity/StarsPane.vue'
 import SquarePane from '@/areas/chat/SquarePane.vue'
 import BoxList from '@/areas/home/BoxList.vue'
 import EventsPane from '@/areas/home/EventsPane.vue'
@@ -40,6 +41,7 @@ const boxes: readonly Box[] = [
     key: 'starPositive',
     panes: [
       { name: '党建学习', component: StudyPane },
+      { name: '明星公益榜', component: StarsPane, isCharity: true },
       { name: '事件记录', component: EventsPane },
     ],
   },
