@@ -17,8 +17,11 @@ export const prepareTexts = () => (toast ??= load())
 let tapped = 0
 addEventListener('pointerdown', ({ clientY }) => (tapped = clientY / innerHeight), true)
 
-/** Where a text can stand, and at which height. */
-const places = { middle: 0.5, top: 0.2, bottom: 0.8 } as const
+/**
+ * Where a text can stand, and at which height. In the middle of a page that could not load is the button
+ * that tries again.
+ */
+const places = { top: 0.2, middle: 0.5, bottom: 0.8 } as const
 type Place = keyof typeof places
 
 /** The first place at which it covers neither what was pressed nor what else has to be seen. */
