@@ -36,6 +36,8 @@ const WHO = [
   ['的气球', 'balloon'],
 ] as const
 const EACH = 5
+/** So many people have names before a number has to tell them apart. */
+const PEOPLE = (WHERE.length * WHO.length) / EACH
 
 const kept = records(() => ({
   personas: new Map<number, Required<Persona>[]>(),
@@ -44,15 +46,16 @@ const kept = records(() => ({
   masks: new Map<string, number>(),
 }))
 
-/** The personas of a user. Nobody shares a name with somebody else. */
+/** The personas of a user. Nobody shares a name with somebody else, and none looks like another of the same user. */
 export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] {
   const known = kept.personas.get(id)
   if (known) return known
   const turn = Math.max(id - 10086201, 0)
-  const round = Math.floor(turn / WHERE.length)
+  const round = Math.floor(turn / PEOPLE)
   const own = Array.from({ length: EACH }, (_, index) => {
-    const [who, emoji] = WHO[(turn + index) % WHO.length]!
-    const nick = `${WHERE[turn % WHERE.length]}${who}${round || ''}`
+    const place = (turn % PEOPLE) + index * PEOPLE
+    const [who, emoji] = WHO[Math.floor(place / WHERE.length)]!
+    const nick = `${WHERE[place % WHERE.length]}${who}${round || ''}`
     return { id: nextId('persona'), nick, avatar: art(emoji) }
   })
   kept.personas.set(id, own)
