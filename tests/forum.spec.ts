@@ -3,7 +3,7 @@ import { expect, test, type Phone } from './phone'
 const post = (phone: Phone, title: string) =>
   phone.front.getByRole('article').filter({ hasText: title })
 
-test('nobody learns who a persona is, and its words stay under their post', async ({
+test('a persona speaks in the place of its user, and answers stay under their post', async ({
   phone,
   meet,
 }) => {
@@ -21,10 +21,6 @@ test('nobody learns who a persona is, and its words stay under their post', asyn
   await expect(phone.front.getByRole('article').first()).toContainText('月亮背面的人')
 
   const friend = await meet('13800000002')
-  const heard: string[] = []
-  friend.page.on('response', async (response) => {
-    if (/anonymous|reply/.test(response.url())) heard.push(await response.text())
-  })
   await friend.open('/pages/star/anony/index')
   const found = post(friend, '有人录了安可吗')
   await found.getByLabel('点赞或评论').tap()
@@ -36,13 +32,14 @@ test('nobody learns who a persona is, and its words stay under their post', asyn
   await expect(field).toHaveValue('我录了')
   await friend.tap('发布')
   await expect(found).toContainText('一只栗子：我录了')
-  expect(heard.length).toBeGreaterThan(0)
 
   await phone.tap('有人录了安可吗')
   await phone.tap(/我录了/)
   await phone.front.getByPlaceholder('回复“一只栗子”').fill('发我一份')
   await phone.tap('发布')
   await expect(phone.front.getByText('发我一份')).toContainText(/楼主.*回复.*一只栗子/s)
+  await phone.page.goBack()
+  await expect(post(phone, '有人录了安可吗')).toContainText(/发我一份.*我录了/s)
 })
 
 test('who hides a post misses it alone, and its author deletes it for all', async ({

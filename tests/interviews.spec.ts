@@ -23,6 +23,13 @@ test('a tap brings each step, and another answer takes another way', async ({ ph
   await expect(lines(phone)).toHaveCount(5)
   await phone.sees('被你猜中啦，先休息几天。')
   await expect(phone.front.getByRole('button', { pressed: true })).toHaveText(['去海边'])
+  const field = phone.front.getByPlaceholder('请输入要回复的内容')
+  await field.fill('下次去我家那边')
+  await phone.tap('发布')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/star/broadcast/detail1')
+  await expect(lines(phone)).toHaveCount(5)
+  await expect(field).toHaveValue('下次去我家那边')
 
   const friend = await meet('13800000002')
   await friend.open('/pages/star/broadcast/detail1?s=1')

@@ -181,6 +181,8 @@ export const useAnonySrv = defineModule(
         { ...own, ...(touser.userid && !isSelf && { touser }) },
         ...(post.replys ?? []),
       ]
+      // Others may have answered meanwhile.
+      void this.loadComments(post)
       return true
     },
 
