@@ -7,9 +7,9 @@ export interface Variant {
   icon: string
   memo?: string
   price: number
-  /** What is left, and how the screen writes it. */
+  /** What is left, and how the screen writes it; not at all where there is always more. */
   store: number
-  xstore: number | string
+  xstore?: number | string
   /** The most that one person may buy in all; 0 for no limit. */
   maxbuy: number
 }
