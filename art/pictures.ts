@@ -269,6 +269,7 @@ export const pictures: Record<string, Picture> = {
   'activity/help/concent.png': sample('tangerine', 'mint'),
   'activity/help/top.png': banner('mint', ['deciduous-tree', 'tangerine', 'sparkles']),
   'activity/help/tree.png': plain('deciduous-tree'),
+  'activity/pets.png': banner('peach', ['dog-face', 'cat-face', 'house-with-garden'], 180),
   'activity/petfood/prize.png': banner('honey', ['trophy', 'dog-face', 'cat-face'], 400),
   'activity/petfood/prize2.png': banner('mint', ['scroll', 'paw-prints', 'bone'], 400),
   'activity/oldpay/prize.png': banner('peach', ['bouquet', 'wrapped-gift', 'scroll'], 400),

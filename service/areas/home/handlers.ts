@@ -91,6 +91,7 @@ const adverts = new Map<number, Advert[]>([
         '以他之名,喂饱流浪猫狗',
         '/pages/activity/petfood/index',
       ),
+      advert('cat-face', '1050x408', '宠物免费领养', '它们在等一个家', '/pages/activity/petsite'),
     ],
   ],
   [

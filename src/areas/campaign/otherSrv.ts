@@ -3,6 +3,7 @@ import { placeOrder } from '@/areas/order/orderService'
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
+import type { ADOPT, SPONSOR } from './petRecord'
 import type { WishForm } from './wishRecord'
 
 /** Asks for a refund (1), or no longer (0); staff decide. */
@@ -25,6 +26,18 @@ interface PomeloOrder extends PayChoice {
   /** The group that they are bought in, or 0. */
   tuanid: number
   starid: number
+}
+
+interface PetOrder extends PayChoice {
+  petid: number
+  ostype: typeof SPONSOR | typeof ADOPT
+  amount: number
+  starid: number
+  remark: string
+  foodid: number
+  /** The food, when a pet is sponsored: how much in all, and of what by its position. */
+  nsize?: number
+  items?: Record<number, { name: string; nums: number; price: number }>
 }
 
 /** The wishing pool. */
@@ -54,6 +67,9 @@ export const useOtherSrv = defineModule(
 
     /** Orders a wish, or what it costs on top. */
     buildOrder: (order: WishOrder) => placeOrder(APIPATH.wishs_build, order),
+
+    /** Sponsors a pet with food, or pays the deposit with which it is adopted. */
+    petsOrder: (order: PetOrder) => placeOrder(APIPATH.pets_build, order),
 
     helpFarmersOrder: (order: PomeloOrder) => placeOrder(APIPATH.farm_build, order),
   },
