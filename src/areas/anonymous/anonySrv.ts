@@ -195,7 +195,7 @@ export const useAnonySrv = defineModule(
       const path = APIPATH.anonymous_rnduser
       const reply = await call<{ users: Persona[] }>(path)
       if (!reply) return false
-      const { users } = reply
+      const users = reply.users ?? []
       const kept = Number(getStorage(PERSONA))
       this.initSet({ users, uidx: users[kept] ? kept : 0 })
       return users

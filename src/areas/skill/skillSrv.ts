@@ -113,9 +113,10 @@ export const useSkillSrv = defineModule(
       for (;;) {
         const body = { idstr, limit: CANDIDATES, offset: list.length }
         const reply = await ask<CandidateList>(APIPATH.task_candidate, body)
-        if (!succeeded(reply)) return undefined
-        list.push(...reply.list)
-        if (reply.list.length < CANDIDATES) return { ...reply, list }
+        if (!succeeded(reply) || !reply.task) return undefined
+        const found = reply.list ?? []
+        list.push(...found)
+        if (found.length < CANDIDATES) return { ...reply, list }
       }
     },
 
