@@ -1,3 +1,4 @@
+import { parseList } from '@/libs/core'
 import type { Query } from '@/platform/pages'
 import type { ResourceFilter } from './resSrv'
 
@@ -13,24 +14,14 @@ export const allResources = (): ResourceFilter => ({
   isgysite: 0,
 })
 
-/** A list of keys in an address. People can write anything there. */
-function readList(text = '[]'): string[] {
-  try {
-    const list: unknown = JSON.parse(text)
-    return Array.isArray(list) ? list.map(String) : []
-  } catch {
-    return []
-  }
-}
-
 /** The filter with which a list page opens. */
 export function filterOfQuery({ s = '', type, types, citys, region }: Query): ResourceFilter {
   return {
     ...allResources(),
     query: s,
     region: Number(region) || 0,
-    citys: readList(citys),
-    type: type ? [type] : readList(types),
+    citys: parseList(citys),
+    type: type ? [type] : parseList(types),
   }
 }
 

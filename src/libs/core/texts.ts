@@ -16,6 +16,16 @@ export function parseAttachments<Parts extends object>(text?: string): Partial<P
   }
 }
 
+/** A list of keys in an address. People can write anything there; what is no list is an empty one. */
+export function parseList(text = '[]'): string[] {
+  try {
+    const list: unknown = JSON.parse(text)
+    return Array.isArray(list) ? list.map(String) : []
+  } catch {
+    return []
+  }
+}
+
 /** Key and value of each property, encoded for an address. */
 export function queryStr(record: Record<string, unknown>): string {
   return Object.entries(record)
