@@ -162,6 +162,8 @@ interface Purchase {
   address?: Address
   /** What the seller wants to know, with the buyer's words. */
   remarks?: RemarkField[]
+  /** What the buyer says, where the order itself doesn't have it. */
+  remark?: string
   unlisted?: boolean
   /** Stations may pay it from their funds: it is for their star, and never becomes somebody's own. */
   funds?: boolean

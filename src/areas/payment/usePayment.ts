@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import { useBusy } from '@/components/useBusy'
 import { useOwnPopup } from '@/components/usePopup'
@@ -19,7 +19,7 @@ export interface Purchase extends Pick<
   price: Amount
   /** Pays with the channels of funding projects. */
   isidols?: boolean
-  /** The payer begins without a channel; else Alipay is marked. */
+  /** The payer begins without a channel, and chooses the card for one; else Alipay is marked. */
   unmarked?: boolean
   /** Where a discount card must be good for; without it none can be used. */
   ustype?: number
@@ -75,7 +75,9 @@ export function usePayment(purchase: () => Purchase) {
   const full = computed(() => addMoney(purchase().price, fee.value))
 
   /** A card is chosen for one payment, not for the next one. */
-  onScopeDispose(() => squareSrv.initSet({ setCard: null }))
+  const dropCard = () => squareSrv.initSet({ setCard: null })
+  onScopeDispose(dropCard)
+  if (unmarked) watch(channel, dropCard)
 
   /** The card goes along before the popup closes, since closing it forgets the card. */
   function handOver(page: string) {

@@ -55,11 +55,11 @@ let prompting = false
  * Whether somebody is signed in. When not, it says so and opens the sign-in page; a burst of taps
  * gives one prompt.
  */
-export function isLogin(): boolean {
+export function isLogin(text = '请先登录账号!!!'): boolean {
   if (prompting) return false
   if (getToken()) return true
   prompting = true
-  showToast('请先登录账号!!!')
+  showToast(text)
   setTimeout(() => {
     prompting = false
     openPage('/pages/signin/login')
