@@ -211,6 +211,7 @@ export const pictures: Record<string, Picture> = {
   // Grounds and heads of pages
   'background/station.png': grounds.pageHead,
   'applyv2.png': banner('honey', ['rocket', 'yen-banknote', 'sparkles'], 360),
+  'benefit/head.png': banner('mint', ['yellow-heart', 'books', 'seedling'], 260),
   'kivhuo.png': banner('blush', ['package', 'delivery-truck', 'label']),
   'index/KHissuing.png': banner('peach', ['delivery-truck', 'package', 'memo'], 260),
   'index/KHdeposit.png': banner('mint', ['card-file-box', 'package', 'key'], 260),

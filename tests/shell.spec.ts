@@ -38,9 +38,9 @@ test('the first visit shows an advert, then the guide, then the five tabs', asyn
 })
 
 test('every route opens, and a page that is not built yet says so', async ({ phone }) => {
-  await phone.open('/pages/benefit/organization')
+  await phone.open('/pages/activity/oldpay/index')
   await phone.sees('页面建设中')
-  await expect(phone.front.getByRole('heading', { name: '公益屋组织介绍' }).first()).toBeVisible()
+  await expect(phone.front.getByRole('heading', { name: '旧物义卖' }).first()).toBeVisible()
 })
 
 test('a service that is gone is told once, and the app works again when it is back', async ({

@@ -231,7 +231,7 @@ export function toRow(row: Project): CharityRow {
   const { id, title, ads, isoperate, price, unit, gyfeedback, region } = row
   return {
     ...{ id, title, ads, isoperate },
-    sprice: hasPrice(row) ? `<b>¥${price}</b>/${unit}` : '<b>协商待定</b>',
+    sprice: hasPrice(row) ? `<b>¥${price}</b><small>/${unit}</small>` : '<b>协商待定</b>',
     cregion: regionName(region),
     cgyfeedback: nameIn(config.gyfeedback, gyfeedback),
   }
