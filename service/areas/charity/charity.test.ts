@@ -4,10 +4,12 @@ import { REFUNDED } from '@/areas/order/orderRecord'
 import { handlers, type Call } from '../../core/area'
 import { moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
-import { changeOrder } from '../order/orders'
+import { changeOrder, chargedOrder, redeem } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
+import { cards } from '../plaza/cards'
 import { MARKET_PROJECT } from './catalogue'
 import { giftTo, recordDonation } from './donations'
+import './orders'
 import './rankings'
 
 beforeEach(() => {
@@ -70,4 +72,42 @@ test('a search keeps the places of the stars', () => {
   const [found] = ranked(1, '沈')
   expect(found).toEqual(ranked(1).find(({ star }) => star === '沈星禾'))
   expect(found!.rank).toBeGreaterThan(1)
+})
+
+const gives = (items: object, more: object = {}) =>
+  (
+    handlers['/benefit/order/build']!({
+      me: db.users[0],
+      body: {
+        ...{ channel: 'alipaygs', paytype: 6, vcardid: 0, starid: STAR, anonymous: 1 },
+        ...{
+          email: 'a@zelvo.example',
+          address: { id: 401 },
+          items: [{ id: SHELVES, nums: 3, ...items }],
+        },
+        ...more,
+      },
+    } as unknown as Call) as { charge: string }
+  ).charge
+
+test('an order costs what the card leaves, and what the channel takes for it', () => {
+  const card = cards.held.find(({ name }) => name === '十元代金卡')!
+  const charge = gives({ remark: '给孩子们' }, { vcardid: card.id, payable: 50.3 })
+  expect(chargedOrder(charge)).toMatchObject({ amount: 50.3, discount: 10, remark: '给孩子们' })
+  expect(standing()).toBeUndefined()
+  redeem(charge)
+  expect(fans()).toMatchObject([{ userid: -1, score: 60 }])
+})
+
+test.each([
+  ['该公益项目已暂停', { id: 7 }, {}],
+  ['需要协商', { id: 5 }, {}],
+  ['最低5份', { id: 2, nums: 4 }, {}],
+  ['请填写捐赠数量', { nums: 0 }, {}],
+  ['请填写捐赠数量', { nums: 1.5 }, {}],
+  ['请选择关联明星', {}, { starid: 999 }],
+  ['请填写邮箱地址', {}, { email: ' ' }],
+  ['收货地址不存在', { id: 2, nums: 5 }, { address: { id: 403 } }],
+])('an order is refused: %s', (reason, items, more) => {
+  expect(() => gives(items, more)).toThrow(reason)
 })

@@ -1,0 +1,63 @@
+import { CERTIFICATE } from '@/areas/charity/charityRecord'
+import type { Address } from '@/state/userRecord'
+import { timesMoney } from '@/libs/core/money'
+import { PayType } from '@/libs/constants'
+import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { buildOrder, onOrders, type Order } from '../order/orders'
+import { stars } from '../star/stars'
+import { ownAddress } from '../user/addresses'
+import { config, hasPrice, projectOf, type Project } from './catalogue'
+import { giftTo, recordDonation } from './donations'
+
+/** Giving to a project in the app. */
+
+const CHARITY = 8
+/** Where discount cards for it are good. */
+const USAGE = 8
+
+onOrders(CHARITY, {
+  paid: (order) =>
+    recordDonation({
+      ...giftTo(projectOf(order.refid)),
+      ...{ userid: order.userid, starid: order.starid, orders: [order] },
+      anonymous: isAnonymous(order),
+    }),
+})
+
+const isAnonymous = ({ note }: Order) => !!note?.anonymous
+
+/** How many shares are given, if they can be. */
+function sharesOf(project: Project, { nums }: Body): number {
+  const shares = number(nums)
+  if (!project.isoperate) refuse('该公益项目已暂停')
+  if (!hasPrice(project)) refuse('该公益项目的预算需要协商')
+  if (!Number.isInteger(shares) || shares < 1) refuse('请填写捐赠数量')
+  if (shares < project.minsize) refuse(`该公益最低${project.minsize}份起预定.`)
+  return shares
+}
+
+/** Where the thanks go. */
+function targetOf({ gyfeedback }: Project, { me, body }: Call): { email: string } | Address {
+  if (gyfeedback !== CERTIFICATE) return ownAddress(me, (body.address as Body | undefined)?.id)
+  const email = text(body.email).trim()
+  return email ? { email } : refuse('请填写邮箱地址')
+}
+
+area({
+  '/benefit/order/build': (call) => {
+    const { items, starid, anonymous, paytype } = call.body
+    const [line = {}] = Array.isArray(items) ? (items as Body[]) : []
+    const project = projectOf(number(line.id))
+    const nums = sharesOf(project, line)
+    const star = stars.list.find(({ id }) => id === number(starid)) ?? refuse('请选择关联明星')
+    const { id, title, ads, price } = project
+    const costs = PayType.app.some((channel) => channel.id === number(paytype))
+    return buildOrder(call, {
+      ...{ optype: CHARITY, usage: USAGE, title, refid: id, starid: star.id, funds: true },
+      items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
+      remark: text(line.remark).trim(),
+      feeRatio: costs ? config.ratiofee : 0,
+      note: { anonymous: !!number(anonymous), target: targetOf(project, call) },
+    })
+  },
+})

@@ -1,0 +1,29 @@
+import { computed, ref } from 'vue'
+import { useChosenStar } from '@/components/useChosenStar'
+import { useUserSrv } from '@/state/userSrv'
+import { CERTIFICATE, type CharityProject } from './charityRecord'
+
+/**
+ * In whose name somebody gives to a project, and where the thanks go: a certificate by e-mail, all else to
+ * their address. `<DonorFields>` asks for it.
+ */
+export function useDonor(project: () => CharityProject) {
+  const userSrv = useUserSrv()
+  const star = useChosenStar()
+  const email = ref('')
+  const byMail = computed(() => project().gyfeedback === CERTIFICATE)
+
+  return {
+    star,
+    email,
+    byMail,
+    /** Tells what is missing. */
+    obstacle(): string | undefined {
+      if (!star.value) return '请选择关联明星'
+      if (byMail.value) return email.value.trim() ? undefined : '请填写邮箱地址'
+      return userSrv.defaultAddress() ? undefined : '请添加收货地址'
+    },
+    target: () =>
+      byMail.value ? { email: email.value.trim() } : { address: userSrv.defaultAddress()! },
+  }
+}
