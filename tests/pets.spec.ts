@@ -75,7 +75,12 @@ test('a pet is sponsored with food, and adopted by one person until staff pay th
 
   const friend = await meet('13800000002')
   await friend.open(new URL(phone.page.url()).hash.slice(1))
-  await friend.tap('助养')
+  await friend.tap('领养')
+  await friend.tap('代表捐赠人')
+  await friend.tap('周屿')
+  await friend.tap('确认')
+  await friend.tap('结算')
+  await friend.fill({ 备注: '13800000002' })
 
   await phone.tap('领养')
   await phone.tap('结算')
@@ -90,8 +95,10 @@ test('a pet is sponsored with food, and adopted by one person until staff pay th
   await phone.page.goBack()
   await phone.sees('已被领养')
 
-  await friend.page.reload()
-  await friend.sees('已被领养')
+  // Who comes too late is told, and has nothing left to pay.
+  await friend.tap('立即支付')
+  await friend.sees('已被领养,暂时不接受救助哟.')
+  await expect(friend.front.getByRole('dialog')).toHaveCount(0)
   await friend.tap('分享')
   await friend.sees('已被领养,暂时不接受救助哟.')
   const adoption = (await service.desk('orders')).find(({ text }) => text.includes('领养 · 橘子'))!
