@@ -144,6 +144,8 @@ test('pomelos are bought for the own star, as many as there are', async ({ phone
   await sheet.getByRole('spinbutton').fill('13')
   await phone.sees('商品库存不足,无法增加了哟!')
   await expect(sheet.getByRole('spinbutton')).toHaveValue('0')
+  await phone.tap('结算')
+  await phone.sees('请填写购买数量')
   await sheet.getByRole('spinbutton').fill('2')
   await phone.tap('结算')
   await phone.tap('立即支付')
