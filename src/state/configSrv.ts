@@ -195,7 +195,9 @@ export const useConfigSrv = defineModule(
         typeof entry === 'string' ? { name: entry, select: false } : entry,
       )
       const stars = reply.stars && { ...reply.stars, occupation }
-      this.initSet({ ...config, ...(stars && { stars }) } as object)
+      // Where the service has nothing to say, the app goes on with what it knows.
+      const said = Object.entries({ ...config, ...(stars && { stars }) })
+      this.initSet(Object.fromEntries(said.filter(([, value]) => value !== null)))
     },
 
     /** Loads the catalogue of station permissions. */

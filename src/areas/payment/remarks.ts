@@ -4,9 +4,7 @@ import type { RemarkField } from '@/areas/order/orderRecord'
 export const emptyRemarks = (
   asked: readonly Pick<RemarkField, 'name' | 'isempty'>[] | null | undefined,
 ): RemarkField[] =>
-  (asked ?? [])
-    .filter(Boolean)
-    .map(({ name, isempty }) => ({ name: name || '额外备注', isempty, value: '' }))
+  (asked ?? []).map(({ name, isempty }) => ({ name: name || '额外备注', isempty, value: '' }))
 
 /** What to say when a required remark is missing. */
 export function remarkObstacle(fields: readonly RemarkField[]): string | undefined {

@@ -34,6 +34,11 @@ test('sums are right to the cent, texts included', () => {
   expect(toCents(1.15) + toCents(2.3)).toBe(345)
 })
 
+test('a sum of which a part did not come is not known', () => {
+  const missing = undefined as unknown as number
+  expect(formatPrice(addMoney(5, timesMoney(missing, 2)))).toBe('--')
+})
+
 describe('a discount card', () => {
   const card = (part: Partial<DiscountCard>): DiscountCard => ({
     id: 1,

@@ -15,17 +15,22 @@ export function toCents(value: Amount): number {
   return Math.round(Number(`${mantissa}e${Number(exponent) + 2}`))
 }
 
+/** An amount that did not come. What is reckoned with it is `NaN`, and shown as not known. */
+const isMissing = (value?: Amount | null): value is undefined | null =>
+  value == null || value === '' || Number.isNaN(value)
+
 /** Adds amounts in yuan, texts included. */
 export const addMoney = (...amounts: Amount[]): number =>
-  amounts.reduce((sum: number, amount) => sum + toCents(amount), 0) / 100
+  amounts.reduce((sum: number, amount) => sum + (isMissing(amount) ? NaN : toCents(amount)), 0) /
+  100
 
 /** A price so many times. */
 export const timesMoney = (price: Amount, count: number): number =>
-  Math.round(toCents(price) * count) / 100
+  isMissing(price) ? NaN : Math.round(toCents(price) * count) / 100
 
 /** Rounds to cents and writes at least so many decimals. One that did not come is written as such. */
 export function formatPrice(value?: Amount | null, decimals = 2): string {
-  if (value == null || value === '' || Number.isNaN(value)) return '--'
+  if (isMissing(value)) return '--'
   const text = String(toCents(value) / 100)
   const [whole, fraction = ''] = text.split('.')
   return `${whole}.${fraction.padEnd(decimals, '0')}`

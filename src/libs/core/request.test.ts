@@ -41,6 +41,15 @@ test('the token goes to the service alone', async () => {
   expect(sent[0]!.headers).not.toHaveProperty('SIGNATURE')
 })
 
+test('a gap in a list of records is closed, one between plain values has its meaning', async () => {
+  fakeService({ '/rows': { code: 0, list: [null, { id: 1, parts: [null] }], days: [5, null, 7] } })
+  expect(await httpRequest('/rows', {}, true)).toEqual({
+    code: 0,
+    list: [{ id: 1, parts: [] }],
+    days: [5, null, 7],
+  })
+})
+
 test('a late answer to the last sign-in does not end this one', async () => {
   const slow = later<ApiReply>()
   fakeService({ '/slow': slow.reply, '/now': { code: '99999' } })

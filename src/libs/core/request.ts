@@ -57,6 +57,15 @@ function parse(text: string): unknown {
   }
 }
 
+/** A record that is gone may leave a gap in its list. It is closed here, so that no screen meets one. */
+function closeGaps(value: unknown) {
+  if (!value || typeof value !== 'object') return
+  if (Array.isArray(value) && value.every((row) => typeof row === 'object')) {
+    value.splice(0, value.length, ...value.filter(Boolean))
+  }
+  Object.values(value).forEach(closeGaps)
+}
+
 /**
  * Signs out when a reply says that the sign-in has ended. A late answer to an earlier token must not end
  * the sign-in that came after it.
@@ -94,6 +103,7 @@ export async function httpRequest<Reply = ApiReply>(
     throw error
   })
   const reply = scramble && answer ? JSON.parse(decrypt(answer) || 'null') : parse(answer)
+  closeGaps(reply)
   writeLog(3, path, reply)
   checkSignIn(reply, token)
   return reply as Reply
