@@ -59,18 +59,24 @@ export function useStarRoom() {
     if (mutedUntil.value > before) showToast('您被禁言了')
   })
 
+  const paging = computed(() => star.value && imSrv.paging(['channels', star.value.starid]))
+
   return {
-    star: computed(() => star.value ?? SQUARE),
+    /** Nobody's until it is found. */
+    star,
     rows,
     stats,
     isMuted: () => mutedUntil.value > timeStamp(),
-    ended: computed(() => imSrv.paging(['channels', star.value?.starid ?? 0]).ended),
+    paging,
     loadOlder: () =>
       star.value && imSrv.loadChannel({ orefid: star.value.starid, limit: A_PAGE, ismore: true }),
 
     /** Says something, and shows it at once. Gives whether it is on its way. */
     say(msg: Omit<ChannelMessage, 'star'>): boolean {
-      const content = { ...msg, star: star.value ?? SQUARE }
+      if (!star.value) return false
+      const content = { ...msg, star: star.value }
+      // The messages before it may still load.
+      imClient.reset(CHAT_ROOM, content.star.starid)
       const me = userSrv.mine.id!
       const sent = imClient.websocket?.dochat(me, JSON.stringify(content), project, TO_ROOM)
       if (!sent) return false
