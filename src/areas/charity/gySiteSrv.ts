@@ -41,15 +41,13 @@ export const useGySiteSrv = defineModule(
       return this.loadRecord('tops', APIPATH.gysite_top3, {}, { from: 'datas', told: true })
     },
 
-    loadRank(args: { rtype: number; query?: string } & PagingArgs) {
+    async loadRank(args: { rtype: number; query?: string } & PagingArgs) {
       const key = args.rtype === OVERALL ? 'trank' : 'irank'
-      const isHead = !args.query && !args.ismore
-      return this.loadRows(key, APIPATH.gysite_rank, args, {
-        also: (reply) => {
-          const { list } = reply as { list: RankedStar[] }
-          if (isHead) this.initSet({ [`${key}tops`]: list.slice(0, TOP) })
-        },
-      })
+      const came = await this.loadRows(key, APIPATH.gysite_rank, args)
+      if (came !== false && !args.query && !args.ismore) {
+        this.initSet({ [`${key}tops`]: this[key].slice(0, TOP) })
+      }
+      return came
     },
 
     loadList(args: { starid: number; gyobject: number; query: string } & PagingArgs) {
