@@ -15,6 +15,7 @@ import {
   findWithdrawal,
   isOpen,
   queueSize,
+  remarkOf,
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
@@ -28,10 +29,11 @@ const DAY = 86400
 const terms = config.ratio as PayoutTerms
 
 function toRow(row: Withdrawal): ProjectWithdrawal {
-  const { id, amount, status, stime, servicefee, coinfee, remark, alipay, bank, note } = row
+  const { id, amount, status, stime, servicefee, coinfee, alipay, bank, note } = row
   const dztime = number(note?.dztime) || stime + DAY
   return {
-    ...{ id, amount, status, servicefee, coinfee, remark, dztime },
+    ...{ id, amount, status, servicefee, coinfee, dztime },
+    remark: remarkOf(row),
     stime: isOpen(row) ? seconds() : stime,
     shtaddtime: dateStr(stime, 'm-d'),
     shtdztime: dateStr(dztime, 'm-d'),

@@ -4,7 +4,7 @@ import { area, page, refuse, text } from '../../core/area'
 import { config } from '../../core/config'
 import { payoutOf } from './profiles'
 import { creditMoney, debitMoney, walletOf } from './wallet'
-import { onWithdrawals, openWithdrawal, withdrawalsOf } from './withdrawals'
+import { onWithdrawals, openWithdrawal, remarkOf, withdrawalsOf } from './withdrawals'
 
 /** Withdrawals out of the wallets. */
 
@@ -33,12 +33,12 @@ area({
 
   '/skill/wallet/dolist': ({ me, body }) => ({
     list: page(withdrawalsOf('wallet', me.id), body).map(
-      ({ stime, amount, servicefee, status, remark }): Withdrawal => ({
-        addtime: stime,
-        amount,
-        servicefee,
-        status,
-        remark,
+      (row): Withdrawal => ({
+        addtime: row.stime,
+        amount: row.amount,
+        servicefee: row.servicefee,
+        status: row.status,
+        remark: remarkOf(row),
       }),
     ),
   }),

@@ -66,6 +66,7 @@ test('a supervised withdrawal waits for every approval, and ends with the first 
       ratio: 0,
       alipay: 'a@zelvo.example',
       aliname: '林晚',
+      remark: '灯箱',
       supervisors: [head, second],
     })
   const passed = open()
@@ -78,5 +79,5 @@ test('a supervised withdrawal waits for every approval, and ends with the first 
 
   const refused = open()
   decideWithdrawal(refused, second, 2, '用途不明')
-  expect(refused).toMatchObject({ status: 2, remark: '用途不明' })
+  expect(refused).toMatchObject({ status: 2, remark: '灯箱', outcome: '用途不明' })
 })

@@ -45,8 +45,10 @@ export interface Withdrawal {
   aliname: string
   /** In place of an Alipay account. */
   bank?: { bankname: string; bankno: string; realname: string }
-  /** What it is for; once it has failed, why. */
+  /** What it is for. */
   remark: string
+  /** What became of it; when it has failed, why. */
+  outcome: string
   status: number
   supervisors: Decision[]
   stime: number
@@ -66,6 +68,7 @@ const withdrawal = (
   alipay: '',
   aliname: '',
   remark: '',
+  outcome: '',
   status: UNDER_WAY,
   supervisors: [],
   stime: seconds(),
@@ -83,7 +86,7 @@ const kept = records(() => ({
       alipay: 'xiaoman@zelvo.example',
       aliname: '陈小满',
       status: PAID_OUT,
-      remark: '提现成功',
+      outcome: '提现成功',
       stime: seconds() - 12 * DAY,
     }),
   ],
@@ -148,15 +151,18 @@ export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal
   return opened
 }
 
+/** The lists of withdrawals have one place for both. */
+export const remarkOf = ({ outcome, remark }: Withdrawal) => outcome || remark
+
 export const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status === SUPERVISED
 
 /** How many wait for their money, of whatever source. */
 export const queueSize = () => kept.list.filter(isOpen).length
 
 /** Ends a withdrawal that has been paid out, or that has failed for the reason given. */
-export function endWithdrawal(ended: Withdrawal, status: 1 | 2, remark = ended.remark) {
+export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
   if (!isOpen(ended)) refuse('该提现已处理完成')
-  Object.assign(ended, { status, remark })
+  Object.assign(ended, { status, outcome })
   if (status === PAID_OUT) useUpCard(`withdrawal/${ended.id}`)
   else releaseCard(`withdrawal/${ended.id}`)
   follow(ended, status === PAID_OUT ? 'paidOut' : 'failed')
@@ -199,7 +205,7 @@ addDesk('withdrawals', {
       const row = findWithdrawal(id)
       if (row?.status !== UNDER_WAY) return
       endWithdrawal(row, FAILED, why || '支付宝账号与收款人姓名不一致')
-      sendNotice(row.userid, '提现失败', `${row.amount} 元已退回,原因:${row.remark}`)
+      sendNotice(row.userid, '提现失败', `${row.amount} 元已退回,原因:${row.outcome}`)
     },
   },
 })
