@@ -1,10 +1,9 @@
 import type { LaunchedProject } from '@/areas/funding/consoleRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { stationWith } from '../station/stations'
-import { walletOf } from '../user/wallet'
 import { amountOf } from './launching'
 import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
+import { coinsFor } from './stationMoney'
 
 /** What a station sees and decides about a project that it launched. */
 
@@ -27,7 +26,7 @@ function toLaunched(project: StoredProject): LaunchedProject {
     donation: donationOf(project),
     value: piecesOf(project),
     joinstat: joinCountOf(project),
-    coins: walletOf(stationWith(project.sid).userid).last_coin,
+    coins: coinsFor(project),
     isprepaid: prepaidState(project),
     goods: project.goods.map(({ id, name, price, isprepaid, bprice }) => ({
       ...{ id, name, price, isprepaid, bprice },

@@ -4,8 +4,17 @@ import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { demandStation } from '../station/stations'
-import { donationOf, hasEnded, joinsOf, piecesOf, projectsOf, type StoredProject } from './projects'
+import { demandStation, stationWith } from '../station/stations'
+import { walletOf } from '../user/wallet'
+import {
+  donationOf,
+  hasEnded,
+  joinCountOf,
+  joinsOf,
+  piecesOf,
+  projectsOf,
+  type StoredProject,
+} from './projects'
 
 /** The projects of a station as its administrators see them, and the money that all of them raised. */
 
@@ -16,6 +25,9 @@ export const leftOf = (project: StoredProject) =>
 /** What a project raised is paid out after its end. */
 export const isPayable = (project: StoredProject) =>
   project.status === ONLINE && hasEnded(project) && leftOf(project) > 0
+
+/** What those who do a task can still be paid with: the coins of the head of its station. */
+export const coinsFor = ({ sid }: StoredProject) => walletOf(stationWith(sid).userid).last_coin
 
 /** The choices of the project list, by their number; any other one shows everything. */
 const FILTERS: Record<number, (project: StoredProject) => boolean> = {
@@ -31,8 +43,8 @@ function toRow(project: StoredProject): StationProject {
     isexpire: Number(hasEnded(project)),
     value: piecesOf(project),
     donation: donationOf(project),
-    joinstat: joinsOf(project).length,
-    coins: 0,
+    joinstat: joinCountOf(project),
+    coins: coinsFor(project),
   }
 }
 
