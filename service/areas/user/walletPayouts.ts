@@ -32,14 +32,12 @@ area({
   },
 
   '/skill/wallet/dolist': ({ me, body }) => ({
-    list: page(withdrawalsOf('wallet', me.id), body).map(
-      (row): Withdrawal => ({
-        addtime: row.stime,
-        amount: row.amount,
-        servicefee: row.servicefee,
-        status: row.status,
-        remark: remarkOf(row),
-      }),
-    ),
+    list: page(withdrawalsOf('wallet', me.id), body).map((row): Withdrawal => ({
+      addtime: row.stime,
+      amount: row.amount,
+      servicefee: row.servicefee,
+      status: row.status,
+      remark: remarkOf(row),
+    })),
   }),
 })
