@@ -107,7 +107,7 @@ test('what people typed is shown as they typed it', async ({ phone }) => {
   let ran = false
   phone.page.on('dialog', () => (ran = true))
   const typed = '<img src=x onerror=alert(1)>'
-  for (const piece of ['refreshList', 'waterfalls', 'barrage', 'rows', 'service']) {
+  for (const piece of ['refreshList', 'waterfalls', 'barrage', 'rows']) {
     await phone.openPiece(piece)
     if (piece === 'waterfalls') await phone.tap('详情')
     await expect(phone.front.getByText(typed).first()).toBeAttached()
@@ -120,7 +120,7 @@ test('the teaser of a chat room follows what is being said', async ({ phone, ser
   await phone.page.clock.install()
   await phone.openPiece('service')
   const room = phone.front.locator('section.card', { hasText: '林夏' })
-  await expect(room.getByText('<img src=x onerror=alert(1)>')).toBeInViewport()
+  await expect(room.getByText('明天几点集合？')).toBeInViewport()
   await phone.page.clock.runFor(3100)
   await expect(room.getByText(/^\s*12\d\s*$/)).toBeVisible()
   const say = (text: string) => service.operate('rooms', '发言', { starid: '1', text })
@@ -134,8 +134,9 @@ test('the teaser of a chat room follows what is being said', async ({ phone, ser
   // Who reads older messages is not torn away from them.
   const older = room.getByText('灯箱明天上线')
   await older.scrollIntoViewIfNeeded()
-  await say('还有一首')
-  await expect(room.getByText('还有一首')).toBeAttached()
+  const typed = '<b>还有一首</b>'
+  await say(typed)
+  await expect(room.getByText(typed)).toBeAttached()
   await expect(older).toBeInViewport()
 })
 
