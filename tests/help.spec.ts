@@ -75,7 +75,10 @@ test('who finds no article asks customer service, reads the answer and rates it'
 
 test('a long talk shows the newest answers first, and each of them once', async ({ phone }) => {
   await phone.signIn()
-  await phone.open('/pages/helpcenter/state')
+  await phone.open('/pages/chat/index')
+  const entry = phone.front.getByRole('button', { name: /我的工单/ })
+  await expect(entry).toContainText('1')
+  await entry.tap()
   await phone.tap('手幅的快递一直没有到')
   await expect(answers(phone)).toHaveCount(20)
   await phone.tap('下拉加载更多')
@@ -84,6 +87,9 @@ test('a long talk shows the newest answers first, and each of them once', async 
   await expect(answers(phone)).toHaveCount(45)
   await phone.sees('已全部加载完毕')
   await expect(answers(phone).first()).toContainText('物流三天没有更新了')
+  await phone.page.goBack()
+  await phone.page.goBack()
+  await expect(entry).toHaveText('我的工单')
 })
 
 test('a seller refuses a refund, and customer service rules for the buyer', async ({
