@@ -6,7 +6,7 @@ test('food for pets is given in the name of a star, and the platform adds to it'
   await phone.signIn()
   await phone.open('/pages/activity/petfood/index')
   await phone.sees('98000g')
-  await phone.front.getByRole('button', { name: '选择时长' }).tap()
+  await phone.front.getByRole('button', { name: /选择时长/ }).tap()
   await phone.tap('10天')
   await expect(phone.front).toContainText('= ¥48.00')
   await phone.tap('立即捐款')
