@@ -86,7 +86,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/benefit/upload': { title: '上传公益凭证', needs: 'user' },
   'pages/benefit/list': { title: '应援公益屋' },
   'pages/benefit/organization': { title: '公益屋组织介绍' },
-  'pages/benefit/transfer': { title: '公益屋转账截图' },
+  'pages/benefit/transfer': { title: '公益屋转账截图', needs: 'user' },
   'pages/resource/cart': { title: '应援购物车' },
   'pages/resource/detail': { title: '资源详细' },
   'pages/resource/classic': { title: '应援案例汇总' },

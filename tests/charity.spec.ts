@@ -131,6 +131,22 @@ test('a station gives from what its project raised', async ({ phone, service }) 
   await expect(phone.front.getByRole('article').first()).toContainText('已付款')
 })
 
+test('nobody pays by a channel before it is known what it takes', async ({ phone }) => {
+  await phone.signIn()
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/benefit/config', (route) => held.then(() => route.continue()))
+  await phone.open(SHELVES)
+  await give(phone, 3)
+  await phone.tap('支付宝')
+  await chooseStar(phone, '林夏')
+  await phone.fill({ 邮箱地址: 'xiaoman@zelvo.example' })
+  await phone.tap('立即支付')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  answer()
+  await expect(sheet(phone)).toContainText('手续费¥0.36')
+})
+
 test('each page keeps its own project, and the list the choice that opened it', async ({
   phone,
 }) => {

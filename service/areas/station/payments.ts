@@ -92,7 +92,6 @@ area({
   // The same orders by paths of their own.
   '/thirdpay': (call) => ({ datas: asShown(ownOrder(call)) }),
   '/thirdpay/resource': (call) => handlers['/resource/order/build']!(call),
-  '/thirdpay/benefit': (call) =>
-    (handlers['/benefit/order/build'] ?? (() => refuse('支付渠道对接中...')))(call),
+  '/thirdpay/benefit': (call) => handlers['/benefit/order/build']!(call),
   '/thirdpay/custom': () => refuse('支付渠道对接中...'),
 })
