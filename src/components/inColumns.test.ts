@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PictureSize } from '@/state/configSrv'
-import { twoColumns } from './twoColumns'
+import { inColumns } from './inColumns'
 
 const square = { width: 100, height: 100 }
 const tall = { width: 100, height: 250 }
@@ -14,6 +14,11 @@ const cases: [name: string, sizes: PictureSize[], left: number[], right: number[
 ]
 
 test.each(cases)('%s', (_, sizes, left, right) => {
-  const columns = twoColumns(sizes)
+  const columns = inColumns(sizes)
   expect(columns.map((column) => column.map(({ index }) => index))).toEqual([left, right])
+})
+
+test('three columns fill in the same way', () => {
+  const columns = inColumns([square, tall, flat, square, flat], { count: 3 })
+  expect(columns.map((column) => column.map(({ index }) => index))).toEqual([[0, 4], [1], [2, 3]])
 })

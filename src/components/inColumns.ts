@@ -11,27 +11,29 @@ export interface Placed {
 const GAP = 0.06
 
 interface Options {
-  /** Of two columns as long as each other, the one that takes the next card. */
-  first?: 0 | 1
+  /** How many columns there are. */
+  count?: number
+  /** Of columns as long as each other, the one that takes the next card. */
+  first?: number
   /** Height of what stands under each picture, in widths of a column. */
   below?: number
 }
 
 /**
- * Places cards in two columns, each under the one that is shorter at that moment. More cards never move
+ * Places cards in columns, each under the one that is the shortest at that moment. More cards never move
  * those before them.
  */
-export function twoColumns(
+export function inColumns(
   sizes: readonly PictureSize[],
-  { first = 0, below = 0 }: Options = {},
-): [Placed[], Placed[]] {
-  const columns: [Placed[], Placed[]] = [[], []]
-  const lengths: [number, number] = [0, 0]
+  { count = 2, first = 0, below = 0 }: Options = {},
+): Placed[][] {
+  const columns = Array.from({ length: count }, (): Placed[] => [])
+  const lengths = columns.map(() => 0)
   sizes.forEach(({ width, height }, index) => {
-    const [left, right] = lengths
-    const column = left === right ? first : left < right ? 0 : 1
-    columns[column].push({ index, top: lengths[column] })
-    lengths[column] += height / width + below + GAP
+    const shortest = Math.min(...lengths)
+    const column = lengths[first] === shortest ? first : lengths.indexOf(shortest)
+    columns[column]!.push({ index, top: shortest })
+    lengths[column] = shortest + height / width + below + GAP
   })
   return columns
 }
