@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, readonly, ref, watch, type Ref } from 'vue'
 import { useTimers } from './clock'
 
 /** Nothing has moved for so long: the scrolling has come to rest. */
@@ -76,4 +76,28 @@ export function whenNear(element: Element, come: () => void): () => void {
   awaited.set(place, waiting.add(called))
   if (waiting.size === 1) observer.observe(place)
   return stop
+}
+
+/** What is seen for less only passes by; what shows less than this part only touches the edge. */
+const [GLANCE, PART] = [300, 0.1]
+
+/** Whether somebody looks at an element just now. */
+export function useInSight(element: Readonly<Ref<Element | null>>): Readonly<Ref<boolean>> {
+  const { after } = useTimers()
+  const inSight = ref(false)
+  let forget = () => {}
+
+  function look(entries: IntersectionObserverEntry[]) {
+    forget()
+    if (entries.at(-1)!.intersectionRatio < PART) inSight.value = false
+    else forget = after(GLANCE, () => (inSight.value = true))
+  }
+
+  const sight = new IntersectionObserver(look, { threshold: PART })
+  watch(element, (shown, before) => {
+    if (before) sight.unobserve(before)
+    if (shown) sight.observe(shown)
+  })
+  onScopeDispose(() => sight.disconnect())
+  return readonly(inSight)
 }
