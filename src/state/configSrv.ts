@@ -31,9 +31,24 @@ export interface PictureSize {
   height: number
 }
 
+/** Pictures and names that the service gives the boxes of the home page, in the place of the app's own. */
+export interface BoxIcons {
+  /** Of 正能量, 小讨论, 饭制作, 新锐介绍 and Kiv数据. */
+  indexIcon?: string[]
+  starShow?: { ads?: string; name?: string; indexpaty?: string }
+  starInterview?: { ads?: string; name?: string; sizetime?: string }
+  /** Beside the study groups and beside the stars of charity. */
+  starPositive?: { ads?: string[] }
+  /** Behind the day, and where a newcomer sends no picture. */
+  GoodMorningSaid?: { stime?: string; avatar?: string }
+}
+
 /** The home data set: what the service puts on the home page. */
 export interface HomeData {
   color?: { btn: string; font: string }
+  /** Lies behind the title of the pane that is shown. */
+  isselect?: string
+  boxIcon?: BoxIcons
   toolset?: HomeGrid
   fansclub?: HomeGrid
   /** Non-zero: on iOS the charity entries are hidden. */
@@ -243,7 +258,8 @@ export const useConfigSrv = defineModule(
 
     /** Loads splash adverts. */
     loadStarCoopen(args: PagingArgs) {
-      return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, { fail: BUSY })
+      const options = { fail: BUSY, told: true }
+      return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, options)
     },
   },
   { shared: 'all' },

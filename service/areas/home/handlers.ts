@@ -161,7 +161,6 @@ addToHome((): HomeData => ({
     ['公益屋', 'yellow-heart', '/pages/benefit/index'],
     ['会客厅', 'studio-microphone', '/pages/star/broadcast/index'],
     ['粉丝榜', 'trophy', '/pages/star/fans/rank?starid=1'],
-    ['安利广场', 'framed-picture', '/pages/star/index'],
     ['许愿池', 'dizzy', '/pages/activity/vow'],
     ['专辑榜', 'optical-disk', '/pages/star/album/index'],
   ]),

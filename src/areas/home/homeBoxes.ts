@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { BoxIcons } from '@/state/configSrv'
 
 /** A pane of a box, which belongs to the area whose records it shows. */
 export interface Pane {
@@ -15,6 +16,8 @@ export interface Pane {
 export interface Box {
   title: string
   icon: string
+  /** What the service has in their place. */
+  head: (icons: BoxIcons) => { ads?: string; name?: string } | undefined
   /** The switch of the service; a box without one always shows. */
   key?: string
   /** The field of the home data that has to have rows. */

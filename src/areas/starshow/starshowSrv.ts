@@ -116,7 +116,10 @@ export const useStarshowSrv = defineModule(
     },
 
     getRank(args: PagingArgs & { lptype: Measure }) {
-      return this.loadRows(['rank', args.lptype], APIPATH.starshow_rank, args, { fail: BUSY })
+      return this.loadRows(['rank', args.lptype], APIPATH.starshow_rank, args, {
+        fail: BUSY,
+        told: true,
+      })
     },
 
     getSites(args: PagingArgs & { starid: number }) {
@@ -140,7 +143,11 @@ export const useStarshowSrv = defineModule(
     },
 
     async getGuesses(): Promise<boolean> {
-      const reply = await call<{ jclist?: Guesses }>(APIPATH.guess_subject, {}, { fail: false })
+      const reply = await call<{ jclist?: Guesses }>(
+        APIPATH.guess_subject,
+        {},
+        { fail: false, told: true },
+      )
       if (reply) this.jclist = reply.jclist ?? {}
       return !!reply
     },

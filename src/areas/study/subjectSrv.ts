@@ -60,7 +60,10 @@ export const useSubjectSrv = defineModule(
     },
 
     async getDjstats(args: PagingArgs = {}) {
-      const count = await this.loadRows('list', APIPATH.subject_djstats, args, { fail })
+      const count = await this.loadRows('list', APIPATH.subject_djstats, args, {
+        fail,
+        told: true,
+      })
       if (count !== false && !args.ismore) this.indexList = this.list.slice(0, 3)
       return count
     },

@@ -16,12 +16,16 @@ import ShowsPane from '@/areas/starshow/ShowsPane.vue'
 import StudyPane from '@/areas/study/StudyPane.vue'
 
 const icon = (name: string) => `/static/image/tabBar/default/${name}.png`
+const nth =
+  (index: number): Box['head'] =>
+  ({ indexIcon }) => ({ ads: indexIcon?.[index] })
 
 /** What goes on, below the links of the home tab. Each area has its own panes. */
 const boxes: readonly Box[] = [
   {
     title: '饭圈女孩们看上哪个？~',
     icon: icon('QVshowstar'),
+    head: ({ starShow }) => starShow,
     key: 'starShow',
     needs: 'starShowData',
     page: '/pages/star/starshow/index',
@@ -30,6 +34,7 @@ const boxes: readonly Box[] = [
   {
     title: '每周一与明星面对面~',
     icon: icon('QVbroadcast'),
+    head: ({ starInterview }) => starInterview,
     key: 'starInterview',
     needs: 'starInterviewData',
     page: '/pages/star/broadcast/index',
@@ -38,6 +43,7 @@ const boxes: readonly Box[] = [
   {
     title: '正能量',
     icon: icon('icon-01'),
+    head: nth(0),
     key: 'starPositive',
     panes: [
       { name: '党建学习', component: StudyPane },
@@ -48,6 +54,7 @@ const boxes: readonly Box[] = [
   {
     title: '小讨论',
     icon: icon('icon-02'),
+    head: nth(1),
     key: 'starForum',
     panes: [
       { name: '聊天室', component: SquarePane },
@@ -58,6 +65,7 @@ const boxes: readonly Box[] = [
   {
     title: 'Kiv数据',
     icon: icon('icon-05'),
+    head: nth(4),
     key: 'starDataRank',
     panes: [
       { name: '购买力', component: RankPane, props: { measure: 1 } },
@@ -69,6 +77,7 @@ const boxes: readonly Box[] = [
   {
     title: '新锐介绍',
     icon: icon('icon-04'),
+    head: nth(3),
     panes: [
       { name: '早安说', component: SayingPane, props: { kind: 'morningSaid' } },
       { name: '开屏相册', component: SplashPane },
@@ -78,6 +87,7 @@ const boxes: readonly Box[] = [
   {
     title: '饭制作',
     icon: icon('icon-03'),
+    head: nth(2),
     panes: [
       { name: '视频电台', component: VideoPane, props: { ostype: 3 }, key: 'starWork' },
       { name: '安利美图', component: PicturesPane },

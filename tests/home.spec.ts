@@ -1,0 +1,199 @@
+import { expect, test, type Phone } from './phone'
+
+const boxOf = (phone: Phone, name: string) => phone.front.getByRole('region', { name })
+
+/** Comes near the boxes, which are made then, and shows a pane of one. */
+async function showPane(phone: Phone, box: string, pane: string) {
+  await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
+  await boxOf(phone, box).getByRole('tab', { name: pane }).tap()
+  return boxOf(phone, box)
+}
+
+/** Goes to another tab, and returns. */
+async function comeBack(phone: Phone) {
+  const tabs = phone.page.getByRole('navigation')
+  await tabs.getByText('集市').tap()
+  await phone.isOn('pages/mall/index')
+  await tabs.getByText('首页').tap()
+  await phone.isOn('pages/index/index')
+}
+
+test('what staff switch off is gone at the next return, and all else is as one left it', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open()
+  const forum = await showPane(phone, '小讨论', '聊天室')
+  await expect(forum.getByText('安可那段我录下来了')).toBeVisible()
+  await showPane(phone, '小讨论', 'zu圈')
+  const titles = phone.front.locator('section h2')
+  const boxes = ['正能量', '小讨论', 'Kiv数据', '新锐介绍', '饭制作']
+  const shown = async () =>
+    (await titles.allTextContents()).filter((title) => boxes.includes(title))
+  expect(await shown()).toEqual(boxes)
+
+  // Nobody sees the chat now, so nothing is asked about it.
+  const asked: string[] = []
+  phone.page.on('request', (request) => asked.push(request.url()))
+  await service.operate('home', '切换', { id: 'starDataRank' })
+  await service.operate('clock', '快进', { hours: 11 / 60 })
+  await comeBack(phone)
+  await expect.poll(shown).toEqual(boxes.filter((title) => title !== 'Kiv数据'))
+  await expect(forum.getByRole('tab', { name: 'zu圈' })).toHaveAttribute('aria-selected', 'true')
+  expect(asked.filter((url) => url.includes('webim/chmsgs'))).toEqual([])
+
+  await forum.getByRole('button', { name: '今晚的返场' }).first().tap()
+  await phone.isOn('pages/star/anony/detail')
+  await phone.sees('今晚的返场')
+})
+
+test('a box that does not load says so in its place', async ({ phone }) => {
+  const panes = /gysite|anonymous|openads|zhuanji|stars\/rank/
+  await phone.page.route(panes, (route) => route.abort())
+  await phone.open()
+  for (const [name, pane] of [
+    ['正能量', '明星公益榜'],
+    ['小讨论', 'zu圈'],
+    ['新锐介绍', '开屏相册'],
+    ['Kiv数据', '韩流唱片'],
+    ['Kiv数据', '活跃度'],
+  ] as const) {
+    await showPane(phone, name, pane)
+    await expect(
+      boxOf(phone, name).getByRole('alert').locator('visible=true').first(),
+    ).toBeVisible()
+  }
+  await phone.page.unroute(panes)
+  const box = boxOf(phone, 'Kiv数据')
+  await box.getByRole('button', { name: '重试' }).locator('visible=true').first().tap()
+  await expect(box.getByRole('button', { name: '林夏' }).last()).toBeVisible()
+  await phone.isOn('pages/index/index')
+})
+
+test('an interview comes to the front before it opens', async ({ phone }) => {
+  await phone.open()
+  await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
+  const box = boxOf(phone, '每周一与明星面对面~')
+  const next = box.getByRole('button', { name: '沈星禾的一天' })
+  await next.tap({ position: { x: 20, y: 60 } })
+  await expect(box).toContainText('第12期')
+  await next.tap()
+  await phone.isOn('pages/star/broadcast/detail2')
+})
+
+test('what is said in the rooms of the stars is heard on the home tab, as it was written', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn()
+  await phone.open()
+  const square = await showPane(phone, '小讨论', '聊天室')
+  const friend = await meet('13800000002')
+  await friend.open('/pages/idols/discuss?s=1')
+  const say = async (text: string) => {
+    await friend.front.getByPlaceholder('请输入要回复的内容').fill(text)
+    await friend.front.getByRole('button', { name: '发布' }).tap()
+  }
+  await say('<b>灯牌</b>')
+  const said = square.getByText('<b>灯牌</b>')
+  await expect(said).toBeInViewport()
+  // Beside whoever said it stands the star of the room.
+  await expect(square).toContainText('林夏<b>灯牌</b>')
+
+  const talk = square.locator('.talk')
+  await talk.evaluate((box) => box.scrollTo(0, 0))
+  await say('明天见')
+  await expect(square.getByText('明天见')).toBeAttached()
+  expect(await talk.evaluate((box) => box.scrollTop)).toBe(0)
+})
+
+test('who can only be reached through WeChat is asked for a mailbox once a day', async ({
+  phone,
+  service,
+}) => {
+  await phone.open('/pages/mine/index')
+  await phone.tap('立刻登录')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.front.getByRole('button', { name: '微信' }).tap()
+  await phone.page.getByRole('dialog', { name: '微信登录' }).getByText('完成').tap()
+  await phone.isOn('pages/mine/index')
+  await phone.page.getByRole('navigation').getByText('首页').tap()
+  const reminder = phone.front.getByRole('dialog', { name: '系统升级设置账号' })
+  await reminder.getByRole('button', { name: '关闭' }).tap()
+  await expect(reminder).toHaveCount(0)
+  await comeBack(phone)
+  await phone.page.waitForTimeout(1500)
+  await expect(reminder).toHaveCount(0)
+
+  await service.operate('clock', '快进', { hours: 24 })
+  await comeBack(phone)
+  await reminder.getByText('前往绑定').tap()
+  await phone.isOn('pages/mine/setEmail')
+})
+
+test('the album of splash days goes on past its first page', async ({ phone }) => {
+  await phone.open()
+  const box = await showPane(phone, '新锐介绍', '开屏相册')
+  const count = box.getByText(/第\d+位开屏艺人/)
+  await expect(count).toHaveText('第25位开屏艺人')
+  await box.getByRole('button', { name: '上一个' }).tap()
+  await expect(count).toHaveText('第25位开屏艺人')
+  for (let day = 24; day; day--) {
+    await box.getByRole('button', { name: '下一个' }).tap()
+    await expect(count).toHaveText(`第${day}位开屏艺人`)
+  }
+  // Each year stands over its first day.
+  const years = await box.locator('ol b').allTextContents()
+  expect(years.length).toBeGreaterThan(1)
+  expect(new Set(years).size).toBe(years.length)
+})
+
+test('a wish plays on its stage, from its beginning each time, and stops under another page', async ({
+  phone,
+  service,
+}) => {
+  await phone.open()
+  const box = await showPane(phone, '新锐介绍', '明星祝福')
+  const video = phone.page.locator('.popup video')
+  const time = () => video.evaluate((player: HTMLVideoElement) => player.currentTime)
+  const isPaused = () => video.evaluate((player: HTMLVideoElement) => player.paused)
+  await box.getByRole('button', { name: /^播放/ }).tap()
+  await expect.poll(time).toBeGreaterThan(0.3)
+  await phone.page.getByRole('button', { name: '关闭' }).tap()
+  await expect(video).toHaveCount(0)
+  await box.getByRole('button', { name: /^播放/ }).tap()
+  expect(await time()).toBeLessThan(0.3)
+  await service.operate('push', '发送', { title: '开票了', link: '/pages/idols/coopen' })
+  await phone.page.getByRole('dialog', { name: '开票了' }).getByText('完成').tap()
+  await phone.isOn('pages/idols/coopen')
+  expect(await isPaused()).toBe(true)
+})
+
+test('a picture of the home tab opens, and behind the last one come those of all stars', async ({
+  phone,
+}) => {
+  await phone.open()
+  const box = await showPane(phone, '饭制作', '安利美图')
+  const pictures = box.getByRole('article')
+  const own = await pictures.count()
+  await pictures.last().getByRole('button').tap()
+  await phone.isOn('pages/star/detail')
+  await phone.swipe([300, 400], [60, 400])
+  await phone.page.goBack()
+  await expect(pictures).toHaveCount(own)
+})
+
+test('on an iPhone staff can take charity off the home tab', async ({ browser, service }) => {
+  await service.operate('records', '恢复')
+  await service.operate('home', '切换', { id: 'ioscheck' })
+  const userAgent = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15'
+  const page = await browser.newPage({ userAgent })
+  await page.goto(`${service.url}/#/pages/index/index`)
+  await page.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
+  const box = page.getByRole('region', { name: '正能量' })
+  await expect(box.getByRole('tab')).toHaveText(['党建学习', '事件记录'])
+  await box.getByRole('tab', { name: '事件记录' }).tap()
+  await expect(box.getByText('查看全部')).toBeVisible()
+  await page.close()
+})
