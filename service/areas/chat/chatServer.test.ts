@@ -3,6 +3,9 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
+import { handlers, type Call } from '../../core/area'
+import { db, type UserRecord } from '../../core/db'
+import { personasOf } from '../anonymous/personas'
 import { startChat } from './chatServer'
 
 const server = createServer()
@@ -30,4 +33,35 @@ test.each([
   other.send(JSON.stringify({ apcode: 2, seqno: 7, msg: '{}' }))
   expect(JSON.parse(String((await once(other, 'message'))[0]))).toMatchObject({ seqno: 7 })
   other.close()
+})
+
+/** Somebody signed in on the chat server; `send` gives the answer to a packet, and `hears` the next one. */
+async function signIn(me: UserRecord) {
+  const socket = await connect()
+  const hears = async () =>
+    JSON.parse(String((await once(socket, 'message'))[0])) as { code: number; msg: string }
+  const send = (apcode: number, body: object) => {
+    socket.send(JSON.stringify({ apcode, seqno: String(apcode), msg: JSON.stringify(body) }))
+    return hears()
+  }
+  const call = { me, body: {}, origin: 'http://localhost' } as Call
+  const { wsinc } = handlers['/config/websocks']!(call) as { wsinc: { vkey: string } }
+  await send(1, { userid: me.id, vkey: wsinc.vkey })
+  return { send, hears, close: () => socket.close() }
+}
+
+test('a persona is heard without its user, and nobody speaks in the place of one that is gone', async () => {
+  const [fan, friend] = db.users as [UserRecord, UserRecord]
+  const [speaker, listener] = [await signIn(fan), await signIn(friend)]
+  const say = (nick: string) =>
+    speaker.send(4, { orefid: 1, oreftype: 4, msg: JSON.stringify({ text: '早', user: { nick } }) })
+
+  expect(await say('改过名的人')).toMatchObject({ code: 1 })
+  const { nick } = personasOf(fan)[0]!
+  const heard = listener.hears()
+  expect(await say(nick)).toMatchObject({ code: 0 })
+  const { msg } = await heard
+  expect(msg).toContain(nick)
+  expect(msg).not.toContain(String(fan.id))
+  for (const { close } of [speaker, listener]) close()
 })

@@ -106,13 +106,21 @@ function say(said: RoomRow, speaker?: Client) {
 const mutes = records(() => ({ until: new Map<string, number>() }))
 const mutedUntil = (userid: number, starid: number) => mutes.until.get(`${userid}/${starid}`) ?? 0
 
-/** People speak as themselves or under one of their personas, and of nothing but what phones write. */
+/**
+ * People speak as themselves or under one of their personas, and of nothing but what phones write. A persona
+ * that is none any more says nothing: its user must not speak in its place.
+ */
 function spoken(me: UserRecord, content: string): ChannelMessage | undefined {
   const { text: words, user, quotes, star, nday, nuserid } = JSON.parse(content) as ChannelMessage
-  const persona = personasOf(me).find(({ nick }) => nick === user?.nick)
-  const speaker = persona ?? { nick: me.nickname, avatar: me.avatar }
-  if (!text(words).trim()) return undefined
-  return { text: text(words), user: { ...speaker, userid: me.id }, quotes, star, nday, nuserid }
+  const faces = [{ nick: me.nickname, avatar: me.avatar }, ...personasOf(me)]
+  const speaker = faces.find(({ nick }) => nick === user?.nick)
+  if (!speaker || !text(words).trim()) return undefined
+  const said = quotes?.msg?.user && {
+    msg: { text: text(quotes.msg.text), user: { nick: text(quotes.msg.user.nick) } },
+  }
+  const about = { quotes: said, star, nday, nuserid }
+  const { nick, avatar } = speaker
+  return { text: text(words), user: { nick, avatar, userid: me.id }, ...about }
 }
 
 /** Hands a private message to the phones of its receiver. */
