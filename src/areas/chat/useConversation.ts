@@ -95,6 +95,8 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
 
     /** Sends something, and gives whether it is on its way. */
     send(msg: PrivateContent): boolean {
+      // A picture takes its time: another talk may lie over this one by now.
+      imClient.reset(reftype, refid)
       const content = JSON.stringify(msg)
       const sent = imClient.websocket?.dochat(userSrv.mine.id!, content, touserid)
       if (!sent) return false
