@@ -79,6 +79,10 @@ const DAY = 24
 async function sell(seller: Phone, title: string, price: string, mode?: string) {
   await seller.open('/pages/mall/index')
   await seller.front.getByLabel('发布宝贝').tap()
+  return describe(seller, title, price, mode)
+}
+
+async function describe(seller: Phone, title: string, price: string, mode?: string) {
   await seller.isOn('pages/market/apply')
   await seller.give('宣传图', {
     name: 'cover.png',
@@ -182,6 +186,22 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await goods.getByText('已入账钱包').tap()
   await seller.isOn('pages/mine/wallet')
   await seller.sees('38.00')
+})
+
+test('a thing that is sold for charity stands in the sale of its star', async ({ phone }) => {
+  await phone.signIn(SELLER)
+  await phone.open('/pages/activity/oldpay/index?starid=2')
+  await phone.sees('1件')
+  await phone.tap('发布我的旧物')
+  await describe(phone, '旧小说一本', '30')
+  await phone.page.keyboard.press('Escape')
+  await phone.turn('公益捐')
+  await phone.tap('发布')
+  await phone.isOn('pages/market/detail')
+  await phone.page.goBack()
+  await phone.sees('2件')
+  await cards(phone).filter({ hasText: '旧小说一本' }).tap()
+  await phone.isOn('pages/market/detail')
 })
 
 test('bidders outbid each other, and who loses has the money back', async ({

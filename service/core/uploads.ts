@@ -1,6 +1,6 @@
 import { Hono, type Context } from 'hono'
 import { artwork } from '../../art/artwork'
-import { plain } from '../../art/kinds'
+import { banner, plain, sample, type Picture } from '../../art/kinds'
 import { ledgerIntro } from '../../art/ledgerIntro'
 import { creditSteps } from '../../art/proofs'
 import { SIGNED_OUT, text } from './area'
@@ -29,6 +29,16 @@ function store(type: string, bytes: Uint8Array<ArrayBuffer>, appdir: unknown): s
   const path = `/upfile/${folder}/${crypto.randomUUID()}.${ending}`
   db.files.set(path, { type, bytes })
   return path
+}
+
+/** Pictures that staff have put into texts, by their name. */
+const editorPictures: Record<string, Picture | undefined> = {
+  ...Object.fromEntries(
+    creditSteps.map((picture, index) => [`zhima-step${index + 1}.png`, picture]),
+  ),
+  'ledger-intro.png': ledgerIntro,
+  'oldpay-banner.png': banner('peach', ['teddy-bear', 'optical-disk', 'open-book'], 320),
+  'oldpay-share.png': sample('wrapped-gift', 'peach'),
 }
 
 const refused = { code: 400, msg: '文件格式不支持或文件太大' }
@@ -135,11 +145,10 @@ export const uploads = new Hono()
     if (title) picture = picture.replace('</svg>', `${words(title, line, width, height)}</svg>`)
     return drawing(context, picture)
   })
-  // Pictures that staff have put into texts.
-  .get('/upfile/editor/:name{zhima-step[123]\\.png}', (context) =>
-    drawing(context, creditSteps[Number(context.req.param('name')[10]) - 1]!()),
-  )
-  .get('/upfile/editor/ledger-intro.png', (context) => drawing(context, ledgerIntro()))
+  .get('/upfile/editor/:name', (context, next) => {
+    const picture = editorPictures[context.req.param('name')]
+    return picture ? drawing(context, picture()) : next()
+  })
   .get('/upfile/sample/:name', async (context) => {
     const name = context.req.param('name')
     const bytes = await sampleMedia(name)?.catch(() => undefined)

@@ -239,6 +239,11 @@ export const APIPATH = {
   market_cpgoods: '/market/index/cpgoods',
   market_cancelRefunds: '/market/mine/cancelRefunds',
 
+  // old things for charity
+  gymarket_list: '/activity/gymarket',
+  gymarket_nsize: '/activity/gymarket/nsize',
+  gymarket_stats: '/activity/gymarket/stats',
+
   // market questions
   iask_reply: '/market/iask',
   iask_list: '/market/iask/dolist',
@@ -485,6 +490,9 @@ export const APIPATH = {
   farm_ships: '/activity/helpFarmers/ships',
   farm_doship: '/activity/helpFarmers/doship',
   farm_doshipedit: '/activity/helpFarmers/doShipEdit',
+
+  // free orders of a payment provider
+  alipay_order: '/activity/alipay/order',
 
   // food for stray pets
   petfood_main: '/activity/petfood/main',

@@ -59,6 +59,9 @@ const toRow = (goods: Goods): Omit<GoodsRow, 'jusers'> => ({
 
 const biddersOf = (goods: Goods) => (goods.optype === AUCTION ? standingsOf(goods) : [])
 
+/** Goods as they stand in a list. */
+export const toListed = (goods: Goods): GoodsRow => ({ ...toRow(goods), jusers: biddersOf(goods) })
+
 /** What somebody pays at least. */
 const priceOf = ({ optype, amount }: Goods) => (optype === DRAW ? 1 : amount)
 
@@ -149,7 +152,7 @@ addSearch('market', (query) => found({ query }).map(toRow))
 
 area({
   '/market': ({ body }) => ({
-    list: page(found(body), body).map((goods) => ({ ...toRow(goods), jusers: biddersOf(goods) })),
+    list: page(found(body), body).map(toListed),
     config: marketConfig(),
   }),
 

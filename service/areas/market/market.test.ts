@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { OwnGoods } from '@/areas/market/marketRecord'
+import type { CharitySale, OwnGoods, SaleContributor } from '@/areas/market/marketRecord'
 import type { OrderRecord } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/bids'
 import { handlers, type Call } from '../../core/area'
@@ -13,6 +13,7 @@ import '../order/desk'
 import '../order/handlers'
 import { findOrders, redeem } from '../order/orders'
 import { walletOf } from '../user/wallet'
+import './charitySale'
 import './handlers'
 import './publish'
 
@@ -103,10 +104,17 @@ test('goods are sold once, to whom pays first, and the seller is paid when they 
 })
 
 test('of a charity sale the seller has the postage alone, and the star the rest', async () => {
+  const sale = () => call<CharitySale>('/activity/gymarket/nsize', { starid: 1 }).nsize
+  const sellers = () =>
+    call<{ list: SaleContributor[] }>('/activity/gymarket/stats', { starid: 1 }).list
+  const others = sale()
   const id = await sell({ isgysite: 1, starid: 1 })
+  expect(sale()).toBe(others + 1)
   buy(id)
+  expect(sellers()).toEqual([])
   const before = money(SELLER)
   call('/market/mine/status', { goodsid: id, status: 2 })
+  expect(sellers()).toMatchObject([{ ttlAmount: 30 }])
   expect(money(SELLER) - before).toBe(8)
   expect(donations()[0]).toMatchObject({ userid: db.users[SELLER]!.id, starid: 1, gyproject: 8 })
   expect(amountOf(donations()[0]!)).toBe(30)

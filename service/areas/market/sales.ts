@@ -76,7 +76,7 @@ function finish(goods: Goods) {
 }
 
 /** The payments that brought the goods to their buyer, and money to their seller. */
-const proceedsOf = (goods: Goods) =>
+export const proceedsOf = (goods: Goods) =>
   paymentsFor(goods).filter(({ userid }) => goods.optype === DRAW || userid === goods.buyerid)
 
 /** The buyer has the goods: the seller gets the price and the postage, or the postage alone. */

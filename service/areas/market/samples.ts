@@ -342,6 +342,31 @@ const samples = (): Sample[] => [
     ago: 4.5,
     left: 2.5,
   },
+  {
+    title: '义卖 · 旧杂志 12 本',
+    emoji: 'newspaper',
+    desc: '搬家整理出来的，每一本都有林夏的专访。',
+    categoryid: MAGAZINE,
+    amount: 36,
+    postfee: 8,
+    isgysite: 1,
+    starid: 1,
+    userid: CHESTNUT,
+    ago: 6,
+  },
+  {
+    title: '义卖 · 练习室同款水杯',
+    emoji: 'cup-with-straw',
+    desc: '起拍价 20 元，拍到多少捐多少。',
+    categoryid: OTHER,
+    amount: 20,
+    optype: AUCTION,
+    isgysite: 1,
+    starid: 2,
+    userid: FAN,
+    ago: 1,
+    left: 6,
+  },
 ]
 
 /** Shares of the draw that still runs, and bids for what was put up last, in the order in which they came. */

@@ -151,3 +151,17 @@ export interface OwnGoods extends Omit<GoodsRow, 'jusers'> {
   express: Waybill | null
   address: Pick<Address, 'name' | 'tel' | 'city' | 'address'> | null
 }
+
+/** The sale of old things in the name of a star. */
+export interface CharitySale {
+  /** How many things there are. */
+  nsize: number
+  /** The banners of the stars by their id, and what is said to others about the sale of one that has a banner. */
+  stars?: { [starid: number]: string | undefined; shareText?: string }
+}
+
+/** A seller, and what charity got for their things. */
+export interface SaleContributor {
+  user: { userid?: number; nick: string; avatar?: string }
+  ttlAmount: number
+}

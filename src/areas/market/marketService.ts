@@ -3,7 +3,7 @@ import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
-import type { MarketGoods } from './marketRecord'
+import type { CharitySale, MarketGoods } from './marketRecord'
 import type { Choice } from './merchandise'
 
 /** What sellers and buyers of the market do. Each call shows why it was refused. */
@@ -103,3 +103,6 @@ export const doRefundsDirect = (orderid: number) => write(APIPATH.market_refunds
 
 /** The seller agrees to a refund. */
 export const doDrawback = (goodsid: number) => write(APIPATH.market_drawback, { goodsid })
+
+export const loadCharitySale = (sale: { starid: number; projectid: number }) =>
+  call<CharitySale>(APIPATH.gymarket_nsize, sale, { fail: '网络发送异常,请重试.' })

@@ -1,0 +1,43 @@
+import { PUBLISHED, type CharitySale, type SaleContributor } from '@/areas/market/marketRecord'
+import { addMoney } from '@/libs/core/money'
+import { area, number, page, type Body } from '../../core/area'
+import { faceOf, poster } from '../../core/db'
+import { paidSum } from '../order/orders'
+import { market, type Goods } from './goods'
+import { toListed } from './handlers'
+import { proceedsOf } from './sales'
+
+/** The sale of old things in the name of a star: all goods of the market whose proceeds are given away for it. */
+
+const goodsOfSale = ({ starid }: Body): Goods[] =>
+  market.goods
+    .filter((goods) => goods.isgysite && goods.ischeck === PUBLISHED)
+    .filter((goods) => !number(starid) || goods.starid === number(starid))
+    .sort((one, other) => other.stime - one.stime)
+
+/** What charity got for the goods of each seller, from when their buyers had them. */
+function contributors(body: Body): SaleContributor[] {
+  const sums = new Map<number, number>()
+  for (const goods of goodsOfSale(body).filter(({ received }) => received)) {
+    const sum = addMoney(sums.get(goods.userid) ?? 0, paidSum(proceedsOf(goods)))
+    sums.set(goods.userid, sum)
+  }
+  return [...sums]
+    .sort(([, one], [, other]) => other - one)
+    .map(([userid, ttlAmount]) => ({ user: faceOf(userid), ttlAmount }))
+}
+
+const LINXIA = 1
+const stars = {
+  [LINXIA]: poster('sunflower', '750x320', '林夏 · 旧物义卖', '每一件都变成一本书'),
+  shareText: '林夏的旧物义卖开始啦，快来挑一件，也捐一件吧',
+}
+
+area({
+  '/activity/gymarket/nsize': ({ body }): CharitySale => ({
+    nsize: goodsOfSale(body).length,
+    stars,
+  }),
+  '/activity/gymarket/stats': ({ body }) => ({ list: page(contributors(body), body) }),
+  '/activity/gymarket': ({ body }) => ({ list: page(goodsOfSale(body), body).map(toListed) }),
+})
