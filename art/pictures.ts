@@ -279,7 +279,8 @@ export const pictures: Record<string, Picture> = {
   '../official/image/logo.png': product.logo,
   '../v5/image/background/sharebg.png': product.poster,
   '../v5/image/appactivity/petfood.png': sample('dog-face', 'honey'),
-  '../v5/image/appactivity/alipay_freev2.png': banner('sky', ['yen-banknote'], 900),
+  '../v5/image/appactivity/alipay_freev2.png': sample('yen-banknote', 'sky', 750, 1500),
+  '../v5/image/appactivity/mzone.png': sample('mobile-phone', 'lilac', 750, 1400),
   ...Object.fromEntries(
     Object.entries(emoticons).map(([name, emoji], number) => [
       `../../emoji/emotion/${number}.gif`,

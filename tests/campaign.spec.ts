@@ -161,3 +161,15 @@ test('pomelos are bought for the own star, as many as there are', async ({ phone
   await newcomer.tap('结算')
   await newcomer.sees('请先加入明星社区')
 })
+
+test('others are seen to take part in the free orders, and their number grows', async ({
+  phone,
+}) => {
+  await phone.page.clock.install()
+  await phone.open('/pages/activity/alipay_free?type=1')
+  const count = phone.front.locator('b')
+  await expect(count).toHaveText('18326')
+  await phone.page.clock.runFor(4100)
+  await phone.sees(/参与减免/)
+  expect(Number(await count.textContent())).toBeGreaterThan(18326)
+})
