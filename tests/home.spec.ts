@@ -170,6 +170,22 @@ test('a wish plays on its stage, from its beginning each time, and stops under a
   expect(await isPaused()).toBe(true)
 })
 
+test('of all wishes one plays at a time', async ({ phone }) => {
+  await phone.open()
+  await (await showPane(phone, '新锐介绍', '明星祝福')).getByText('更多').tap()
+  const videos = phone.front.locator('video')
+  await expect(videos).toHaveCount(10)
+  await videos.last().scrollIntoViewIfNeeded()
+  await expect(videos).toHaveCount(12)
+  const play = (place: number) =>
+    videos.nth(place).evaluate((player: HTMLVideoElement) => void player.play())
+  const isPaused = () => videos.first().evaluate((player: HTMLVideoElement) => player.paused)
+  await play(0)
+  expect(await isPaused()).toBe(false)
+  await play(1)
+  await expect.poll(isPaused).toBe(true)
+})
+
 test('a picture of the home tab opens, and behind the last one come those of all stars', async ({
   phone,
 }) => {
@@ -179,7 +195,7 @@ test('a picture of the home tab opens, and behind the last one come those of all
   const own = await pictures.count()
   await pictures.last().getByRole('button').tap()
   await phone.isOn('pages/star/detail')
-  await phone.swipe([300, 400], [60, 400])
+  await expect.poll(() => phone.front.locator('.van-swipe-item').count()).toBeGreaterThan(own)
   await phone.page.goBack()
   await expect(pictures).toHaveCount(own)
 })
