@@ -335,6 +335,8 @@ test('fans see how far a station can be trusted; only its own people are led to 
   await phone.sees('2人')
   await phone.tap('财务监督员')
   await phone.isOn('pages/idols/station/score')
+  await phone.tap('45条')
+  await phone.isOn('pages/idols/bill/index')
 })
 
 test('a score that does not load is no bad one', async ({ phone }) => {

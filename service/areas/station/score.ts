@@ -7,6 +7,7 @@ import { config } from '../../core/config'
 import { records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { creditOf, isVerified } from '../identity/identity'
+import { entriesOf } from '../ledger/ledgers'
 import { certifiedStations, stationWith, type StationRecord } from './stations'
 
 /**
@@ -88,6 +89,7 @@ function averageCredit({ members }: StationRecord): number {
 
 function toScore(station: StationRecord): StationScore {
   const { id, userid, members, isnotify } = station
+  const records = entriesOf(id).length
   return {
     score: scoreOf(id),
     oscore: sum(partOf(id, OPERATION)),
@@ -102,8 +104,8 @@ function toScore(station: StationRecord): StationScore {
       safeuser: members.filter(({ isfinance }) => isfinance).length,
       avgzm: averageCredit(station),
       idcheck: isVerified(userid) ? 1 : 0,
-      isrecord: 0,
-      records: 0,
+      isrecord: records ? 1 : 0,
+      records,
     },
   }
 }
