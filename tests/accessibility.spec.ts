@@ -20,6 +20,20 @@ const QUERIES: Record<string, string> = {
   'activity/welfare/detail': 's=801',
   'activity/welfare/star': 's=1',
   'benefit/detail_star': 'id=9010',
+  'idols/detail_task': 'id=18',
+  'idols/bill/index': 'sid=801',
+  'idols/bill/detail': 'sid=801&id=7001',
+  'idols/bill/editBill': 'sid=801',
+  'idols/bill/editBill_more': 'sid=801',
+  'idols/bill/projects': 'sid=801',
+  'idols/bill/prjusers': 'sid=801',
+  'idols/station/order': 'id=10086203',
+  'idols/station/power_index': 'sid=801',
+  'idols/station/power_edit': 'sid=801&index=1',
+  'idols/station/score': 'id=801',
+  'mine/station/COUNCIL/index': 'starid=1',
+  'mine/station/COUNCIL/complain': 'id=802&starid=1',
+  'mine/station/COUNCIL/operation': 'type=2',
 }
 
 const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
@@ -36,8 +50,10 @@ for (let part = 0; part < PARTS; part++) {
   const ours = pages.filter((_, index) => index % PARTS === part)
   test(`who listens to the screen can use the pages, part ${part + 1} of ${PARTS}`, async ({
     phone,
+    service,
   }) => {
     const { page } = phone
+    await service.operate('stations', '设为理事站', { id: 801 })
     await phone.signIn('13800000003')
     await phone.open()
     await page.evaluate(axe.source)

@@ -30,8 +30,8 @@ export const useCouncilSrv = defineModule('councilSrv', () => ({}), {
 
   /** The kinds of operations, `'1'` to `'4'`, for which the user's request is under review. */
   async getApstatus(args: { starid: number }): Promise<string[] | undefined> {
-    const reply = await call<{ optypes: string[] }>(APIPATH.council_apstatus, args, { fail })
-    return reply?.optypes.map(String)
+    const reply = await call<{ optypes?: string[] }>(APIPATH.council_apstatus, args, { fail })
+    return reply && (reply.optypes ?? []).map(String)
   },
 
   loadDetail: (args: { starid: number }) => call<Oversight>(APIPATH.council_main, args, { fail }),
