@@ -1,9 +1,13 @@
 import type { FoodChoice, FoodConfig } from '@/areas/campaign/petFoodRecord'
 import { number, refuse } from '../../core/area'
 import { art } from '../../core/db'
+import { organizations } from '../charity/catalogue'
 import type { Order } from '../order/orders'
 
 /** The food for pets that is on offer, and the orders that buy it. */
+
+/** Who looks after the pets, and feeds them. */
+export const RESCUERS = organizations.find(({ title }) => title.includes('流浪动物'))!
 
 /** Orders that help pets, with food or a home. */
 export const PETS = 14

@@ -9,19 +9,17 @@ import { PAID } from '@/areas/order/orderRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { art, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { ANIMALS, organizations } from '../charity/catalogue'
+import { ANIMALS } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
 import { buildOrder, findOrders, onOrders, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
-import { config, foodOrder, isFood, PETS, weightOf } from './foodOrders'
+import { config, foodOrder, isFood, PETS, RESCUERS, weightOf } from './foodOrders'
 import { samplePetFood } from './samplePetFood'
 
 /**
  * Fans buy food for stray cats and dogs in the name of a star. What was given so far, and who gave most, are
  * worked out from the orders that were paid.
  */
-
-const RESCUERS = organizations.find(({ title }) => title.includes('流浪动物'))!
 
 onOrders(PETS, {
   about: isFood,

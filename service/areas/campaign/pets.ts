@@ -12,7 +12,6 @@ import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { art, db, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { organizations } from '../charity/catalogue'
 import {
   buildOrder,
   changeOrder,
@@ -23,7 +22,7 @@ import {
 } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { starOf } from '../star/stars'
-import { isFood, PETS } from './foodOrders'
+import { isFood, PETS, RESCUERS } from './foodOrders'
 import { whole } from './pomelos'
 import { foods, samplePets, type StoredPet } from './samplePets'
 
@@ -73,8 +72,6 @@ function toRow({ id, name, age, sex, avatar, remark }: StoredPet): PetRow {
   const hasHome = ordersFor(id).some((order) => isAdoption(order) && isKept(order))
   return { id, name, age, sex, avatar, remark, status: hasHome ? 1 : 0 }
 }
-
-const RESCUERS = organizations.find(({ title }) => title.includes('流浪动物'))!
 
 function toPet(pet: StoredPet, origin: string): Pet {
   const { id, name, species, desc, lprice, foodid, avatar, remark } = pet
