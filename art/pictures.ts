@@ -43,7 +43,6 @@ export const pictures: Record<string, Picture> = {
   'null/error.png': scene('satellite-antenna', 'cloud'),
   'null/noNetwork.png': scene('electric-plug', 'cloud'),
   'null/failed.png': scene('hot-beverage', 'hourglass-not-done', 'sweat-droplets'),
-  'null/building.png': scene('building-construction'),
   'null_sigin.png': scene('waving-hand', 'sparkles', 'key'),
   'null_my_task.png': scene('raising-hands', 'sparkles', 'memo'),
   'null_my_service.png': scene('toolbox', 'sparkles', 'light-bulb'),

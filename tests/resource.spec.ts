@@ -157,7 +157,9 @@ test('cases are found by a word, and all of them again without it', async ({ pho
 test('a page that cannot be drawn says so, keeps the way back, and can be tried again', async ({
   phone,
 }) => {
-  const odd = { code: 0, data: [null] }
+  // No number and no text can be made of this day.
+  const day = { symd: { valueOf: 0, toString: 0 } }
+  const odd = { code: 0, data: [{ list: [day] }] }
   await phone.page.route('**/resource/reserve', (route) => route.fulfill({ json: odd }), {
     times: 1,
   })

@@ -37,12 +37,6 @@ test('the first visit shows an advert, then the guide, then the five tabs', asyn
   await phone.isOn('pages/index/index')
 })
 
-test('every route opens, and a page that is not built yet says so', async ({ phone }) => {
-  await phone.open('/pages/activity/oldpay/index')
-  await phone.sees('页面建设中')
-  await expect(phone.front.getByRole('heading', { name: '旧物义卖' }).first()).toBeVisible()
-})
-
 test('a service that is gone is told once, and the app works again when it is back', async ({
   phone,
   service,

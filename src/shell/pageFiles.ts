@@ -18,12 +18,9 @@ export function addPage(path: string, load: () => Promise<PageFile>) {
   files[`../${path}.vue`] = load
 }
 
-const file = (path: string) => files[`../${path}.vue`]
+const fetchPage = (path: string) => files[`../${path}.vue`]!()
 
-/** The component of a page; nothing while the page is not built yet. */
-export async function loadPage(path: string): Promise<Component | undefined> {
-  return (await file(path)?.())?.default
-}
+export const loadPage = async (path: string): Promise<Component> => (await fetchPage(path)).default
 
 /**
  * Fetches ahead the pages that come next for most people, and what must show when nothing can be
@@ -35,7 +32,7 @@ export function prefetchPages() {
     ...tabs.map((tab) => tab.path),
     'pages/signin/login',
   ]) {
-    file(path)?.().catch(() => {})
+    fetchPage(path).catch(() => {})
   }
   for (const name of ['failed', 'noNetwork', 'error']) keepPicture(`/static/image/null/${name}.png`)
 }
