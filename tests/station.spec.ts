@@ -195,6 +195,30 @@ test('a station pays a placement from a project, once all its supervisors agree'
   await phone.open('/pages/resource/cart')
   await expect(entry).toHaveCount(1)
   await expect(entry).toContainText(other)
+
+  // One supervisor is enough to stop the next one.
+  await entry.getByRole('checkbox').tap()
+  await phone.tap('结算')
+  await phone.tap('我的钱包')
+  await phone.tap('立即支付')
+  await expect(phone.front.getByText('二号线地铁拉手 · 一周年')).toHaveCount(0)
+  await phone.tap('以林夏之名 · 山区小学的冬天')
+  await phone.tap('结算')
+  await phone.tap('确定')
+  await phone.isOn('pages/mine/order')
+  const order = phone.front.getByRole('article').first()
+  await expect(order).toContainText('待付款')
+  const theirs = await meet('13800000005')
+  await theirs.open('/pages/mine/station/safety')
+  await theirs.tap(/提现金额：/)
+  await theirs.tap('拒绝')
+  await theirs.front.getByPlaceholder('请输入拒绝理由').fill('换一块便宜的屏吧')
+  await theirs.tap('确认')
+  await theirs.sees('拒绝通过')
+  await theirs.page.goBack()
+  await expect(theirs.front.getByText(/提现金额：/)).toHaveCount(0)
+  await phone.page.reload()
+  await expect(order).toContainText('交易关闭')
 })
 
 test('supervisors are chosen among the administrators, and two of them stay', async ({ phone }) => {
@@ -257,10 +281,26 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   await phone.isOn('pages/idols/station/audit_financeStaff')
   await expect(phone.front.getByText('未进行人脸检测')).toHaveCount(0)
   await expect(phone.front.getByText('已通过人脸检测')).toHaveCount(3)
+
+  await head.front.getByRole('checkbox', { name: /一只栗子/ }).tap()
+  await head.tap('删除')
+  await head.tap('确认')
+  await head.sees('安全监督人设置成功')
+  await expect(head.front.getByText('一只栗子')).toHaveCount(0)
+  await checked(head)
+  await head.open('/pages/mine/station/index')
+  await head.page.reload()
+  await head.tap(/安全提现\s*\(未开启\)/)
+  await head.turn('安全提现')
+  await head.sees('安全提现已开启')
+  await head.page.goBack()
+  await head.sees('福利社')
+  await expect(head.front.getByText('(未开启)')).toHaveCount(0)
 })
 
 test('who cannot reach the head of a station applies for it with six proofs', async ({
   phone,
+  meet,
   service,
 }) => {
   await phone.signIn()
@@ -296,6 +336,9 @@ test('who cannot reach the head of a station applies for it with six proofs', as
   await phone.open('/pages/mine/station/index')
   await phone.page.reload()
   await phone.sees('管理权限及操作记录')
+  const before = await meet('13800000003')
+  await before.page.goto(`${service.url}/#/pages/mine/station/index`)
+  await before.sees('您非粉丝站')
 })
 
 test('fans see how far a station can be trusted; only its own people are led to the settings', async ({
