@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, picture, test, type Phone } from './phone'
 
 const row = (phone: Phone, title: string) =>
   phone.front.getByRole('button').filter({ hasText: title })
@@ -55,6 +55,37 @@ test('two people talk about a thing, and each message comes once', async ({ phon
     .toBe(49)
   await phone.page.goBack()
   await expect(row(phone, '演唱会限定小熊').locator('i')).toHaveCount(0)
+})
+
+test('who was without a network has the pictures sent meanwhile, each once, and looks at them', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn()
+  const other = await meet('13800000002')
+  for (const person of [phone, other]) {
+    await person.open('/pages/chat/index')
+    await row(person, '演唱会限定小熊').tap()
+    await person.sees('好的，我想想')
+  }
+  const pictures = (person: Phone) => person.front.getByRole('button', { name: '查看大图' })
+  const [first, ...others] = [await picture(), await picture(), await picture()]
+  await phone.give('发送图片', first!)
+  await expect(pictures(other)).toHaveCount(1)
+  await other.page.context().setOffline(true)
+  await other.sees(/网络/)
+  await write(other, '收到一张')
+  await phone.give('发送图片', others)
+  await expect(pictures(phone)).toHaveCount(3)
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
+  await other.page.context().setOffline(false)
+  await expect(pictures(other)).toHaveCount(3)
+  await expect(other.front.getByText('收到一张')).toHaveCount(1)
+  await expect(other.front.getByLabel('发送中')).toHaveCount(0)
+  await pictures(other).nth(1).tap()
+  await other.sees('2 / 3')
+  await other.page.goBack()
+  await other.isOn('pages/chat/detail')
 })
 
 test('notices count until they are read, and lead to what they are about', async ({ phone }) => {

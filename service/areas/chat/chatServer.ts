@@ -124,8 +124,8 @@ function spoken(me: UserRecord, content: string): ChannelMessage | undefined {
 }
 
 /** Hands a private message to the phones of its receiver. */
-function deliver({ toid, fromid, orefid, oreftype, msg, stime }: PrivateRow) {
-  const said = JSON.stringify({ fromid, orefid, oreftype, msg, stime })
+function deliver({ toid, id, fromid, orefid, oreftype, msg, stime }: PrivateRow) {
+  const said = JSON.stringify({ id, fromid, orefid, oreftype, msg, stime })
   sendToUser(toid, { apcode: 255, msg: said })
 }
 onSaid(deliver)

@@ -150,7 +150,11 @@ area({
     const talk = kept.rows.filter(between(me.id, partner)).filter(({ id }) => id < before)
     if (before === Infinity) markRead(me.id, partner)
     const rows = page(talk.toReversed(), { limit: body.limit })
-    return { list: rows.map(({ id, fromid, msg, stime }) => ({ id, userid: fromid, msg, stime })) }
+    return {
+      list: rows.map(({ id, seqno, fromid: userid, msg, stime }) => ({
+        ...{ id, seqno, userid, msg, stime },
+      })),
+    }
   },
 
   '/skill/webim/setim': ({ me, body }) => {

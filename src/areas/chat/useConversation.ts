@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
 import type { ChatHandoff } from '@/areas/user/chatService'
+import { reloadRows } from '@/components/reloadRows'
 import { useRows } from '@/components/useRows'
 import { APIPATH } from '@/libs/config'
 import { parseAttachments, timeStamp } from '@/libs/core'
 import { useEvent } from '@/platform/events'
-import { onHide, onShow, onUnload } from '@/platform/pages'
+import { onHide, onShow, onUnload, usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient } from './imClient'
 import { useImSrv, type PrivateContent } from './imSrv'
@@ -12,7 +13,10 @@ import { readNow } from './unread'
 
 /** Something said between two people. */
 export interface PrivateMessage {
+  /** Of one that this phone has just sent: the number that it gave it. */
   id: number | string
+  /** The number that the phone of its writer gave it. */
+  seqno?: string
   userid: number
   stime: number
   msg: PrivateContent
@@ -44,7 +48,16 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
   })
   /** What was said since the page is open, by either. */
   const live = ref<PrivateMessage[]>([])
-  const messages = computed(() => [...history.rows, ...live.value])
+  const messages = computed(() => {
+    // Loaded anew, the history has some of it, too.
+    const told = new Set(history.rows.flatMap(({ id, seqno }) => [id, seqno]))
+    return [...history.rows, ...live.value.filter(({ id }) => !told.has(id))]
+  })
+
+  /** While the phone had no connection nobody told it what was said. */
+  const { inFront } = usePage()
+  const refresh = () => void (touserid && reloadRows(history, filter))
+  useEvent('onNetWorkOpen', () => inFront() && refresh())
 
   /** Tells how the conversation stands; what the service can't be told of goes out later. */
   async function report(waiting = imClient.clean()) {
@@ -57,6 +70,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
 
   // Another page may have set what messages are about.
   onShow(() => {
+    refresh()
     imClient.reset(reftype, refid)
     readNow(partner)
     imClient.sethooks('cbchat', (_, { seqno }) => {
@@ -73,24 +87,24 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
 
   useEvent('onWebImChat', ({ msg: packet }) => {
     if (packet?.apcode !== PUSHED) return
-    const { fromid, oreftype, orefid, stime, msg } = parseAttachments<{
+    const { fromid, oreftype, orefid, ...said } = parseAttachments<{
+      id?: number
       fromid: number
       oreftype: number
       orefid: number
-      stime: number
+      stime?: number
       msg: string
     }>(packet.msg)
     const isOurs = fromid === touserid && Number(oreftype) === reftype && Number(orefid) === refid
     if (!isOurs) return
-    const id = `in/${live.value.length}`
-    const row = { id, userid: touserid, stime: stime ?? timeStamp(), msg } as unknown
+    const unknown = { id: `in/${live.value.length}`, stime: timeStamp() }
+    const row = { ...unknown, ...said, userid: touserid } as unknown
     live.value.push(...readMessage(row as PrivateMessage))
   })
 
   return {
     messages,
     history,
-    load: () => history.load(filter),
     loadOlder: () => (history.paging.ended ? undefined : history.load({ ...filter, ismore: true })),
 
     /** Sends something, and gives whether it is on its way. */
