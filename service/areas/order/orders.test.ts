@@ -109,6 +109,18 @@ test('a fee is taken of what the card has left', () => {
   expect(newest()).toMatchObject({ amount: 90.54, discount: 10 })
 })
 
+test('who cancels a payment can try again with the same card, for the same thing only', () => {
+  give(db.users[FAN]!.id, discountCard('商城十元卡', 1, 10, { ustype: 7 }))
+  const [card] = cards.held
+  const build = (title: string) =>
+    buildOrder(asks({ ...way, vcardid: card!.id }), { ...purchase, title, optype: MALL, usage: 7 })
+  build('小熊')
+  const first = newest()
+  expect(() => build('围巾')).toThrow('该技能卡无法使用')
+  build('小熊')
+  expect([first.status, newest()]).toMatchObject([-1, { status: 0, discount: 10 }])
+})
+
 test('features that share a kind each hear of their own orders only', () => {
   const heard: string[] = []
   const hears = (sort: string) =>

@@ -17,7 +17,7 @@ import type { Address } from '@/state/userRecord'
 import { number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
-import { releaseCard, reserveCard, useUpCard, type Usage } from '../plaza/cards'
+import { heldFor, releaseCard, reserveCard, useUpCard, type Usage } from '../plaza/cards'
 import { addressText } from '../user/addresses'
 import { sampleOrders } from './samples'
 
@@ -185,6 +185,18 @@ const hasChanged = ({ payable }: Body, amount: number) =>
   payable !== undefined && toCents(text(payable)) !== toCents(amount)
 const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 
+/** Who cancels a payment and tries again brings the card that the first order holds, and gives that one up. */
+function giveUpFirst({ me, body }: Call, { optype, title }: Purchase) {
+  const vcardid = number(body.vcardid)
+  const isFirst = (order: Order) =>
+    order.status === UNPAID &&
+    order.userid === me.id &&
+    order.optype === optype &&
+    order.title === title &&
+    heldFor(`order/${order.id}`)?.id === vcardid
+  if (vcardid) for (const order of findOrders(isFirst)) endOrder(order, CLOSED)
+}
+
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
 export function buildOrder(call: Call, purchase: Purchase) {
   const { me, body } = call
@@ -197,6 +209,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const eftimg = text(body.eftimg)
   if (way === TRANSFER && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
 
+  giveUpFirst(call, purchase)
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
   const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
   const due = Math.max(addMoney(total, -reserveCard(number(body.vcardid), card)), 0.01)
