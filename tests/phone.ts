@@ -121,7 +121,10 @@ export class Phone {
 
   /** Opens the app at a page, as a shared link does; without one, on the home tab. */
   async open(path = '/pages/index/index') {
-    await this.page.goto(`${this.service.url}/#${path}`)
+    const address = `${this.service.url}/#${path}`
+    // The page that is there already must not be taken for the one that opens.
+    if (this.page.url() === address) await this.page.reload()
+    else await this.page.goto(address)
     await expect(this.front).toHaveAttribute('data-page', path.slice(1).split('?')[0]!)
   }
 
