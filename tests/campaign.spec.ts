@@ -173,3 +173,10 @@ test('others are seen to take part in the free orders, and their number grows', 
   await phone.sees(/参与减免/)
   expect(Number(await count.textContent())).toBeGreaterThan(18326)
 })
+
+test('the phone plan for fans is bought on the page of the partner', async ({ phone }) => {
+  await phone.open('/pages/activity/mzone')
+  await phone.tap('立刻购买')
+  await phone.isOn('pages/webview/webview')
+  await expect(phone.front.frameLocator('iframe').getByText('怎么办理')).toBeVisible()
+})

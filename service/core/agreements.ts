@@ -1,12 +1,10 @@
 import { Hono } from 'hono'
-import { html } from 'hono/html'
 import { isServiceLink } from '@/libs/core/addresses'
+import { webPage, type Section } from './webPage'
 
 /** The terms that people agree to, as pages of the service's web site. */
 
 const company: string = import.meta.env.VITE_COMPANY
-
-export type Section = [heading: string, text: string]
 
 export const terms: Section[] = [
   [
@@ -48,44 +46,7 @@ export const privacy: Section[] = [
   ['六、您的权利', '您可以在“我的”中查看和更正个人资料,也可以通过帮助中心联系我们。'],
 ]
 
-const page = (title: string, sections: Section[]) =>
-  html`<!doctype html>
-    <html lang="zh-CN">
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width, initial-scale=1" />
-      <title>${title}</title>
-      <style>
-        body {
-          margin: 0 auto;
-          padding: 20px 18px 40px;
-          max-width: 640px;
-          color: #26262b;
-          font:
-            15px/1.75 system-ui,
-            'PingFang SC',
-            'Noto Sans CJK SC',
-            sans-serif;
-        }
-        h1 {
-          font-size: 20px;
-        }
-        h2 {
-          margin: 24px 0 4px;
-          font-size: 16px;
-        }
-        p {
-          margin: 0;
-          color: #54545d;
-        }
-      </style>
-      <h1>${title}</h1>
-      <p>${company}</p>
-      ${sections.map(
-        ([heading, text]) =>
-          html`<h2>${heading}</h2>
-            <p>${text}</p>`,
-      )}
-    </html>`
+const page = (title: string, sections: Section[]) => webPage(title, company, sections)
 
 export const agreements = new Hono()
   .get('/m/protocal.html', (context) => context.html(page('用户服务协议', terms)))

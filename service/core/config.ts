@@ -79,7 +79,6 @@ export const config = {
     benefitindex: help(71),
     benefitliststar: help(72),
     gypetsrules: help(73),
-    mzone: help(74),
   },
   stars: {
     occupation: ['歌手', '演员', '偶像', '主持人', '运动员', '声优'],
@@ -167,7 +166,10 @@ export const CONTACTS: Record<number, ServiceContact[]> = {
 }
 
 area({
-  '/config': () => config,
+  '/config': ({ origin }) => ({
+    ...config,
+    hclinks: { ...config.hclinks, mzone: `${origin}/m/plan.html` },
+  }),
 
   '/config/airline': ({ body }) => ({ list: CONTACTS[number(body.ostype)] ?? [] }),
 })

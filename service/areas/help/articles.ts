@@ -1,4 +1,5 @@
-import { privacy, terms, type Section } from '../../core/agreements'
+import { privacy, terms } from '../../core/agreements'
+import type { Section } from '../../core/webPage'
 
 /** The articles of the help centre, which staff write. The app opens some of them by their number. */
 
@@ -170,7 +171,6 @@ export const articles: Article[] = [
     '领养宠物的条件',
     '申请人应年满18周岁，有固定住所，并同意机构回访。机构会在7天内联系您。',
   ),
-  article(74, 6, '粉丝专属流量卡怎么办理？', '由合作的运营商办理，需要本人实名，激活后按月计费。'),
   article(
     54,
     3,
