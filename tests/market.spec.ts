@@ -140,6 +140,31 @@ async function openOrder(buyer: Phone) {
   await buyer.isOn('pages/market/order2')
 }
 
+/** Hands sold goods to a courier. */
+async function send(seller: Phone, title: string) {
+  await seller.open('/pages/mine/market')
+  const goods = seller.front.getByRole('article').filter({ hasText: title })
+  await goods.getByText('上传运单').tap()
+  await sheet(seller).getByText('快递公司').tap()
+  await seller.page.getByRole('dialog').getByText('中通快递').tap()
+  await sheet(seller).getByPlaceholder('请输入运单号').fill(' ZT7788 ')
+  await seller.tap('确定')
+  await seller.sees('运单上传成功')
+  await expect(goods).toContainText('已传运单')
+  return goods
+}
+
+/** Confirms that what was bought last has come. */
+async function receive(buyer: Phone) {
+  await openOrder(buyer)
+  await buyer.tap(/中通快递 -- ZT7788/)
+  await buyer.isOn('pages/mine/logistics')
+  await buyer.sees('快件已揽收')
+  await buyer.tap('确认收货')
+  await sheet(buyer).getByText('确定').tap()
+  await buyer.sees('物品已确认签收')
+}
+
 test('a thing is sold, sent and received, and then its seller has the money', async ({
   phone: seller,
   meet,
@@ -163,23 +188,8 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await pay(buyer, '¥38.00')
   await buyer.sees('已售出')
 
-  await seller.open('/pages/mine/market')
-  const goods = seller.front.getByRole('article').filter({ hasText: '巡演小熊' })
-  await goods.getByText('上传运单').tap()
-  await sheet(seller).getByText('快递公司').tap()
-  await seller.page.getByRole('dialog').getByText('中通快递').tap()
-  await sheet(seller).getByPlaceholder('请输入运单号').fill(' ZT7788 ')
-  await seller.tap('确定')
-  await seller.sees('运单上传成功')
-  await expect(goods).toContainText('已传运单')
-
-  await openOrder(buyer)
-  await buyer.tap(/中通快递 -- ZT7788/)
-  await buyer.isOn('pages/mine/logistics')
-  await buyer.sees('快件已揽收')
-  await buyer.tap('确认收货')
-  await sheet(buyer).getByText('确定').tap()
-  await buyer.sees('物品已确认签收')
+  const goods = await send(seller, '巡演小熊')
+  await receive(buyer)
   await buyer.sees('发货状态：已签收')
 
   await seller.open('/pages/mine/market')
@@ -188,20 +198,38 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await seller.sees('38.00')
 })
 
-test('a thing that is sold for charity stands in the sale of its star', async ({ phone }) => {
-  await phone.signIn(SELLER)
-  await phone.open('/pages/activity/oldpay/index?starid=2')
-  await phone.sees('1件')
-  await phone.tap('发布我的旧物')
-  await describe(phone, '旧小说一本', '30')
-  await phone.page.keyboard.press('Escape')
-  await phone.turn('公益捐')
-  await phone.tap('发布')
-  await phone.isOn('pages/market/detail')
-  await phone.page.goBack()
-  await phone.sees('2件')
-  await cards(phone).filter({ hasText: '旧小说一本' }).tap()
-  await phone.isOn('pages/market/detail')
+test('a thing that is sold for charity stands in the sale of its star, and then its seller', async ({
+  phone: seller,
+  meet,
+}) => {
+  const sale = '/pages/activity/oldpay/index?starid=2'
+  const novel = (person: Phone) => cards(person).filter({ hasText: '旧小说一本' })
+  await seller.signIn(SELLER)
+  await seller.open(sale)
+  await seller.sees('1件')
+  await seller.tap('发布我的旧物')
+  await describe(seller, '旧小说一本', '30')
+  await seller.page.keyboard.press('Escape')
+  await seller.turn('公益捐')
+  await seller.tap('发布')
+  await seller.isOn('pages/market/detail')
+  await seller.page.goBack()
+  await seller.sees('2件')
+  await expect(novel(seller)).toBeVisible()
+
+  const buyer = await meet(FAN)
+  await buyer.open(sale)
+  await novel(buyer).tap()
+  await buyer.isOn('pages/market/detail')
+  await buyer.tap('立刻购买')
+  await pay(buyer, '¥30.00')
+  await buyer.page.goBack()
+  await expect(novel(buyer).getByAltText('已售出')).toBeVisible()
+  await send(seller, '旧小说一本')
+  await receive(buyer)
+  await buyer.open(sale)
+  await buyer.tap('贡献榜')
+  await expect(buyer.front).toContainText(/一只栗子\s*30/)
 })
 
 test('bidders outbid each other, and who loses has the money back', async ({
