@@ -52,7 +52,7 @@ test('fans discuss a picture, and what they say stands there at once', async ({ 
   await phone.tap('评论')
   await expect(phone.front.getByPlaceholder(/回复“/)).toBeFocused()
   await phone.front.getByPlaceholder(/回复“/).fill('下次一起')
-  await phone.tap('发布')
+  await phone.tap('发送')
   const own = phone.front.getByRole('article').filter({ hasText: '下次一起' })
   await expect(own).toContainText('回复')
   await own.getByText('下次一起').tap()
@@ -116,6 +116,31 @@ test('a hidden picture is gone for one, a deleted one for all', async ({
   const friend = await meet('13800000002')
   await friend.open('/pages/star/list?s=花墙')
   await expect(cards(friend)).toHaveCount(count - 1)
+
+  // Behind the only picture of a link there are no others.
+  await phone.open('/pages/star/detail?id=6002&starid=1')
+  await menu('屏蔽图片')
+  await phone.tap('确定')
+  await phone.sees('没有更多图片了')
+})
+
+test('a feed has the pictures of those whom one follows', async ({ phone }) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/star/index')
+  await phone.tap('最新')
+  await phone.tap('关注')
+  await phone.sees('暂无数据')
+
+  await phone.open('/pages/star/detail?id=6001&starid=1')
+  await phone.front.getByRole('button', { name: '关注' }).tap()
+  await phone.sees('关注成功.')
+  await phone.open('/pages/star/index')
+  await phone.tap('最新')
+  await phone.tap('关注')
+  await phone.front.locator('.picture').first().tap()
+  await phone.isOn('pages/star/detail')
+  await expect(phone.front.getByRole('button', { name: '粉丝主页' }).first()).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '关注' })).toHaveCount(0)
 })
 
 test('a like goes to its picture on every page', async ({ phone }) => {
