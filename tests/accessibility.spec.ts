@@ -78,8 +78,9 @@ for (let part = 0; part < PARTS; part++) {
           { timeout: 2000 },
         )
         .catch(() => undefined)
-      const { violations } = await phone.front.evaluate((front, twice) => {
+      const { violations } = await page.evaluate((twice) => {
         const rules = Object.fromEntries(twice.map((rule) => [rule, { enabled: false }]))
+        const front = '.page:not([inert])'
         // A toast may be fading, and the page below may still be seen.
         return window.axe.run({ include: [front], exclude: ['.van-toast'] }, { rules })
       }, TWICE)

@@ -27,6 +27,7 @@ test('what staff switch off is gone at the next return, and all else is as one l
   const forum = await showPane(phone, '小讨论', '聊天室')
   await expect(forum.getByText('安可那段我录下来了')).toBeVisible()
   await showPane(phone, '小讨论', 'zu圈')
+  await expect(forum.getByText('安可那段我录下来了')).not.toBeInViewport()
   const titles = phone.front.locator('section h2')
   const boxes = ['正能量', '小讨论', 'Kiv数据', '新锐介绍', '饭制作']
   const shown = async () =>

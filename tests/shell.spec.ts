@@ -177,7 +177,7 @@ test('the cache outlives a reload, but not an update of the app', async ({ phone
   await phone.sees('粉丝俱乐部')
   // The answer is kept as soon as the database is there.
   await expect.poll(start).toBe(0)
-  await phone.page.evaluate(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
+  await phone.page.addInitScript(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
   expect(await start()).toBe(1)
 })
 

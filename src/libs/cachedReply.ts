@@ -16,11 +16,11 @@ const running = new Map<string, Promise<unknown>>()
 
 /**
  * The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. Who
- * asks for the same meanwhile gets the same answer.
+ * asks for the same before it is kept gets the same answer.
  */
 export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
   const key = md5Str(load.name ?? load.path)
-  const answer = running.get(key) ?? fetchCached(key, load).finally(() => running.delete(key))
+  const answer = running.get(key) ?? fetchCached(key, load)
   running.set(key, answer)
   return answer as ReturnType<typeof fetchCached<Payload>>
 }
@@ -29,10 +29,15 @@ async function fetchCached<Payload>(
   key: string,
   { path, body, lifetime, usable = () => true }: CachedLoad<ApiReply & Payload>,
 ): Promise<(ApiReply & Payload) | undefined> {
-  const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
-  if (succeeded(kept) && usable(kept)) return kept
-  const reply = await ask<Payload>(path, body)
-  if (!succeeded(reply)) return undefined
-  void cache.set(key, reply, lifetime)
-  return reply
+  let keeping: Promise<void> | undefined
+  try {
+    const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
+    if (succeeded(kept) && usable(kept)) return kept
+    const reply = await ask<Payload>(path, body)
+    if (!succeeded(reply)) return undefined
+    keeping = cache.set(key, reply, lifetime)
+    return reply
+  } finally {
+    void Promise.resolve(keeping).then(() => running.delete(key))
+  }
 }

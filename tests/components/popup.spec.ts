@@ -62,7 +62,7 @@ test('going back closes what lies on top, and only then the page', async ({ phon
   ] as const) {
     await page.evaluate((name) => (location.hash = `#/pieces/index?show=${name}`), show)
     await expect(phone.front.getByRole('region', { name: show })).toBeVisible()
-    if (open === 'img') await phone.front.locator('img').first().tap()
+    if (open === 'img') await phone.front.locator('.rich img').first().tap()
     else await phone.tap(open)
     await expect(sheet).toBeVisible()
     await page.goBack()

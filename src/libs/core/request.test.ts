@@ -5,7 +5,7 @@ import { ask, call, getToken, httpRequest, setToken, shadowSAPI, write, type Api
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
-vi.mock('@/platform/pages', () => ({ openPage: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ topPage: {}, openPage: vi.fn() }))
 const { openPage } = await import('@/platform/pages')
 
 beforeEach(() => {

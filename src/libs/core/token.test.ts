@@ -3,8 +3,12 @@ import { listen } from '@/platform/events'
 import { getToken, isLogin, setToken } from '.'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
-vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), replacePage: vi.fn() }))
-const { openPage } = await import('@/platform/pages')
+vi.mock('@/platform/pages', () => ({
+  openPage: vi.fn(),
+  replacePage: vi.fn(),
+  topPage: { value: 'a page' },
+}))
+const { openPage, topPage } = await import('@/platform/pages')
 const { showText } = await import('@/platform/notice')
 
 beforeEach(() => {
@@ -21,6 +25,13 @@ test('a burst of taps gives one prompt and one sign-in page', () => {
   expect(openPage).toHaveBeenCalledExactlyOnceWith('/pages/signin/login')
   setToken('a token')
   expect(isLogin()).toBe(true)
+})
+
+test('who has left the page meanwhile is not led to the sign-in', () => {
+  isLogin()
+  Object.assign(topPage, { value: 'another page' })
+  vi.advanceTimersByTime(1500)
+  expect(openPage).not.toHaveBeenCalled()
 })
 
 test('signing in and out is kept and told', () => {

@@ -1,5 +1,5 @@
 import { emit } from '@/platform/events'
-import { openPage } from '@/platform/pages'
+import { openPage, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
 import { OF_NOBODY, removeLeftovers } from '../leftovers'
@@ -53,16 +53,17 @@ let prompting = false
 
 /**
  * Whether somebody is signed in. When not, it says so and opens the sign-in page; a burst of taps
- * gives one prompt.
+ * gives one prompt. Who has left the page by then wants none.
  */
 export function isLogin(text = '请先登录账号!!!'): boolean {
   if (prompting) return false
   if (getToken()) return true
   prompting = true
   showToast(text)
+  const page = topPage.value
   setTimeout(() => {
     prompting = false
-    openPage('/pages/signin/login')
+    if (topPage.value === page) openPage('/pages/signin/login')
   }, 1500)
   return false
 }
