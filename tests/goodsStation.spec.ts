@@ -86,3 +86,35 @@ test('the freight of custom merchandise is what customer service has named', asy
   await expect(phone.front).toContainText('已付运费¥12.00')
   await expect(phone.front.getByText('物流费用')).toHaveCount(0)
 })
+
+test('the warehouse stores what comes, and counts it when it is told', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/index/kmall')
+  await phone.front.getByRole('tab', { name: '寄存' }).tap()
+  const form = phone.front.locator('form').filter({ hasText: '寄存的费用' })
+  await form.locator('.van-stepper__minus').tap()
+  await form.getByText('确认支付').tap()
+  await phone.sees('请填写数量')
+  await form.locator('.van-stepper__plus').tap()
+  await form.getByPlaceholder('请输入运费').fill('30')
+  await form.getByText('确认支付').tap()
+  const sheet = phone.front.getByRole('dialog')
+  await sheet.getByRole('textbox').fill('展架，怕压')
+  await sheet.getByText('立即支付').tap()
+  await phone.pay('完成')
+  await phone.isOn('pages/mine/kmall')
+
+  const order = phone.front.getByRole('article').first()
+  await order.getByText('添加代发物品').tap()
+  await sheet.getByPlaceholder('备注信息必须填写，请您补充').fill('展架 2 个')
+  await sheet.getByText('确认').tap()
+  await order.getByText('通知仓库清点').tap()
+  await expect(order).toContainText('已通知清点')
+  const [row] = await service.desk('warehouse')
+  await service.operate('warehouse', '完成', { id: row!.id })
+  await phone.open('/pages/mine/order?current=5')
+  await expect(phone.front.getByRole('article').first()).toContainText('完成清点')
+})

@@ -213,11 +213,11 @@ addDesk('warehouse', {
       actions:
         lstatus !== 1
           ? []
-          : ostatus === TOLD
-            ? ['完成', '退款']
-            : findOrder(orderid)
-              ? ['退款']
-              : [],
+          : [
+              ...(ostatus === TOLD ? ['完成'] : []),
+              // The samples were paid for elsewhere.
+              ...(findOrder(orderid) ? ['退款'] : []),
+            ],
     })),
   actions: Object.fromEntries(
     Object.entries(acts).map(([name, work]) => [
