@@ -140,7 +140,7 @@ export const config = {
       '您高中班主任的名字是？',
     ],
   },
-  isdjexam: 0,
+  isdjexam: 1,
   ioscheck: 0,
   indexdatas: { items: 1 },
 }
@@ -152,7 +152,7 @@ export const provinceName = (citykey = '') => config.address.citys[citykey] ?? '
 
 /**
  * Customer service by kind: custom merchandise, support resources, the goods station, working together,
- * things that fans want published.
+ * things that fans want published, and what newcomers want to say on Weibo.
  */
 export const CONTACTS: Record<number, ServiceContact[]> = {
   1: [{ name: '小K', wx: 'wx:zelvo-kf01' }],
@@ -163,6 +163,7 @@ export const CONTACTS: Record<number, ServiceContact[]> = {
   ],
   4: [{ name: '小禾', wx: 'wx:zelvo-bd01', img: art('handshake') }],
   5: [{ name: '小K', wx: 'wx:zelvo-kf01' }],
+  6: [{ name: '小早', wx: 'wx:zelvo-wb01', img: art('sunrise') }],
 }
 
 area({
