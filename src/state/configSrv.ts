@@ -1,7 +1,8 @@
+import type { SplashStar, StarVideo } from '@/areas/home/homeRecords'
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cachedReply } from '@/libs/cachedReply'
-import { ask, BUSY, setFileAPIURL, succeeded, type ApiReply } from '@/libs/core'
+import { BUSY, setFileAPIURL, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 
 export interface Named {
@@ -154,8 +155,9 @@ const firstState = {
   isdjexam: 0,
   access: null as StationCatalogue | null,
   weixin: null as ServiceContact[] | null,
-  starShow: { 1: [], 2: [], 3: [] } as Record<number, unknown[]>,
-  starCoopen: [] as unknown[],
+  /** Videos by their kind: wishes of stars are 2, films of fans 3. */
+  starShow: { 1: [], 2: [], 3: [] } as Record<number, StarVideo[]>,
+  starCoopen: [] as SplashStar[],
   /** Non-zero: no coins are sold on iOS. */
   ioscheck: 0 as unknown,
 }
@@ -238,22 +240,9 @@ export const useConfigSrv = defineModule(
       return reply?.list ?? []
     },
 
-    initSetStarShow({
-      ismore,
-      ostype,
-      list,
-    }: {
-      ismore?: unknown
-      ostype: number
-      list: unknown[]
-    }) {
-      const before = ismore ? (this.starShow[ostype] ?? []) : []
-      this.starShow = { ...this.starShow, [ostype]: [...before, ...list] }
-    },
-
-    async loadStarShow(args: PagingArgs & { ostype: number }) {
-      const reply = await ask<{ list: unknown[] }>(APIPATH.index_starShow, args)
-      if (succeeded(reply)) this.initSetStarShow({ ...args, list: reply.list })
+    /** Loads the videos of a kind. */
+    loadStarShow(args: PagingArgs & { ostype: number }) {
+      return this.loadRows(['starShow', args.ostype], APIPATH.index_starShow, args)
     },
 
     /** Loads splash adverts. */

@@ -8,8 +8,8 @@ import { moveClock, now, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { handlers, type Call } from '../../core/area'
 import { redeem } from '../order/orders'
-import { splashDay } from '../home/homeData'
 import { at, call, FAN, form, FRIEND, HEAD, HOUR, launch, OTHER_HEAD } from '../../testing'
+import '../home/handlers'
 import './handlers'
 import './splash'
 import './support'
@@ -30,6 +30,12 @@ const mark = (ahead: number) =>
   ask<{ data: CalendarMonth[] }>(FAN, '/reserve')
     .data.flatMap(({ list }) => list)
     .find((row) => Number(row.symd) === symd(ahead))!.isreserve
+
+/** What the home tab tells everybody. */
+const told = <Reply>(path: string, body: object = {}) => handlers[path]!({ body } as never) as Reply
+/** With what the app starts now, and who was the last to have a day. */
+const start = () => told<{ ads: object[] }>('/ads', { ostype: 1 }).ads
+const latest = () => told<{ list: object[] }>('/indexv2/openads').list[0]
 
 function support(who: number, yyaid: number) {
   const { goods } = call<{ datas: Project }>(who, '/detail', { id: yyaid }).datas
@@ -76,11 +82,13 @@ test('the first one with more than 3000 supporters wins the day, and only its st
   expect(mark(1)).toBe(2)
   expect(() => hand(OTHER_HEAD)).toThrow('活动不存在')
   hand(HEAD)
-  expect(splashDay.find()).toBeUndefined()
+  expect(start()).not.toMatchObject([files])
+  expect(latest()).toMatchObject({ periods: 25 })
   moveClock(12 * HOUR)
-  expect(splashDay.find()).toEqual(files)
+  expect(start()).toMatchObject([files])
+  expect(latest()).toMatchObject({ ads: files.ads, star: '林夏', periods: 26 })
   moveClock(DAY)
-  expect(splashDay.find()).toBeUndefined()
+  expect(start()).not.toMatchObject([files])
 })
 
 test('3000 supporters are not enough', () => {

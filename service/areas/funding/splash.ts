@@ -6,7 +6,7 @@ import { area, number, refuse, text, timeOf } from '../../core/area'
 import { calendar } from '../../core/calendar'
 import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
-import { splashDay } from '../home/homeData'
+import { splashDays } from '../home/homeData'
 import { stars } from '../star/stars'
 import { findOrder } from '../order/orders'
 import { demandStation, stationOf, stationWith } from '../station/stations'
@@ -82,12 +82,18 @@ onLaunch('splash', ({ me, body }, before) => {
 
 /* The competition. */
 
+const starOf = ({ sid }: StoredProject) => {
+  const { starid } = stationWith(sid)
+  return stars.list.find(({ id }) => id === starid)!
+}
+
 const pictures = records(() => ({
   /** By the day. */
-  days: new Map<number, { ads: string; lads: string }>(),
+  days: new Map<number, { ads: string; lads: string; star: string }>(),
 }))
 
-splashDay.find = () => pictures.days.get(symdOf(seconds()))
+splashDays.won = () =>
+  [...pictures.days].map(([day, won]) => ({ ...won, stime: timeOf(`${formatDate(day)} 00:00`) }))
 
 /** The next day that a station has won. */
 const wonBy = (sid: number) =>
@@ -120,8 +126,7 @@ area({
 
   '/coopen/joinStar': ({ body }) => ({
     stars: contendersFor(number(body.symd)).map(({ project, joinstat }): Contender => {
-      const { starid } = stationWith(project.sid)
-      const { star, avatar } = stars.list.find(({ id }) => id === starid)!
+      const { star, avatar } = starOf(project)
       return { id: project.id, star, avatar, joinstat }
     }),
   }),
@@ -155,6 +160,6 @@ area({
     if (reserve < symdOf(seconds())) refuse(`${formatDate(reserve)}的开屏已经结束`)
     const [ads, lads] = [text(body.ads), text(body.lads)]
     if (!db.files.has(ads) || !db.files.has(lads)) refuse('请上传开屏图')
-    pictures.days.set(reserve, { ads, lads })
+    pictures.days.set(reserve, { ads, lads, star: starOf(project).star })
   },
 })

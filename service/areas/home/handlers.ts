@@ -1,10 +1,10 @@
 import type { HomeData, HomeGrid } from '@/state/configSrv'
 import type { Advert } from '@/state/userSrv'
 import { area, number, page } from '../../core/area'
-import { art, poster } from '../../core/db'
+import { art, poster, records } from '../../core/db'
 import { seconds } from '../../core/clock'
 import { boxes, switches } from './boxes'
-import { addToHome, splashDay } from './homeData'
+import { addToHome, splashDays } from './homeData'
 import { sampleEvents, sampleSplashes, sampleVideos } from './samples'
 
 const splash = (emoji: string, headline: string, line: string): Advert => ({
@@ -201,14 +201,22 @@ addToHome((): HomeData => ({
   },
 }))
 
+const DAY = 86400
+const splashes = records(() => ({ list: sampleSplashes() }))
+const wonSoFar = () => splashDays.won().filter(({ stime }) => stime <= seconds())
+
 area({
   '/ads': ({ body }) => {
     const place = number(body.ostype)
-    const won = place === SPLASH && splashDay.find()
-    return { ads: won ? [won] : (adverts.get(place) ?? []) }
+    const today = place === SPLASH && wonSoFar().find(({ stime }) => seconds() < stime + DAY)
+    return { ads: today ? [today] : (adverts.get(place) ?? []) }
   },
 
-  '/indexv2/openads': ({ body }) => ({ list: page(sampleSplashes(), body) }),
+  '/indexv2/openads': ({ body }) => {
+    const stars = [...wonSoFar(), ...splashes.list].sort((one, other) => other.stime - one.stime)
+    const list = stars.map((star, index) => ({ ...star, periods: stars.length - index }))
+    return { list: page(list, body) }
+  },
 
   '/indexv2/starShow': ({ body }) => ({
     list: page(sampleVideos(number(body.ostype), number(body.ostype) === 2 ? 12 : 6), body),

@@ -1,5 +1,5 @@
+import type { SplashStar } from '@/areas/home/homeRecords'
 import type { HomeData } from '@/state/configSrv'
-import type { Advert } from '@/state/userSrv'
 import { area } from '../../core/area'
 
 /** What stands on the home page: each area hands in its own part. */
@@ -25,5 +25,5 @@ function homeData(): HomeData {
 
 area({ '/indexv2/configv4': () => ({ datas: homeData() }) })
 
-/** The advert with which the app starts today, where somebody has won the day. */
-export const splashDay = { find: (): Advert | undefined => undefined }
+/** The days on which the app starts with a star because a station has won them, also those to come. */
+export const splashDays = { won: (): (Omit<SplashStar, 'periods'> & { lads: string })[] => [] }

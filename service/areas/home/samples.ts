@@ -30,14 +30,13 @@ export const sampleEvents = () =>
     }
   })
 
-/** The stars with whom the app has started, the latest first. */
+/** Stars with whom the app has started. */
 export const sampleSplashes = () =>
   Array.from({ length: 25 }, (_, index) => {
     const { star: name } = star(index)
     return {
       ads: poster(['sunflower', 'sparkles', 'rose', 'balloon'][index % 4]!, '750x1334', name),
       star: name,
-      periods: 25 - index,
       stime: seconds() - (index * 29 + 3) * DAY,
     }
   })

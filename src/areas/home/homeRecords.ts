@@ -21,6 +21,15 @@ export interface StarVideo {
   addtime?: number
 }
 
+/** A star with whom the app has started, on a day of theirs. */
+export interface SplashStar {
+  ads: string
+  star: string
+  /** Counts all of them. */
+  periods: number
+  stime: number
+}
+
 interface Saying {
   stime: number
   text: string
