@@ -26,7 +26,7 @@ test('what staff switch off is gone at the next return, and all else is as one l
   await phone.open()
   const forum = await showPane(phone, '小讨论', '聊天室')
   await expect(forum.getByText('安可那段我录下来了')).toBeVisible()
-  await showPane(phone, '小讨论', 'zu圈')
+  await forum.getByRole('tab', { name: 'zu圈' }).tap()
   await expect(forum.getByText('安可那段我录下来了')).not.toBeInViewport()
   const titles = phone.front.locator('section h2')
   const boxes = ['正能量', '小讨论', 'Kiv数据', '新锐介绍', '饭制作']
@@ -73,11 +73,15 @@ test('a box that does not load says so in its place', async ({ phone }) => {
 })
 
 test('an interview comes to the front before it opens', async ({ phone }) => {
+  // They turn by themselves, but not while time stands still.
+  await phone.page.clock.install()
+  await phone.page.clock.pauseAt(Date.now() + 60_000)
   await phone.open()
   await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
   const box = boxOf(phone, '每周一与明星面对面~')
   const next = box.getByRole('button', { name: '沈星禾的一天' })
   await next.tap({ position: { x: 20, y: 60 } })
+  await phone.page.clock.runFor(1000)
   await expect(box).toContainText('第12期')
   await next.tap()
   await phone.isOn('pages/star/broadcast/detail2')

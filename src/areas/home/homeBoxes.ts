@@ -22,7 +22,7 @@ export interface Box {
   key?: string
   /** The field of the home data that has to have rows. */
   needs?: string
-  /** The page behind the title. */
+  /** The page behind the title. Such a box has one pane, without a tab. */
   page?: string
   panes: readonly Pane[]
 }
