@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest'
 import type { Complaint, Oversight, WatchedStation } from '@/areas/station/councilSrv'
+import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
+import { db } from '../../core/db'
 import { operator } from '../../core/operator'
 import { call, FAN, FINANCE, HEAD, HOUR, OTHER_HEAD } from '../../testing'
+import '../help/handlers'
 import { openTicket } from '../help/tickets'
+import { findOrders } from '../order/orders'
 import './council'
 import { stationFor } from './stations'
 
@@ -45,6 +49,18 @@ test('the council counts the complaints of three months, without claims', async 
   expect(list[0]).toMatchObject({ title: '没有发货' })
   moveClock(92 * 24 * HOUR)
   expect(counts()).toEqual({})
+})
+
+test('who complains about an order complains about the station that launched its project', async () => {
+  await press('stations', '设为理事站', OWN)
+  const FUNDING = 5
+  const [order] = findOrders(({ userid, optype }) => userid === FAN && optype === FUNDING)
+  db.files.set('/a.png', { type: 'image/png', bytes: new Uint8Array() })
+  const about = { orderid: order!.id, categoryid: 1, title: '没有发货', data: '一个月了' }
+  const me = db.users.find(({ id }) => id === FAN)!
+  const complaint = { body: { ...about, attchs: ['/a.png'] }, me, user: me }
+  handlers['/hcenter/event/publish']!(complaint as unknown as Call)
+  expect(counts()).toEqual({ [OWN]: 1 })
 })
 
 test.each([
