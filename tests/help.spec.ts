@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, test, VIDEO, type Phone } from './phone'
 
 const answers = (phone: Phone) => phone.front.getByRole('list', { name: '对话' }).locator('> li')
 const dialog = (phone: Phone) => phone.front.getByRole('dialog')
@@ -12,6 +12,15 @@ const picture = (name: string) => ({
     'base64',
   ),
 })
+
+/** Attaches files of a kind; without any the person thinks better of it. */
+async function attach(phone: Phone, kind: '图片' | '视频', files?: ReturnType<typeof picture>[]) {
+  await phone.front.getByRole('button', { name: '添加图片' }).tap()
+  const asked = phone.page.waitForEvent('filechooser')
+  await dialog(phone).getByText(kind).tap()
+  if (files) await (await asked).setFiles(files)
+  else await asked
+}
 
 test('who finds no article asks customer service, reads the answer and rates it', async ({
   phone,
@@ -34,11 +43,11 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.front.getByPlaceholder('请详细描述问题').fill('订了五十条，只有四十九条')
   await phone.tap('提交问题')
   await phone.sees('请上传反馈问题的媒体附件')
-  await phone.front.getByRole('button', { name: '添加图片' }).tap()
-  const asked = phone.page.waitForEvent('filechooser')
-  await dialog(phone).getByText('图片').tap()
-  await (await asked).setFiles([picture('1.png'), picture('2.png')])
-  await expect(phone.front.getByRole('button', { name: '删除图片' })).toHaveCount(2)
+  await attach(phone, '图片', [picture('1.png'), picture('2.png')])
+  const attached = phone.front.getByRole('button', { name: '删除图片' })
+  await expect(attached).toHaveCount(2)
+  await attach(phone, '视频')
+  await expect(attached).toHaveCount(2)
   await phone.tap('提交问题')
   await phone.sees('问题提交成功')
   await phone.isOn('pages/helpcenter/state')
@@ -58,8 +67,21 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.tap('立刻下载')
   expect((await download).suggestedFilename()).toMatch(/\.txt$/)
   await phone.front.getByPlaceholder('追加问题描述').fill('收到了，谢谢')
+  await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer: VIDEO }])
   await phone.front.getByRole('button', { name: '回复', exact: true }).tap()
   await phone.sees('提交成功')
+  await answers(phone).last().getByRole('button', { name: '播放视频' }).tap()
+  const player = phone.page.getByRole('dialog', { name: '视频播放' })
+  await expect(player.locator('video')).toHaveJSProperty('error', null)
+  await player.getByText('关闭').tap()
+
+  // What was answered while the page lay under another one is there when one comes back.
+  await phone.tap('网页链接')
+  await phone.isOn('pages/webview/webview')
+  await service.operate('tickets', '回复', { id: row!.id, data: '不客气' })
+  await phone.page.goBack()
+  await expect(answers(phone).last()).toContainText('不客气')
+  await expect(answers(phone)).toHaveCount(3)
   await phone.page.goBack()
   await expect(ticket.getByLabel('有新回复')).toHaveCount(0)
 

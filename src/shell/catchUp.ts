@@ -40,7 +40,8 @@ function loadFirstLists() {
 
 /** What is the user's own may have changed while the app was away. */
 function loadOwn() {
-  if (!imClient.socks && isConnected()) void imClient.init()
+  if (!isConnected()) imClient.drop()
+  else if (!imClient.socks) void imClient.init()
   void useUserSrv().loadUser()
   void useSkillSrv().loadServiceDetail()
   void useImSrv().loadUser({ limit: 20 })

@@ -22,7 +22,6 @@ import {
 
 /** Help articles and tickets, as the app asks for them. */
 
-const REPLIES = 20
 const FUNDING = 5
 
 /** Only the two sides see a ticket, and who watches over the station that it complains about. */
@@ -114,12 +113,8 @@ area({
   /** The newest come first, and each page stands in the order in which it was written. */
   '/hcenter/event/replys': (call) => {
     const ticket = ticketFor(call)
-    const replies = repliesTo(ticket).reverse()
-    return {
-      list: page(replies, { ...call.body, limit: REPLIES })
-        .reverse()
-        .map(replyOf(ticket)),
-    }
+    const newest = page(repliesTo(ticket).reverse(), call.body)
+    return { list: newest.reverse().map(replyOf(ticket)) }
   },
 
   '/hcenter/event/publish': (call) => {

@@ -108,6 +108,19 @@ test('of two connections the newer one stays, whenever the older one closes', as
   expect(newer.read().at(-1)).toEqual([2, { chlid: 7, userid: 1 }])
 })
 
+test('a connection that cannot be made is told like one that is lost', async () => {
+  fakeService({
+    '/config/websocks': () => {
+      throw new Error('offline')
+    },
+  })
+  status.mockClear()
+  setToken('token of 3')
+  await vi.waitFor(() =>
+    expect(status).toHaveBeenCalledWith(expect.objectContaining({ isShow: true })),
+  )
+})
+
 test('who is muted sends nothing until the time is over', async () => {
   wsinc.exp = Math.floor(Date.now() / 1000) + 60
   const line = await connect(1)

@@ -82,6 +82,9 @@ interface Credentials {
   user: unknown
 }
 
+/** What the chat pages tell while there is no connection. */
+const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
+
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
 
@@ -133,7 +136,7 @@ class Connection {
   onClose() {
     this.signedIn = false
     imClient.socks = null
-    imClient.hooks.status({ isShow: true, msg: '网络检测出现异常,点击重试...' })
+    imClient.hooks.status(LOST)
   }
 
   /** A packet that cannot be read is dropped, whoever finds it out. */
@@ -269,6 +272,7 @@ export const imClient = {
       else showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
     } catch (error) {
       writeLog(3, error)
+      if (token === getToken()) imClient.hooks.status(LOST)
     }
     if (imClient.connecting === token) imClient.connecting = ''
     return false
@@ -281,11 +285,12 @@ export const imClient = {
     Object.assign(imClient, { userid, sntQueue: [] })
   },
 
-  /** The network has gone: the socket closes, and the chat pages hear of it. */
+  /** There is no network: the socket closes, and the chat pages hear of it. */
   drop() {
     const { socks, websocket } = imClient
     socks?.close()
-    websocket?.onClose()
+    if (websocket) websocket.onClose()
+    else if (getToken()) imClient.hooks.status(LOST)
   },
 
   /** Sets what messages are about and starts the report of acknowledged ones afresh. */
