@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, Phone, test } from './phone'
 
 const boxOf = (phone: Phone, name: string) => phone.front.getByRole('region', { name })
 
@@ -137,6 +137,12 @@ test('who can only be reached through WeChat is asked for a mailbox once a day',
   await phone.isOn('pages/mine/setEmail')
 })
 
+test('a newcomer finds somebody to write to for Weibo', async ({ phone }) => {
+  await phone.open()
+  await (await showPane(phone, '新锐介绍', '早安说')).getByText('投稿').tap()
+  await expect(phone.page.getByRole('dialog', { name: '微博投稿' })).toContainText('zelvo-wb01')
+})
+
 test('the album of splash days goes on past its first page', async ({ phone }) => {
   await phone.open()
   const box = await showPane(phone, '新锐介绍', '开屏相册')
@@ -207,14 +213,18 @@ test('a picture of the home tab opens, and behind the last one come those of all
 
 test('on an iPhone staff can take charity off the home tab', async ({ browser, service }) => {
   await service.operate('records', '恢复')
-  await service.operate('home', '切换', { id: 'ioscheck' })
   const userAgent = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15'
-  const page = await browser.newPage({ userAgent })
-  await page.goto(`${service.url}/#/pages/index/index`)
-  await page.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
-  const box = page.getByRole('region', { name: '正能量' })
+  const phone = new Phone(await browser.newPage({ userAgent }), service)
+  await phone.open()
+  const box = await showPane(phone, '正能量', '事件记录')
+  await expect(box.getByRole('tab')).toHaveCount(3)
+  await service.operate('home', '切换', { id: 'ioscheck' })
+  await service.operate('clock', '快进', { hours: 11 / 60 })
+  await comeBack(phone)
   await expect(box.getByRole('tab')).toHaveText(['党建学习', '事件记录'])
-  await box.getByRole('tab', { name: '事件记录' }).tap()
-  await expect(box.getByText('查看全部')).toBeVisible()
-  await page.close()
+  // The pane that was shown still is.
+  await expect(box.getByText('查看全部')).toBeInViewport()
+  await box.getByRole('tab', { name: '党建学习' }).tap()
+  await expect(box.getByText('开始学习')).toBeInViewport()
+  await phone.page.close()
 })
