@@ -6,7 +6,7 @@ import { getMyKivBi, spendCoins } from './coins'
 import { useUserSrv } from './userSrv'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
-vi.mock('@/platform/pages', () => ({ openPage: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), topPage: {} }))
 const { openPage } = await import('@/platform/pages')
 
 test('who has too few coins is led to where they buy some, but not before it is known', () => {
@@ -15,7 +15,7 @@ test('who has too few coins is led to where they buy some, but not before it is 
   setToken('a token')
   expect(getMyKivBi(11)).toBe(true)
   useUserSrv().mine = { id: 1, wallet: { last_coin: 10 } as never }
-  expect([getMyKivBi(10), getMyKivBi(11)]).toEqual([true, false])
+  expect([getMyKivBi(10), getMyKivBi(11), getMyKivBi(11)]).toEqual([true, false, false])
   vi.advanceTimersByTime(500)
   expect(openPage).toHaveBeenCalledExactlyOnceWith('/pages/other/kivbiPay')
 })
