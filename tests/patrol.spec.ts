@@ -1,4 +1,12 @@
-import { expect, test } from './phone'
+import { expect, test, type Phone } from './phone'
+
+/** Draws the case in front to the right, or to the left. The next one can be drawn a second later. */
+async function swipe(fan: Phone, way: 'right' | 'left') {
+  const ruled = fan.page.waitForResponse('**/starv2/task/dotasks')
+  await fan.swipe([180, 300], [way === 'right' ? 320 : 40, 300])
+  await ruled
+  await fan.page.waitForTimeout(1000)
+}
 
 test('what a fan suggests about her star is done once enough others want it', async ({
   phone,
@@ -17,9 +25,7 @@ test('what a fan suggests about her star is done once enough others want it', as
     await fan.tap('我知道了')
     const front = fan.front.getByRole('article').filter({ hasText: '修改林夏的资料' })
     await expect(front).toContainText('夏日')
-    const ruled = fan.page.waitForResponse('**/starv2/task/dotasks')
-    await fan.swipe([180, 300], [320, 300])
-    await ruled
+    await swipe(fan, 'right')
     await expect(front).not.toBeInViewport()
     await fan.page.close()
   }
@@ -30,6 +36,57 @@ test('what a fan suggests about her star is done once enough others want it', as
   const own = phone.front.getByRole('article').first()
   await expect(own).toContainText('夏日')
   await expect(own.getByRole('img', { name: '已通过' })).toBeVisible()
+})
+
+test('a picture that was reported goes when enough fans want it, and else stays', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn('13800000006')
+  await phone.open('/pages/star/fans/home?id=10086201')
+  const picture = (remark: string) => phone.front.getByRole('article').filter({ hasText: remark })
+  const [kept, removed] = ['集齐巡演的票根', '散场的时候月亮刚好出来']
+  for (const remark of [removed, kept]) {
+    await picture(remark).tap()
+    await phone.isOn('pages/star/detail')
+    await phone.front.getByRole('button', { name: '更多' }).tap()
+    await phone.tap('举报图片')
+    await phone.front.getByPlaceholder('请输入删除理由').fill('不是本人拍的')
+    await phone.tap('确定')
+    await phone.sees('举报成功')
+    await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+    await phone.page.goBack()
+    await phone.isOn('pages/star/fans/home')
+  }
+
+  for (const number of ['13800000003', '13800000005']) {
+    const fan = await meet(number)
+    await fan.open('/pages/star/audit/detail')
+    await fan.tap('我知道了')
+    for (const [remark, way] of [
+      [kept, 'left'],
+      [removed, 'right'],
+    ] as const) {
+      const card = fan.front.getByRole('article').filter({ hasText: remark }).first()
+      await expect(card).toBeInViewport()
+      await swipe(fan, way)
+    }
+    await fan.page.close()
+  }
+  await phone.page.reload()
+  await expect(picture(kept)).toBeVisible()
+  await expect(picture(removed)).toHaveCount(0)
+})
+
+test('who has joined no star is led to the stars, once', async ({ phone }) => {
+  await phone.signIn('13800000013')
+  await phone.open('/pages/star/audit/index')
+  await phone.tap('立即参与裁决')
+  await phone.tap('立即参与裁决')
+  await phone.sees('未加入明星社区,无法参与裁决哟.')
+  await phone.isOn('pages/star/join')
+  await phone.page.goBack()
+  await phone.isOn('pages/star/audit/index')
 })
 
 test('the visit ends when the service has no more cases, not when they did not load', async ({

@@ -48,7 +48,7 @@ export const pictureOf = (id: unknown): StoredPicture =>
   pictures.list.find((row) => row.id === number(id)) ?? refuse('该图片不存在或已删除')
 
 /** Takes a picture away, for everybody. */
-export function removePicture({ id }: StoredPicture) {
+export function removePicture({ id }: Pick<StoredPicture, 'id'>) {
   pictures.list = pictures.list.filter((row) => row.id !== id)
 }
 
@@ -168,9 +168,7 @@ addToHome(() => ({
     .map((picture) => toPost(picture)),
 }))
 
-onGranted(PICTURE, ({ refid }) => {
-  pictures.list = pictures.list.filter(({ id }) => id !== refid)
-})
+onGranted(PICTURE, ({ refid }) => removePicture({ id: refid }))
 
 onGone(({ id }) => {
   pictures.list = pictures.list.filter(({ userid }) => userid !== id)
