@@ -81,6 +81,14 @@ test('who joins a star without a cover adds one first, and the first star become
   await expect(phone.front.locator('.slot').first()).toContainText('江野')
   await phone.tap('选择完毕')
   await phone.sees('爱豆信息未发生变动,无须提交哟.')
+
+  await phone.open('/pages/star/join')
+  await clear('江野')
+  await clear('周屿')
+  await phone.tap('选择完毕')
+  await phone.sees('提交成功')
+  await phone.open('/pages/star/index')
+  await phone.sees('选择明星')
 })
 
 test('an author is refused with a reason, applies again, and is certified', async ({
@@ -121,6 +129,14 @@ test('an author is refused with a reason, applies again, and is certified', asyn
 
   await decide('通过')
   await phone.sees('去兑换')
+
+  await phone.open('/pages/star/upimage?starid=1')
+  await add(phone, 'jpeg')
+  await expect(phone.front.getByRole('switch', { name: '是否原创' })).toBeChecked()
+  await phone.tap('发布')
+  await phone.sees('发帖成功')
+  await phone.open('/pages/mine/coin')
+  await phone.sees('2,491')
 })
 
 /** A picture file of some kind. */
