@@ -1,4 +1,4 @@
-import { expect, test, type Service } from './phone'
+import { expect, picture, test, type Service } from './phone'
 
 /** What the image says that was drawn last. */
 async function captcha(service: Service) {
@@ -8,6 +8,7 @@ async function captcha(service: Service) {
 
 test('a supporter asks for the money back, and the station gives it after an SMS check', async ({
   phone,
+  service,
   meet,
 }) => {
   await phone.signIn()
@@ -48,6 +49,11 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   await station.tap('确认退款')
   await station.tap('继续退款')
   await station.sees('订单退款处理完成.')
+  await service.operate('clock', '快进', { hours: 1 })
+  await station.page.reload()
+  await station.front.getByRole('checkbox').first().tap()
+  await station.tap('确认退款')
+  await expect(sheet).toContainText('短信验证')
   await station.open('/pages/idols/waiting_sales?id=1')
   await expect(station.front.getByRole('row').last()).toContainText(/总计.*¥[1-9]/)
 })
@@ -76,12 +82,19 @@ test('the guarantee is claimed once, and its steps are told', async ({ phone, se
   await phone.tap('确认支付')
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
-  const [order] = await service.desk('orders')
 
-  await phone.open(`/pages/idols/order?id=${order!.id}&issegs=0`)
+  await phone.open('/pages/mine/order?current=1')
+  await phone.front.getByText('查看详情').first().tap()
+  await expect(phone.front.getByText('120天内可申请追回')).toBeVisible()
+  await phone.page.goBack()
+  // An older one lies in the archive.
+  const old = phone.front.getByRole('article').filter({ hasText: '123.90' }).first()
+  await old.getByText('查看详情').tap()
   await phone.tap('120天内可申请追回')
   await phone.tap('申请赔付')
   await phone.front.getByPlaceholder('追加问题描述').fill('发起人一直联系不上')
+  await phone.give('添加图片', [await picture(), await picture()])
+  await expect(phone.front.getByText('2/9')).toBeVisible()
   await phone.tap('确定提交')
   await sheet.getByText('确定').tap()
   await phone.sees('提交成功')
@@ -89,7 +102,7 @@ test('the guarantee is claimed once, and its steps are told', async ({ phone, se
 
   const [claim] = await service.desk('guarantees')
   await service.operate('guarantees', '下一步', { id: claim!.id, note: '正在联系' })
-  await phone.open(`/pages/idols/order?id=${order!.id}&issegs=0`)
+  await phone.page.goBack()
   await phone.tap('查看工单')
   await phone.sees('（正在联系）')
   await expect(phone.front.locator('.taken')).toHaveCount(2)

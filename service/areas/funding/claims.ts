@@ -5,9 +5,9 @@ import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
-import { changeOrder, onOrders, ownOrder, type Order } from '../order/orders'
+import { changeOrder, findOrder, onOrders, ownOrder, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
-import { FUNDING } from './support'
+import { FUNDING, orderLink } from './support'
 
 /** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
 
@@ -47,7 +47,7 @@ function goOn(ticket: StoredTicket, note: string) {
   if (step >= STEPS) return
   ticket.step = { step: step + 1, marks: marks.with(step + 1, note) }
   Object.assign(ticket, { status: OPEN, isnew: true })
-  const link = `/pages/idols/order?id=${ticket.orderid}`
+  const link = orderLink(findOrder(ticket.orderid!)!)
   sendNotice(ticket.userid, '赔付申请有新进展', note || ticket.title, link)
 }
 

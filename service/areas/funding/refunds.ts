@@ -10,7 +10,7 @@ import { sendNotice } from '../user/notices'
 import { findStation } from '../station/stations'
 import { balancePaid, balancesOf } from './balances'
 import { donationOf, ownProject, projectOf, soldOf, type StoredProject } from './projects'
-import { FUNDING } from './support'
+import { FUNDING, orderLink } from './support'
 
 /** Supporters ask for their money back, and the station gives it. */
 
@@ -77,8 +77,8 @@ area({
     demandCheck(call)
     for (const order of orders) {
       endOrder(findOrder(order.id)!, REFUNDED)
-      const link = `/pages/idols/order?id=${order.id}`
-      sendNotice(order.userid, '应援订单已退款', `「${project.title}」的款项已原路退回`, link)
+      const says = `「${project.title}」的款项已原路退回`
+      sendNotice(order.userid, '应援订单已退款', says, orderLink(order))
     }
   },
 

@@ -26,6 +26,9 @@ import { toJoin } from './samples'
 
 export const FUNDING = 5
 
+/** Where its supporter finds an order. */
+export const orderLink = ({ id, issegs }: Order) => `/pages/idols/order?id=${id}&issegs=${issegs}`
+
 type Effect = (order: Order, project: StoredProject) => void
 const effects = new Map<ProjectKind, Effect>()
 

@@ -30,13 +30,16 @@ onOrders(COINS, {
   refunded: (order) => debitCoins(order.userid, coinsOf(order), 'Kiv币充值退款'),
 })
 
+/** Recent orders and those of the archive lie in two places: who asks in the wrong one finds nothing. */
+const isIn = (issegs: unknown, order: Order) => order.issegs === (number(issegs) ? 1 : 0)
+
 /** The rows that an order list asks for: by kind, status and words, recent or archived. */
 function matching({ optype, status, query, issegs }: Record<string, unknown>) {
   const kinds = text(optype).split(',').map(Number).filter(Boolean)
   const words = text(query).trim()
   const wanted = status === undefined || text(status) === '' ? -1 : number(status)
   return (order: Order) =>
-    order.issegs === (number(issegs) ? 1 : 0) &&
+    isIn(issegs, order) &&
     (!kinds.length || kinds.includes(order.optype)) &&
     (wanted === -1 || order.status === wanted) &&
     (!words || order.ordersn.includes(words) || order.title.includes(words))
@@ -49,7 +52,10 @@ area({
     return { list: page(mine, body).map(asShown) }
   },
 
-  '/user/order/myorder': (call) => ({ order: asShown(ownOrder(call)) }),
+  '/user/order/myorder': (call) => {
+    const order = ownOrder(call)
+    return isIn(call.body.issegs, order) ? { order: asShown(order) } : refuse('订单不存在')
+  },
 
   '/user/order/detail': ({ me, body }) => {
     const [found] = findOrders((row) => row.ordersn === text(body.s) && row.userid === me.id)
