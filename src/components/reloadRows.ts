@@ -1,7 +1,7 @@
 import type { PagingArgs, RowList } from '@/state/loads'
 
 /** The service gives no more rows at a time. */
-const MOST = 100
+export const MOST = 100
 
 /** Loads a list anew with as many rows as are there, so that it stays where it was. */
 export const reloadRows = <Row extends object, Args extends PagingArgs>(

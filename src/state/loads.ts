@@ -141,9 +141,14 @@ export class Rows<Row = unknown> {
     const asked = ++this.asked
     paging.loading = true
 
+    /** Rows that are there already are replaced in one step, so that nobody loses their place. */
+    const isReload = !more && paging.loaded && filter === paging.filter
+    let anew: Row[] = []
     let count = 0
     for (const at of places) {
-      const body = { ...args, ...at, limit }
+      // A long reload ends where the list did; but a part that begins in it brings a page.
+      const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
+      const body = { ...args, ...at, limit: size }
       const reply = await ask<Record<string, Row[]>>(path, body, wire(options))
       if (asked !== this.asked) return false
       if (!succeeded(reply)) {
@@ -158,16 +163,17 @@ export class Rows<Row = unknown> {
       }
       options.also?.(reply)
       const list = reply[from] ?? []
-      const short = limit < 0 || list.length < limit
+      const short = size < 0 || list.length < size
       const done = !short || at === places.at(-1)
       if (list.length || done) {
-        const present = more || count ? shelf.rows : []
+        const present = isReload ? anew : more || count ? shelf.rows : []
         // A row that is none is left out, whatever the service meant by it.
         const there = list.filter(Boolean)
         const fresh = shape ? there.flatMap(shape) : there
-        if (isChat) shelf.rows = [...fresh.reverse(), ...present]
-        else if (above) shelf.rows = [...withoutThose(fresh, present), ...present]
-        else shelf.rows = [...present, ...fresh]
+        if (isChat) anew = [...fresh.reverse(), ...present]
+        else if (above) anew = [...withoutThose(fresh, present), ...present]
+        else anew = [...present, ...fresh]
+        if (done || !isReload) shelf.rows = anew
         const known = { filter, loaded: true, failed: false, ended: done && short }
         Object.assign(paging, { ...known, loading: !done })
       }
