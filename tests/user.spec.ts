@@ -100,6 +100,25 @@ test('the tab shows whose it is, and nothing of who was there before', async ({ 
   await expect(phone.front.getByText(/小满|2,486/)).toHaveCount(0)
 })
 
+test('what has happened meanwhile counts when the user comes back to the tab', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  const unread = async () => {
+    const messages = phone.front.getByRole('button', { name: /^消息/ })
+    return parseInt((await messages.getAttribute('aria-label'))!.split(',')[1] ?? '0')
+  }
+  const before = await unread()
+  const tabs = phone.page.getByRole('navigation')
+  await tabs.getByText('集市').tap()
+  const [ticket] = await service.desk('tickets')
+  await service.operate('tickets', '回复', { id: ticket!.id })
+  await tabs.getByText('我的').tap()
+  await expect.poll(unread).toBeGreaterThan(before)
+})
+
 test('money leaves the wallet at once, comes back when it fails, and arrives less the fee', async ({
   phone,
   service,
@@ -266,6 +285,15 @@ test('what was followed is dropped, and a cleared cache leaves the sign-in alone
   await expect(rows).toHaveCount(2)
   await rows.first().tap()
   await expect(rows).toHaveCount(1)
+  // The other one is left on her own page.
+  await phone.front.getByRole('button', { name: /一只栗子|阿柚/ }).tap()
+  await phone.isOn('pages/star/fans/home')
+  await phone.sees(/1\s*粉丝/)
+  await phone.tap('已关注')
+  await phone.sees(/0\s*粉丝/)
+  await phone.page.goBack()
+  await phone.isOn('pages/mine/attention')
+  await expect(rows).toHaveCount(0)
   for (const kind of ['粉丝站', '官方商城']) {
     await phone.tap('订阅')
     await phone.tap(kind)

@@ -14,7 +14,7 @@ export type { OrderAnswer, OrderFilter } from './user/orders'
 export type * from './userRecord'
 
 /** Hits of the global search by their kind. */
-export type SearchHits = Record<string, unknown[]>
+export type SearchHits = Record<string, unknown[] | null>
 
 /** The signed-in user: who they are, what they own, and what they may do. */
 export const useUserSrv = defineModule(
@@ -73,7 +73,7 @@ export const useUserSrv = defineModule(
       )
       if (!found) return false
       const counts = Object.entries(this.gsets ?? {}).map(
-        ([kind, hits]) => [kind, hits.length] as const,
+        ([kind, hits]) => [kind, hits?.length ?? 0] as const,
       )
       return counts.some(([, count]) => count) ? Object.fromEntries(counts) : 0
     },

@@ -1,6 +1,7 @@
 import type { FanProfile } from '@/areas/star/starIdxSrv'
 import type { FanMeasure, FanPlace, FanRow } from '@/areas/star/fanBoards'
 import { formatPrice } from '@/libs/core/money'
+import type { JoinedStar } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { supportOf } from '../order/orders'
 import { mottoOf } from '../user/profiles'
@@ -38,9 +39,9 @@ const givenBy = (userid: number, starid: number) =>
 
 const MEASURES: Record<FanMeasure, (userid: number, starid: number) => number> = {
   score: (userid, starid) => checkInsOf(userid, starid).length + givenBy(userid, starid),
-  amounts: supportOf,
+  amounts: (userid, starid) => supportOf(userid, starid),
   likes: likesFor,
-  juages: rulingsFor,
+  juages: (userid, starid) => rulingsFor(userid, starid),
   signeds: (userid, starid) => checkInsOf(userid, starid).length,
 }
 
@@ -74,6 +75,10 @@ function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace 
   }
 }
 
+/** The stars that a fan joined, with the place that the first board shows. */
+export const starsOf = (userid: number): JoinedStar[] =>
+  joinedBy(userid).map((star) => ({ ...star, rank: placeOf(userid, star.starid, 'score')!.rank }))
+
 area({
   '/starv2/index/profile': ({ user, body }): { user: FanProfile } => {
     const { id, nickname: nick, avatar } = known(number(body.userid)) ?? refuse('用户不存在')
@@ -86,7 +91,7 @@ area({
         myfocus: followedBy(id).length,
         focusus: followersOf(id).length,
         stats: { userid: id, isvip: isWriter(id) ? 1 : 0, likes: likesFor(id) },
-        stars: joinedBy(id),
+        stars: starsOf(id),
       },
     }
   },

@@ -3,7 +3,8 @@ import { area, number, page, text } from '../../core/area'
 import { creditCoins } from '../user/wallet'
 import { monthOf, weekOf } from './checkIns'
 import { CHECK_IN_COINS, countDailyTask, dailyTasksOf } from './dailyTasks'
-import { checkIn, checkInsOf, findStars, joinedBy, joinStars, remind, scoreLogs } from './stars'
+import { starsOf } from './fans'
+import { checkIn, checkInsOf, findStars, joinStars, remind, scoreLogs } from './stars'
 import { popularTags } from './tags'
 import { PLATFORMS, writerOf } from './writers'
 
@@ -16,11 +17,11 @@ area({
 
   '/starv2/index/lstars': ({ body }) => ({ stars: page(findStars(text(body.query).trim()), body) }),
 
-  '/starv2/mine/stars': ({ me }) => ({ stars: joinedBy(me.id) }),
+  '/starv2/mine/stars': ({ me }) => ({ stars: starsOf(me.id) }),
 
   '/starv2/mine/join': ({ me, body }) => {
     joinStars(me.id, text(body.starids).split(',').filter(Boolean).map(Number))
-    return { stars: joinedBy(me.id) }
+    return { stars: starsOf(me.id) }
   },
 
   '/starv2/daily/sign': ({ me, body }) => {

@@ -68,16 +68,18 @@ export const stars = records(() => ({
 const grade = (score: number, most = 1000) =>
   score ? 'DCBAS'[Math.min(Math.floor((score / most) * 5), 4)]! : ''
 
-const totalOf = ({ score }: Membership) => sumScore(score, MOST_BY_PART).total
-
-function asJoined({ userid, checkIns, score, isopen: _, ...member }: Membership): JoinedStar {
+/** All but the fan's place among the others, which the boards know. */
+function asJoined({
+  userid,
+  checkIns,
+  score,
+  isopen: _,
+  ...member
+}: Membership): Omit<JoinedStar, 'rank'> {
   const { star, avatar, cover, birthday, constellation, occupation, status } = stars.list.find(
     ({ id }) => id === member.starid,
   )!
   const { parts, total, stime } = sumScore(score, MOST_BY_PART)
-  const better = stars.members.filter(
-    (other) => other.starid === member.starid && totalOf(other) > total,
-  )
   const gradeOf = (part: 1 | 2 | 3) => grade(parts[part], MOST_BY_PART[part])
   return {
     ...member,
@@ -101,7 +103,6 @@ function asJoined({ userid, checkIns, score, isopen: _, ...member }: Membership)
     lcxscore: parts[HONESTY],
     ltscore: total,
     stime,
-    rank: better.length + 1,
     amounts: supportOf(userid, member.starid),
   }
 }

@@ -1,17 +1,12 @@
 import { maskPhone } from '@/libs/mask'
-import type { SentUser, UserReply } from '@/state/userRecord'
+import type { SentUser } from '@/state/userRecord'
 import { area, isOwnFile, number, refuse, text } from '../../core/area'
 import { db, onGone, records, type UserRecord } from '../../core/db'
 import { takeCode } from '../account/codes'
-import { unreadMessages } from '../chat/conversations'
-import { realNameOf, verificationOf } from '../identity/identity'
-import { joinedBy } from '../star/stars'
-import { stationFor } from '../station/stations'
-import { unseenTickets } from '../help/tickets'
-import { unreadNotices } from './notices'
+import { verificationOf } from '../identity/identity'
 import { walletOf } from './wallet'
 
-/** Who a user is, beside the account, and everything that the app loads about them at once. */
+/** Who a user is, beside the account. */
 
 interface Profile {
   motto: string
@@ -44,7 +39,7 @@ const kept = records(() => ({
 
 const NOTHING_SAID: Profile = { motto: '', gender: 2, birthday: '', alipay: '', aliname: '' }
 
-const asSent = (me: UserRecord): SentUser => ({
+export const asSent = (me: UserRecord): SentUser => ({
   ...NOTHING_SAID,
   ...kept.profiles.get(me.id),
   id: me.id,
@@ -76,24 +71,6 @@ export const payoutOf = ({ id }: UserRecord) => {
 const PLATFORMS: Record<string, number> = { sinaweibo: 1, qq: 2, weixin: 3, apple: 6 }
 
 area({
-  '/user/basicv2': ({ me }): UserReply => {
-    const station = stationFor(me.id)
-    return {
-      user: asSent(me),
-      config: {
-        webims: unreadMessages(me.id),
-        sitemsgs: unreadNotices(me.id),
-        hcenters: unseenTickets(me.id),
-        weibo: { url: 'https://weibo.example/zelvo', name: 'Zelvo官方微博' },
-        hzemail: 'hello@zelvo.example',
-      },
-      stars: joinedBy(me.id),
-      // For the members of a station it is its head who is verified.
-      idcard: realNameOf(station?.userid ?? me.id) ?? null,
-      station,
-    }
-  },
-
   '/user/editinfo': ({ me, body }) => {
     const nickname = text(body.nickname).trim()
     const avatar = text(body.avatar)

@@ -158,9 +158,10 @@ export const useMediav2Srv = defineModule(
       if (post) post.download = 1
     },
 
-    /** The user follows somebody from now on: all their pictures say so. */
-    follow(userid: number) {
-      for (const post of Object.values(this.known)) if (post.userid === userid) post.isfocus = 1
+    /** The user follows somebody (1) or no longer (0): all their pictures say so. */
+    follow(userid: number, isfocus: 0 | 1) {
+      for (const post of Object.values(this.known))
+        if (post.userid === userid) post.isfocus = isfocus
     },
 
     go2Detail(swiper: Swiper) {
