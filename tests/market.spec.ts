@@ -349,11 +349,18 @@ test('money is asked back: the seller refuses, or says nothing for two days', as
   await fan.page.reload()
   await fan.sees('卖家已【拒绝退款】')
   await fan.sees('拒绝理由：已经寄出了')
+  await service.operate('tickets', '买家申请裁决', { id: ticket.id })
+  await service.operate('tickets', '裁决退款', { id: ticket.id })
+  const state = fan.front.getByText('付款状态').locator('..')
+  await fan.page.goBack()
+  await expect(state).toContainText('已退款')
 
   await request('应援色渔夫帽')
   await service.operate('clock', '快进', { hours: 48 })
   await fan.sees('卖家已【同意退款】')
   await expect(fan.front.getByText('撤销退款')).toHaveCount(0)
+  await fan.page.goBack()
+  await expect(state).toContainText('已退款')
 })
 
 test('looking at an order does not change where the next one goes', async ({ phone }) => {
