@@ -115,7 +115,8 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
   /* Entries. */
 
   async loadBillDetail(args: OfStation & { prjbillid: number }): Promise<Entry | undefined> {
-    return (await call<{ datas: Entry }>(APIPATH.bills_detail, args, { fail: false }))?.datas
+    const reply = await call<{ datas: Entry }>(APIPATH.bills_detail, args, { fail: false })
+    return reply?.datas && { ...reply.datas, thumbs: reply.datas.thumbs ?? [] }
   },
 
   editBillInfo: (body: OfStation & SavedEntry) => save(APIPATH.bills_edit, body),
