@@ -29,7 +29,11 @@ export function usePictures(first: readonly PicturePost[] = []): PictureList {
   useEvent('onPictureGone', (id) => {
     shelf.rows = shelf.rows.filter((row) => row.id !== id)
   })
-  return rows.list((args: PictureFilter) =>
-    rows.load(APIPATH.starv2_medialist, args, { shape: (row) => mediav2Srv.know(row) }),
-  )
+  return rows.list((args: PictureFilter) => {
+    // Others post meanwhile, and the feed may have some of the first: a further page brings them once more.
+    const there = new Set(args.ismore ? shelf.rows.map(({ id }) => id) : [])
+    return rows.load(APIPATH.starv2_medialist, args, {
+      shape: (row) => (there.has(row.id) ? [] : mediav2Srv.know(row)),
+    })
+  })
 }
