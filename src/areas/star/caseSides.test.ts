@@ -30,6 +30,12 @@ test.each([
     ['日期：2026-05-01', '事件：第一次演唱会*', '地点：上海*', '描述：首场'],
   ],
   [
+    'an event that has no place, and shall have none',
+    suggestion(2, event, { ...event, desc: '' }),
+    ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
+    ['日期：2026-05-01', '事件：演唱会', '描述：“无”*'],
+  ],
+  [
     'a picture that moves to another event of the same day',
     suggestion(3, {}, { optype: 2, otopic: event, atopic: { name: '签售', desc: '首场' } }),
     ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],

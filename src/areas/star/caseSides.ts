@@ -163,7 +163,13 @@ export function sidesOf(item: ReviewCase, reading: Reading): CaseSides | undefin
         heading: '编辑事件',
         wish: title,
         now: { pictures: pictures(odatas.thumb), lines: eventLines(reading, odatas) },
-        wanted: { pictures: pictures(datas.thumb), lines: eventLines(reading, datas, odatas) },
+        wanted: {
+          pictures: pictures(datas.thumb),
+          // What stood nowhere and still doesn't is no part of the wish.
+          lines: eventLines(reading, datas, odatas).filter(
+            ({ text, isNew }) => isNew || text !== NOTHING,
+          ),
+        },
       }
     case PLACE:
       return { heading: '媒体审核', ...ofPlace(item, reading) }
