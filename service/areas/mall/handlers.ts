@@ -70,21 +70,23 @@ function chosenLines(goods: StoredGoods, userid: number, sent: unknown) {
   })
 }
 
-/** The last pieces are gone: who has not paid for theirs yet can't any more. */
-function closeUncovered({ items }: Order) {
-  const goods = goodsOf(items[0]!.yyaid!)
+/** Whether an order still keeps within the stock and what its buyer may have. */
+function isCovered({ items, userid }: Order, goods: StoredGoods): boolean {
   const sold = soldOf(goods)
-  const left = (id: number) =>
-    storeOf(
-      goods.variants.find((row) => row.id === id)!,
-      sold,
-    )
+  const bought = soldOf(goods, userid)
+  return items.every(({ itemid, nums }) => {
+    const variant = goods.variants.find(({ id }) => id === itemid)!
+    const { maxbuy } = variant
+    return nums <= storeOf(variant, sold) && (!maxbuy || nums + (bought[itemid] ?? 0) <= maxbuy)
+  })
+}
+
+/** Pieces are gone: who has not paid for theirs may be unable to have them any more. */
+function closeUncovered({ refid }: Order) {
   const waiting = findOrders(
-    (order) => order.optype === MALL && order.status === UNPAID && order.refid === goods.id,
+    (order) => order.optype === MALL && order.status === UNPAID && order.refid === refid,
   )
-  for (const order of waiting) {
-    if (order.items.some(({ itemid, nums }) => nums > left(itemid))) endOrder(order, CLOSED)
-  }
+  for (const order of waiting) if (!isCovered(order, goodsOf(refid))) endOrder(order, CLOSED)
 }
 
 onOrders(MALL, { paid: closeUncovered })

@@ -104,7 +104,12 @@ const kinds: Sample[] = [
     emoji: 'light-bulb',
     price: 129,
     ships: true,
-    order: { isrefunds: 1, remark: '生日前收到就好', remarks: remarks([['刻字', 'LX0520', 0]]) },
+    order: {
+      refid: 9,
+      isrefunds: 1,
+      remark: '生日前收到就好',
+      remarks: remarks([['刻字', 'LX0520', 0]]),
+    },
     line: { yyaid: 9 },
   },
   { optype: 13, title: '许愿盒', emoji: 'shooting-star', price: 9.9 },

@@ -1,0 +1,56 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { MallDetail } from '@/areas/mall/mallRecord'
+import { CLOSED, PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { handlers, type Call } from '../../core/area'
+import { db, resetRecords } from '../../core/db'
+import { endOrder, findOrders, redeem } from '../order/orders'
+import './handlers'
+
+beforeEach(resetRecords)
+
+const [LIMITED, LAST_ONES] = [103, 104]
+const [FAN, FRIEND] = [
+  { who: 0, address: 401 },
+  { who: 1, address: 403 },
+]
+
+const call = <Reply = object>(path: string, body: object, who = 0) => {
+  const me = db.users[who]!
+  return handlers[`/mall/index${path}`]!({ body, me, user: me, origin: '' } as Call) as Reply
+}
+
+const build = (variant: number, nums: number, { who, address } = FAN) =>
+  call<{ charge: string }>(
+    '/build',
+    {
+      ...{ paytype: 6, channel: 'alipaygs', address: { id: address } },
+      items: [{ id: variant, goodsid: 1, nums }],
+    },
+    who,
+  ).charge
+
+const newest = () => findOrders(({ title }) => title === '向日葵徽章')
+const stockOf = (variant: number) =>
+  call<{ datas: MallDetail }>('/detail', { id: 1 }).datas.goods.find(({ id }) => id === variant)!
+    .store
+
+test.each([
+  ['the last pieces', LAST_ONES, 3, FRIEND],
+  ['what one person may have', LIMITED, 2, FAN],
+])('an order that waits for its money is closed when %s are bought', (_, variant, nums, other) => {
+  const [late, early] = [build(variant, nums), build(variant, nums, other)]
+  expect(redeem(early)).toBe(true)
+  expect(newest().map(({ status }) => status)).toEqual([PAID, CLOSED])
+  expect(redeem(late)).toBe(false)
+  expect(() => build(variant, nums)).toThrow(/库存不足|每人限购2件/)
+})
+
+test('a refund brings the pieces back, and the right to buy them', () => {
+  const before = stockOf(LIMITED)
+  redeem(build(LIMITED, 2))
+  expect(stockOf(LIMITED)).toBe(before - 2)
+  endOrder(newest()[0]!, REFUNDED)
+  expect(stockOf(LIMITED)).toBe(before)
+  redeem(build(LIMITED, 2))
+  expect(newest()[0]!.status).toBe(PAID)
+})
