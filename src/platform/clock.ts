@@ -1,15 +1,16 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 
-let ahead = 0
+/** What was worked out from the time is worked out anew when the clock moves. */
+const ahead = shallowRef(0)
 
 /** Milliseconds since the epoch. Everything in the app that asks for the time asks here. */
 export function now(): number {
-  return Date.now() + ahead
+  return Date.now() + ahead.value
 }
 
 /** Moves the app's clock against the phone's, so that it agrees with the service's. */
 export function setClockAhead(milliseconds: number) {
-  ahead = milliseconds
+  ahead.value = milliseconds
 }
 
 /** Timers of a page or component: what still runs when it ends is stopped. */
