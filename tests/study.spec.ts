@@ -39,6 +39,7 @@ test('right answers count for the group of a star, and the quiz goes on where on
 
 test('answers that did not arrive are asked for again, and the next user begins anew', async ({
   phone,
+  service,
 }) => {
   await phone.signIn()
   await phone.open()
@@ -50,4 +51,17 @@ test('answers that did not arrive are asked for again, and the next user begins 
   await phone.page.unroute('**/subject/submit')
   await phone.open('/pages/index/study/index')
   await phone.sees('1/12')
+  await answerFirst(phone)
+  const arrived = phone.page.waitForResponse('**/subject/submit')
+  await phone.page.goBack()
+  await arrived
+
+  const friend = await service.operate('sessions', '登录', { phone: '13800000002' })
+  await phone.page.evaluate((token) => {
+    localStorage.setItem('_TOKEN_', JSON.stringify(token))
+  }, friend!.token)
+  await phone.page.reload()
+  await phone.open('/pages/index/study/index')
+  await phone.sees('1/12')
+  await expect(phone.front.getByRole('button', { name: '周屿' })).toBeVisible()
 })

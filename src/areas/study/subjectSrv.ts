@@ -42,6 +42,7 @@ export const useSubjectSrv = defineModule(
         { limit: 10, ...args },
         {
           fail,
+          told: true,
           also: (reply) => {
             if (!args.ismore) this.total = Number((reply as { total?: number }).total) || 0
           },
@@ -50,7 +51,7 @@ export const useSubjectSrv = defineModule(
     },
 
     /** Sends what was answered, as texts by the ids of the questions. */
-    doSubmit: (body: Answers) => write(APIPATH.subject_submit, body, { fail }),
+    doSubmit: (body: Answers) => write(APIPATH.subject_submit, body, { fail, told: true }),
 
     /** The same for a page that has closed; the next one waits until it has arrived. */
     async send(body: Answers, arrived: () => void) {
