@@ -1,4 +1,4 @@
-import { expect, test } from './phone'
+import { expect, test, type Phone } from './phone'
 
 test('one search finds things of every kind, and each heading leads to all of them', async ({
   phone,
@@ -50,19 +50,42 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await expect(heart).toHaveText('0')
 })
 
-test('the number of an order tells who has bought it', async ({ phone, meet }) => {
+test('the number of an order tells which account has bought it', async ({ phone, meet }) => {
+  const numberOn = async (page: Phone) =>
+    /\d{15,}/.exec(await page.front.getByText('订单：').innerText())![0]
   const buyer = await meet('13800000001')
   await buyer.open('/pages/idols/order?id=500002&issegs=0')
-  const number = /\d{15,}/.exec(await buyer.front.getByText('订单：').innerText())![0]
+  const known = await numberOn(buyer)
 
+  // Somebody new signs in with Weibo, and buys coins.
+  await phone.open('/pages/mine/index')
+  await phone.tap('立刻登录')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.front.getByRole('button', { name: '微博' }).tap()
+  await phone.page.getByRole('dialog', { name: '微博登录' }).getByText('完成').tap()
+  await phone.isOn('pages/mine/index')
+  await phone.open('/pages/other/kivbiPay')
+  await phone.tap('10元')
+  await phone.tap('立刻充值')
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.isOn('pages/mine/order')
+  const number = await numberOn(phone)
+
+  await phone.page.evaluate(() => localStorage.clear())
   await phone.open('/pages/index/order')
-  const field = phone.front.getByPlaceholder('输入微信/支付宝订单号')
-  await field.fill(number)
-  await phone.tap('查询')
-  await phone.sees('手机')
-  await expect(phone.front.getByRole('definition').first()).toHaveText('小满')
-  await field.fill(number.slice(1))
-  await phone.tap('查询')
+  await phone.page.reload()
+  const told = phone.front.locator('dl')
+  const find = async (ordersn: string) => {
+    await phone.front.getByPlaceholder('输入微信/支付宝订单号').fill(ordersn)
+    await phone.tap('查询')
+  }
+  await find(number)
+  await expect(told).toContainText('类型：微博')
+  await expect(told).toContainText('购买商品：Kiv币充值')
+  await find(known)
+  await expect(told).toContainText('购买人：小满类型：手机')
+  await find(number.slice(1))
   await phone.sees('没有找到该订单，请核对订单号')
-  await expect(phone.front.getByRole('definition').first()).toHaveText('小满')
+  await expect(told).toContainText('小满')
 })

@@ -15,6 +15,8 @@ export interface Tile {
   /** A price that the service has set already, as HTML. */
   priceHtml?: string
   about?: string
+  /** The picture of whom it is about. */
+  avatar?: string
   page: string
   query: Record<string, unknown>
 }
@@ -94,12 +96,13 @@ export const searchKinds: readonly SearchKind[] = [
     name: '经费项目',
     icon: '/static/image/index/5.png',
     list: '/pages/idols/list',
-    tile: ({ id, ads, isexpire, title, value, amount, unit, nickname }) => ({
+    tile: ({ id, ads, isexpire, title, value, amount, unit, avatar, nickname }) => ({
       picture: words(ads),
       badge: Number(isexpire) === 1 ? '/static/image/resource/endImg.png' : undefined,
       title: words(title),
       price: `${words(value)}/${words(amount)}${words(unit)}`,
       about: words(nickname),
+      avatar: words(avatar),
       page: '/pages/idols/detail',
       query: { id },
     }),
