@@ -1,7 +1,7 @@
 import { expect, test, type Phone } from './phone'
 
 const lines = (phone: Phone) => phone.front.locator('.line')
-const go = (phone: Phone) => phone.front.getByLabel('继续').tap({ position: { x: 10, y: 10 } })
+const go = (phone: Phone) => phone.front.getByTitle('继续').tap({ position: { x: 10, y: 10 } })
 
 test('a tap brings each step, and another answer takes another way', async ({ phone, meet }) => {
   await phone.open('/pages/star/broadcast/index')

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { canvasFile, canvasOf } from './canvas'
 import { addLayer } from './pages'
 
@@ -88,9 +89,22 @@ export async function previewImages(urls: string[], current: number) {
     startPosition: current,
     closeable: true,
     closeOnPopstate: false,
+    onChange: nameViewer,
     onClose: () => remove(),
   })!
   const remove = addLayer({ close: () => preview.close() })
+  await nameViewer()
+}
+
+/** Vant's viewer has no names for those who listen to it, and makes its pictures as they come near. */
+async function nameViewer() {
+  await nextTick()
+  const viewer = document.querySelector('.van-image-preview')!
+  viewer.ariaLabel = '图片预览'
+  viewer.querySelector('[role=button]')!.ariaLabel = '关闭'
+  for (const [index, item] of viewer.querySelectorAll('.van-swipe-item').entries()) {
+    item.querySelector('img')?.setAttribute('alt', `图片${index + 1}`)
+  }
 }
 
 /** Plays a video on top of everything, until the person has seen enough. */
