@@ -139,4 +139,9 @@ test('who takes over a station has everything in it, and the old head nothing', 
   expect(stationFor(FAN)).toMatchObject({ id: site.id, issuper: true })
   expect(stationFor(HEAD)).toBe(null)
   expect(call<{ list: object[] }>(FAN, '/idols/teamer').list).toHaveLength(4)
+
+  // A supervisor who takes over goes on being one: nobody else might be left.
+  apply(FINANCE)
+  await press('handovers', '通过', 2)
+  expect(stationFor(FINANCE)).toMatchObject({ issuper: true, role: { isfinance: 1 } })
 })
