@@ -49,6 +49,14 @@ test('late money moves the end, later money goes back, and so does that of those
   const before = show(id).ltime
   bid(FRIEND, id, 3)
   expect(show(id)).toMatchObject({ ltimes: 1, ltime: before + 300, donation: 250 })
+  // A form from before the overtime does not take it back.
+  call(HEAD, '/editinfo', {
+    ...form,
+    ...auction,
+    id,
+    goods: [{ ...item, id: show(id).goods[0]!.id }],
+  })
+  expect(show(id).ltime).toBe(before + 300)
   moveClock(10 * MINUTE)
   catchUp()
   redeem(late.charge)

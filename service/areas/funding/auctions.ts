@@ -3,7 +3,7 @@ import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/bids'
 import { addMoney } from '@/libs/core/money'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { area, number, refuse, text, timeOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { endOrder, findOrder, type Order } from '../order/orders'
@@ -50,6 +50,8 @@ onLaunch(AUCTION, ({ body }, before) => {
     ...(before?.status !== ONLINE && terms),
     bmtype: flag(body.bmtype),
     goods: [{ ...item, price }],
+    // The form may have been open before the overtime that bidders rely on.
+    ...(before?.ltimes && { expire: Math.max(timeOf(body.expire), before.expire) }),
   }
 })
 

@@ -51,6 +51,13 @@ test('a run ends with a missed day, the total does not', async () => {
   expect(stats.series.signstats.slice(-4)).toEqual([1, 2, 0, 1])
 })
 
+test('a day is paid for once, also by who has two orders for it', async () => {
+  const id = await launch(project)
+  const [first, second] = [order(FAN, id), order(FAN, id)]
+  expect([redeem(second.charge), redeem(first.charge)]).toEqual([true, false])
+  expect(mine(FAN, id).amount).toBe(5)
+})
+
 test('several check-ins of a day are one day, and the calendar has whole weeks from a Monday', async () => {
   const id = await launch({ ...project, goods: [{ ...item, maxbuy: 0 }] })
   checkIn(FAN, id, 3)

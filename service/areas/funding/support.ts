@@ -1,13 +1,20 @@
 import { guaranteeOf, postageOf } from '@/areas/funding/checkoutSum'
 import { BATTLE, GOODS, ONLINE, type ProjectKind } from '@/areas/funding/projectRecord'
-import type { OrderLine } from '@/areas/order/orderRecord'
+import { CLOSED, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { area, number, refuse, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
-import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
-import { buildOrder, changeOrder, onOrders, type Order } from '../order/orders'
+import { checkPieces, isAllowed, remarksOf, wantedPieces } from '../order/basket'
+import {
+  buildOrder,
+  changeOrder,
+  endOrder,
+  findOrders,
+  onOrders,
+  type Order,
+} from '../order/orders'
 import { stationWith } from '../station/stations'
 import { ownAddress } from '../user/addresses'
 import {
@@ -35,11 +42,27 @@ const effects = new Map<ProjectKind, Effect>()
 /** What else happens when a project of a kind is supported: an auction is extended, … */
 export const onSupported = (kind: ProjectKind, effect: Effect) => void effects.set(kind, effect)
 
+/** Who pays for two orders has no more than one person may: the second one can't be paid. */
+function closeSurplus({ userid, refid }: Order, project: StoredProject) {
+  const bought = soldOf(project, userid)
+  const isSurplus = ({ items }: Order) =>
+    items.some(({ itemid, nums }) => {
+      const goods = project.goods.find(({ id }) => id === itemid)
+      return goods && !isAllowed(goods, nums, bought[itemid])
+    })
+  const own = findOrders((order) => order.userid === userid && order.optype === FUNDING)
+  for (const order of own) {
+    const isWaiting = order.refid === refid && order.status === UNPAID && !order.unlisted
+    if (isWaiting && isSurplus(order)) endOrder(order, CLOSED)
+  }
+}
+
 onOrders(FUNDING, {
   about: ({ unlisted }) => !unlisted,
   paid(order) {
     const project = projectOf(order.refid)
     funding.joins.push(toJoin(order))
+    closeSurplus(order, project)
     effects.get(project.ostype)?.(order, project)
   },
   refunded({ id }) {

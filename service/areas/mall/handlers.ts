@@ -5,7 +5,7 @@ import { area, number, page, refuse, text, type Body, type Call } from '../../co
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
 import { addSearch } from '../home/search'
-import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
+import { checkPieces, isAllowed, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, endOrder, findOrders, onOrders, type Order } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 import { goodsOf, mall, MALL, salesOf, soldOf, storeOf, tags, type StoredGoods } from './goods'
@@ -76,8 +76,7 @@ function isCovered({ items, userid }: Order, goods: StoredGoods): boolean {
   const bought = soldOf(goods, userid)
   return items.every(({ itemid, nums }) => {
     const variant = goods.variants.find(({ id }) => id === itemid)!
-    const { maxbuy } = variant
-    return nums <= storeOf(variant, sold) && (!maxbuy || nums + (bought[itemid] ?? 0) <= maxbuy)
+    return nums <= storeOf(variant, sold) && isAllowed(variant, nums, bought[itemid])
   })
 }
 
