@@ -76,6 +76,33 @@ test('a start without service catches up on everything', async ({ phone, service
   await phone.sees('粉丝俱乐部')
 })
 
+test('a page that is not for its visitor closes, and no other one', async ({ phone }) => {
+  await phone.signIn()
+  let answer = () => {}
+  const late = new Promise<void>((done) => (answer = done))
+  await phone.page.route('**/user/basicv2', async (route) => {
+    await late
+    await route.continue()
+  })
+  await phone.open('/pages/helpcenter/index')
+  for (const path of ['pages/mine/station/index', 'pages/market/list']) {
+    await phone.page.evaluate((hash) => (location.hash = hash), `/${path}`)
+    await phone.isOn(path)
+  }
+
+  // Only now it is known who the user is.
+  const known = phone.page.waitForResponse('**/user/basicv2')
+  answer()
+  await (await known).finished()
+  await phone.tap('应援棒 第二代')
+  await phone.isOn('pages/market/detail')
+  await phone.page.goBack()
+  await phone.isOn('pages/market/list')
+  await phone.page.goBack()
+  await phone.sees('您非粉丝站')
+  await phone.isOn('pages/helpcenter/index')
+})
+
 test('a half-filled form outlives a service that goes away for a while', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/identity-payment')
