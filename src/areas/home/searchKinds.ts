@@ -100,7 +100,8 @@ export const searchKinds: readonly SearchKind[] = [
       picture: words(ads),
       badge: Number(isexpire) === 1 ? '/static/image/resource/endImg.png' : undefined,
       title: words(title),
-      price: `${words(value)}/${words(amount)}${words(unit)}`,
+      // Some sell as much as is wanted.
+      price: `${words(value)}${Number(amount) ? `/${words(amount)}` : ''}${words(unit)}`,
       about: words(nickname),
       avatar: words(avatar),
       page: '/pages/idols/detail',
