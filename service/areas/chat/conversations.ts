@@ -151,8 +151,12 @@ area({
     if (before === Infinity) markRead(me.id, partner)
     const rows = page(talk.toReversed(), { limit: body.limit })
     return {
-      list: rows.map(({ id, seqno, fromid: userid, msg, stime }) => ({
-        ...{ id, seqno, userid, msg, stime },
+      list: rows.map(({ id, seqno, fromid, msg, stime }) => ({
+        id,
+        seqno,
+        userid: fromid,
+        msg,
+        stime,
       })),
     }
   },
