@@ -3,7 +3,7 @@ import { richText } from './richText'
 
 test.each([
   ['<p style="color:red">你好<br><b>粉丝</b></p>', '<p style="color:red">你好<br><b>粉丝</b></p>'],
-  ['<img src="/upfile/a.png" onerror="alert(1)">', '<img src="/upfile/a.png">'],
+  ['<img src="/upfile/a.png" onerror="alert(1)">', '<img src="/upfile/a.png" alt="图片">'],
   ['<script>alert(1)</script><iframe src="https://x"></iframe>x', 'x'],
   ['<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
   ['<a href="//evil.example">x</a>', '<a>x</a>'],
@@ -11,7 +11,7 @@ test.each([
   ['<svg><a xlink:href="javascript:alert(1)"><text>x</text></a></svg>', ''],
   [
     '<img src="//img.example/a.png" width="600">',
-    '<img src="https://img.example/a.png" width="600">',
+    '<img src="https://img.example/a.png" width="600" alt="图片">',
   ],
   [
     '<section><font color="#d42c25">一</font></section>',
@@ -37,6 +37,6 @@ test.each([
 test('the path of a picture becomes its address', async () => {
   const html = '<img src="/upfile/a.png"><img>'
   expect(await richText(html, (path) => `https://img.example${path}`)).toBe(
-    '<img src="https://img.example/upfile/a.png"><img>',
+    '<img src="https://img.example/upfile/a.png" alt="图片"><img alt="图片">',
   )
 })

@@ -34,6 +34,7 @@ export async function richText(html: string, imageUrl = (path: string) => path):
     }
   }
   for (const link of body.querySelectorAll('a[href^="//"]')) link.removeAttribute('href')
+  for (const picture of body.querySelectorAll('img:not([alt])')) picture.setAttribute('alt', '图片')
   for (const video of body.querySelectorAll('video')) {
     for (const name of ['controls', 'playsinline']) video.setAttribute(name, '')
     video.setAttribute('preload', 'metadata')

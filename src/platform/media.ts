@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import { canvasFile, canvasOf } from './canvas'
 import { addLayer } from './pages'
 
@@ -98,7 +97,7 @@ export async function previewImages(urls: string[], current: number) {
 
 /** Vant's viewer has no names for those who listen to it, and makes its pictures as they come near. */
 async function nameViewer() {
-  await nextTick()
+  await new Promise(requestAnimationFrame)
   const viewer = document.querySelector('.van-image-preview')!
   viewer.ariaLabel = '图片预览'
   viewer.querySelector('[role=button]')!.ariaLabel = '关闭'
