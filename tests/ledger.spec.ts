@@ -1,3 +1,4 @@
+import writeXlsxFile from 'write-excel-file/node'
 import { expect, picture, test, type Phone } from './phone'
 
 const HEAD = '13800000003'
@@ -143,4 +144,46 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await expect(row).toHaveCount(0)
   await phone.page.reload()
   await phone.sees('暂无权限查看,可联系站长开通')
+})
+
+test('a filled table is brought in on a computer, once all its projects exist', async ({
+  phone,
+}) => {
+  await phone.signIn(HEAD)
+  await phone.open('/pages/idols/bill/editBill?sid=801')
+  await phone.tap('批量导入')
+  await phone.tap('下载')
+  await phone.sees('文件打开成功.')
+  await phone.page.evaluate(() => {
+    navigator.clipboard.writeText = async (text) => void (document.title = text)
+  })
+  await phone.tap('复制链接')
+  await phone.sees('链接地址复制成功！')
+  const [link] = /http\S+/.exec(await phone.page.title())!
+
+  const computer = await phone.page.context().newPage()
+  await computer.goto(link)
+  const table = [
+    ['日期', '项目', '类型（收入/支出）', '金额', '备注'],
+    ['2026/12/20', '生日应援', '支出', 12.5, '贴纸'],
+    ['2026/12/21', '星星计划', '收入', 300, '众筹'],
+  ]
+  const send = async () => {
+    const buffer = await writeXlsxFile(table).toBuffer()
+    const file = { name: '账目.xlsx', mimeType: 'application/octet-stream', buffer }
+    await computer.getByLabel('表格').setInputFiles(file)
+    await computer.getByRole('button', { name: '上传' }).click()
+  }
+  await send()
+  await expect(computer.getByRole('status')).toContainText('第3行：项目“星星计划”不存在')
+
+  await phone.open('/pages/idols/bill/projects?sid=801')
+  await phone.tap('新增')
+  await phone.fill({ 应援项目: '星星计划' })
+  await phone.tap('确定')
+  await phone.sees('新增成功')
+  await send()
+  await expect(computer.getByRole('status')).toContainText('成功导入2笔账目')
+  await phone.open(LEDGER)
+  await phone.sees('12488.30')
 })
