@@ -64,8 +64,10 @@ function chosenLines(goods: StoredGoods, userid: number, sent: unknown) {
   return [...wantedPieces(sent)].map(([id, nums]) => {
     const variant = goods.variants.find((row) => row.id === id) ?? refuse('商品已下架')
     checkPieces(variant, nums, { store: storeOf(variant, sold), bought: bought[id] })
-    const { name, ads, price } = variant
+    const { ads, price } = variant
     const amount = timesMoney(price, nums)
+    // An order is read long after its goods were in sight.
+    const name = goods.variants.length > 1 ? `${goods.name} ${variant.name}` : goods.name
     return { id: nextId('orderLine'), itemid: id, yyaid: goods.id, name, ads, nums, amount }
   })
 }
