@@ -9,7 +9,7 @@ export function svg(width: number, height: number, ...content: string[]): string
 }
 
 /** Defines a gradient and names it. The id follows from the colours, so a repeated definition does no harm. */
-export function shade([from, to]: Gradient, upright = false): { def: string; fill: string } {
+function shade([from, to]: Gradient, upright = false): { def: string; fill: string } {
   const id = `${upright ? 'v' : 'd'}${from.slice(1)}-${to.slice(1)}`
   const def = `<linearGradient id="${id}" x2="${upright ? 0 : 1}" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>`
   return { def, fill: `url(#${id})` }

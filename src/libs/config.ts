@@ -136,7 +136,6 @@ export const APIPATH = {
   certify_check: '/user/certify/check',
   certify_idcard: '/user/certify/idcard',
   certify_submit: '/user/certify/submit',
-  certify_bank: '/user/certify/bank',
   certify_payment: '/user/certify/payment',
   certify_zmattchs: '/user/certify/zmattchs',
 

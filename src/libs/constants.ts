@@ -74,12 +74,6 @@ export const IdolsOrderStatus: Table<Named & { select: boolean }> = {
   3: { name: '待提现', select: false },
 }
 
-export const idolsType: Table<Named> = {
-  1: { name: '周边' },
-  2: { name: 'PK' },
-  3: { name: '竞拍' },
-}
-
 export interface PayChannel {
   icon: 'Alipay' | 'WeChat' | 'transfer' | 'prjpay'
   name: string

@@ -25,7 +25,6 @@ interface PageEvents {
   hide: () => void
   unload: () => void
   pullDownRefresh: () => void | Promise<unknown>
-  reachBottom: () => void
   titleButton: () => void
 }
 
@@ -300,6 +299,5 @@ export const onHide = hook('hide')
 export const onUnload = hook('unload')
 /** Pulled down; the sign of loading stays until the returned promise settles. */
 export const onPullDownRefresh = hook('pullDownRefresh')
-export const onReachBottom = hook('reachBottom')
 /** The button in the title bar was tapped. */
 export const onTitleButton = hook('titleButton')

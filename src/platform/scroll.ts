@@ -43,7 +43,7 @@ export function scrolledPast(element: HTMLElement, box: HTMLElement): number {
 }
 
 /** Rows that come near together are watched as one: this marks the element around them. */
-export const TOGETHER = 'data-together'
+const TOGETHER = 'data-together'
 
 const awaited = new Map<Element, Set<() => void>>()
 let observer: IntersectionObserver | undefined

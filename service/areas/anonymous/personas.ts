@@ -1,4 +1,4 @@
-import type { Identity, Persona } from '@/areas/anonymous/anonySrv'
+import type { Persona } from '@/areas/anonymous/anonySrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { art, db, nextId, onGone, records, type UserRecord } from '../../core/db'
 
@@ -99,9 +99,6 @@ export function seenAs({ userid, persona }: Speaker, viewer = 0) {
   const { nick, avatar } = face || { nick: user.nickname, avatar: user.avatar }
   return { nick, avatar, userid: persona && viewer !== userid ? maskOf(userid, persona) : userid }
 }
-
-/** How somebody chose to speak, as the app numbers it. */
-export const identityOf = ({ persona }: Speaker): Identity => (persona ? 1 : 0)
 
 onGone(({ id }) => void kept.personas.delete(id))
 

@@ -21,7 +21,7 @@ const countOf = <Item>(items: readonly Item[], count: (item: Item) => number) =>
 const picturesOf = (starid: number) => pictures.list.filter((row) => row.starid === starid)
 
 /** Likes that a fan has received for their pictures: of one star, or of all. */
-export const likesFor = (userid: number, starid?: number) =>
+const likesFor = (userid: number, starid?: number) =>
   countOf(
     pictures.list.filter((row) => row.userid === userid && (!starid || row.starid === starid)),
     ({ id }) => likesOf(2, id).likes,

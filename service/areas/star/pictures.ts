@@ -48,7 +48,7 @@ export const pictureOf = (id: unknown): StoredPicture =>
   pictures.list.find((row) => row.id === number(id)) ?? refuse('该图片不存在或已删除')
 
 /** Takes a picture away, for everybody. */
-export function removePicture({ id }: Pick<StoredPicture, 'id'>) {
+function removePicture({ id }: Pick<StoredPicture, 'id'>) {
   pictures.list = pictures.list.filter((row) => row.id !== id)
 }
 

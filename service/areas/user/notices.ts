@@ -39,7 +39,7 @@ const notices = records(() => ({
   ],
 }))
 
-export const noticesOf = (userid: number) => notices.list.filter((row) => row.userid === userid)
+const noticesOf = (userid: number) => notices.list.filter((row) => row.userid === userid)
 
 export const unreadNotices = (userid: number) =>
   noticesOf(userid).filter(({ isread }) => !isread).length

@@ -12,12 +12,12 @@ import { sendNotice } from './notices'
  */
 
 export const UNDER_WAY = 0
-export const PAID_OUT = 1
+const PAID_OUT = 1
 export const FAILED = 2
 /** All supervisors have to approve it before it is under way. */
 export const SUPERVISED = 3
 
-export const APPROVED = 1
+const APPROVED = 1
 export const REFUSED = 2
 
 export interface Decision {

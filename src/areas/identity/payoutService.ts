@@ -16,8 +16,6 @@ interface Bank {
   bankno: string
 }
 
-export const smBank = (body: Bank) => write(APIPATH.certify_bank, body)
-
 export interface PayoutChange extends TypedCode, Bank {
   alipay: string
   aliname: string
