@@ -2,8 +2,6 @@ import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import type { IncomingMessage } from 'node:http'
 import type { Capability } from '@/platform/simulator'
-import { grant } from '../areas/account/outside'
-import { readFor } from '../areas/identity/identity'
 import { Refusal } from './area'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { art, db, openSession, faceOf, resetRecords } from './db'
@@ -168,15 +166,6 @@ export const operator = new Hono<{ Bindings: Connection }>()
     const [, , place] = PLACES.toSorted((one, other) => away(one) - away(other))[0]!
     return json(place)
   })
-  // The provider that reads ID cards and faces.
-  .post('/phone/identity/:key/:part', ({ req, json }) => {
-    const reading = readFor(req.param('key'), req.param('part'))
-    return reading ? json(reading) : json({}, 404)
-  })
-  // An outside platform tells who is signed in there on a phone.
-  .post('/phone/oauth/:platform', ({ req, json }) =>
-    json(grant(req.param('platform'), req.query('phone') ?? '')),
-  )
   .get('/phone/events', (context) =>
     streamSSE(context, async (stream) => {
       const client = context.req.query('client') ?? ''

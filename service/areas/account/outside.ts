@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import type { AuthResult } from '@/platform/oauth'
 import { seconds } from '../../core/clock'
 import { art, records, type OutsideAccount } from '../../core/db'
+import { operator } from '../../core/operator'
 
 /** The outside platforms: each phone is signed in there with an account of its own. */
 
@@ -30,6 +31,10 @@ export function grant(platform: string, phone: string): AuthResult {
   if (platform === 'sinaweibo') return { uid: openid, ...proof }
   return platform === 'weixin' ? { openid, unionid: `u-${openid}`, ...proof } : { openid, ...proof }
 }
+
+operator.post('/phone/oauth/:platform', ({ req, json }) =>
+  json(grant(req.param('platform'), req.query('phone') ?? '')),
+)
 
 /** The account that an access token proves. */
 export const provenAccount = (token: string) => kept.grants.get(token)

@@ -1,7 +1,7 @@
 import { checkStatus } from '@/libs/constants'
 import { area, refuse, text } from '../../core/area'
 import { db, faceOf } from '../../core/db'
-import { addDesk } from '../../core/operator'
+import { addDesk, operator } from '../../core/operator'
 import { takeCode } from '../account/codes'
 import { demandRight, stationOf } from '../station/stations'
 import { sendNotice } from '../user/notices'
@@ -13,6 +13,7 @@ import {
   keepRealName,
   openCheck,
   PASSED,
+  readFor,
   realNameOf,
   REFUSED,
   type RealName,
@@ -66,6 +67,12 @@ const review =
     Object.assign(card, change)
     sendNotice(card.userid, title, change.remark ?? '您已通过实名认证', '/pages/identity-user')
   }
+
+// The provider that reads ID cards and faces for a phone.
+operator.post('/phone/identity/:key/:part', ({ req, json }) => {
+  const reading = readFor(req.param('key'), req.param('part'))
+  return reading ? json(reading) : json({}, 404)
+})
 
 addDesk('identity', {
   title: '实名认证',
