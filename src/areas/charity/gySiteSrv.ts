@@ -38,7 +38,8 @@ export const useGySiteSrv = defineModule(
   }),
   {
     loadTop3() {
-      return this.loadRecord('tops', APIPATH.gysite_top3, {}, { from: 'datas', told: true })
+      const shape = ({ irank }: { irank: RankedStar[] | null }) => ({ irank: irank ?? [] })
+      return this.loadRecord('tops', APIPATH.gysite_top3, {}, { from: 'datas', told: true, shape })
     },
 
     async loadRank(args: { rtype: number; query?: string } & PagingArgs) {
