@@ -23,7 +23,7 @@ export interface Article {
 }
 
 const page = (sections: Section[]) =>
-  sections.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`).join('')
+  sections.map(([heading, text]) => `<h2>${heading}</h2><p>${text}</p>`).join('')
 
 const article = (id: number, categoryid: number, title: string, ...lines: string[]): Article => ({
   id,
