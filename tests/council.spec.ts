@@ -88,6 +88,6 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await administrator.open(OFFICE)
   await administrator.isOn('pages/mine/station/COUNCIL/complain')
   const other = await meet(OTHER_HEAD)
-  await other.open(COMPLAINTS)
+  await other.page.goto(`${service.url}/#${COMPLAINTS}`)
   await other.isOn('pages/index/index')
 })
