@@ -1,6 +1,6 @@
 import type { ChatItem } from '@/areas/user/chatService'
 import { APIPATH } from '@/libs/config'
-import { parseAttachments, timeStamp, write } from '@/libs/core'
+import { ask, parseAttachments, succeeded, timeStamp, write } from '@/libs/core'
 import { emit } from '@/platform/events'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { HeadCount, ImMessage, ImPacket } from './imClient'
@@ -58,6 +58,8 @@ export interface ChannelMessage {
 /** Something said in a chat room. */
 export interface ChannelRow {
   id?: number
+  /** The number that the phone of its writer gave it. */
+  seqno?: string
   stime: number
   fromid?: number
   oreftype: number
@@ -82,6 +84,9 @@ declare module '@/platform/events' {
 /** Packets that carry something said in a room, and the subject kind of a star's room. */
 const SAID = 254
 export const CHAT_ROOM = 4
+
+/** Who was away for longer hears the last of it. */
+const MISSED = 100
 
 /** What was said comes as JSON text. */
 type SentRow = Partial<Omit<ChannelRow, 'msg'> & { msg: unknown }>
@@ -138,6 +143,20 @@ export const useImSrv = defineModule(
       const body = { oreftype: CHAT_ROOM, ...args }
       const options = { place: 'minid', shape: readRow, told: true } as const
       return this.loadRows(['channels', args.orefid], APIPATH.webim_chmsgs, body, options)
+    },
+
+    /** Adds what was said in a room while this phone had no connection. */
+    async loadMissed(orefid: number) {
+      if (!this.paging(['channels', orefid]).loaded) return
+      const body = { oreftype: CHAT_ROOM, orefid, minid: 0, limit: MISSED }
+      const reply = await ask<{ list: SentRow[] }>(APIPATH.webim_chmsgs, body, { told: true })
+      if (!succeeded(reply)) return
+      const here = this.channels[orefid] ?? []
+      const last = Math.max(0, ...here.map(({ id = 0 }) => id))
+      // What was written here has no id yet.
+      const written = new Set(here.flatMap(({ seqno = [] }) => seqno))
+      const missed = reply.list.filter(({ id = 0, seqno = '' }) => id > last && !written.has(seqno))
+      this.channels[orefid] = [...here, ...missed.reverse().flatMap(readRow)]
     },
 
     /** Takes what the chat connection hands on; only what was said in a room counts. */

@@ -1,5 +1,4 @@
 import { computed, watch } from 'vue'
-import { reloadRows } from '@/components/reloadRows'
 import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
@@ -8,8 +7,6 @@ import { CHAT_ROOM, useImSrv } from './imSrv'
 
 /** Who only passes by doesn't count as being in the room. */
 const UNTIL_ENTERED = 3000
-/** By then a new connection has sent what had to wait. */
-const UNTIL_SENT = 1000
 
 /**
  * Follows the chat room of a star for as long as the page is in front: the last messages, then live. Room 0
@@ -43,16 +40,10 @@ export function useChatRoom(starid: () => number | undefined, limit: number) {
     },
     { immediate: true },
   )
-  const refresh = () => {
-    const orefid = room.value
-    if (orefid === undefined) return
-    void reloadRows(imSrv.listOf(['channels', orefid], imSrv.loadChannel), { orefid, limit })
-  }
-
   // A new connection is in no room, and nobody told this phone what was said before it.
   useEvent('onNetWorkOpen', () => {
     enter()
-    after(UNTIL_SENT, refresh)
+    if (room.value !== undefined) void imSrv.loadMissed(room.value)
   })
   useEvent('onWebImStat', ({ msg }) => room.value !== undefined && imSrv.pushStats(msg))
 

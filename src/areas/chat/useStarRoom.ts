@@ -80,9 +80,9 @@ export function useStarRoom() {
       const me = userSrv.mine.id!
       const sent = imClient.websocket?.dochat(me, JSON.stringify(content), project, TO_ROOM)
       if (!sent) return false
-      const { stime } = sent
+      const { seqno, stime } = sent
       const row: ChannelRow = {
-        ...{ stime, fromid: me, oreftype: CHAT_ROOM, orefid: content.star.starid },
+        ...{ seqno, stime, fromid: me, oreftype: CHAT_ROOM, orefid: content.star.starid },
         msg: content,
       }
       imSrv.pushCsgs(row)
