@@ -6,6 +6,7 @@ const boxOf = (phone: Phone, name: string) => phone.front.getByRole('region', { 
 async function showPane(phone: Phone, box: string, pane: string) {
   await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
   await boxOf(phone, box).getByRole('tab', { name: pane }).tap()
+  await boxOf(phone, box).scrollIntoViewIfNeeded()
   return boxOf(phone, box)
 }
 

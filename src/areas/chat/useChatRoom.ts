@@ -31,10 +31,12 @@ export function useChatRoom(starid: () => number | undefined, limit: number) {
         if (imClient.hooks.onmessage === receive) imClient.sethooks('onmessage', () => {})
       })
       if (star === undefined) return
+      // Somebody may write before anything has loaded.
+      imClient.reset(CHAT_ROOM, star)
       await imSrv.loadStats({ chlid: star })
+      if (!here) return
       await imSrv.loadChannel({ orefid: star, limit })
       if (!here) return
-      imClient.reset(CHAT_ROOM, star)
       imClient.sethooks('onmessage', receive)
       after(UNTIL_ENTERED, enter)
     },
