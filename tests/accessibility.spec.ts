@@ -80,7 +80,7 @@ for (let part = 0; part < PARTS; part++) {
         .catch(() => undefined)
       const { violations } = await page.evaluate((twice) => {
         const rules = Object.fromEntries(twice.map((rule) => [rule, { enabled: false }]))
-        const front = '.page:not([inert])'
+        const front = [...document.querySelectorAll('.page:not([inert])')].at(-1)
         // A toast may be fading, and the page below may still be seen.
         return window.axe.run({ include: [front], exclude: ['.van-toast'] }, { rules })
       }, TWICE)

@@ -154,7 +154,7 @@ export const useImSrv = defineModule(
       const here = this.channels[orefid] ?? []
       const last = Math.max(0, ...here.map(({ id = 0 }) => id))
       // What was written here has no id yet.
-      const written = new Set(here.flatMap(({ seqno = [] }) => seqno))
+      const written = new Set(here.flatMap(({ seqno }) => seqno || []))
       const missed = reply.list.filter(({ id = 0, seqno = '' }) => id > last && !written.has(seqno))
       this.channels[orefid] = [...here, ...missed.reverse().flatMap(readRow)]
     },
