@@ -1,9 +1,9 @@
 import { emit } from '@/platform/events'
-import { openPage, topPage } from '@/platform/pages'
+import { openPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
 import { OF_NOBODY, removeLeftovers } from '../leftovers'
-import { showToast } from './messages'
+import { leadOn } from './leadOn'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -49,21 +49,9 @@ function signedOut() {
   emit('onUserOffline')
 }
 
-let prompting = false
-
-/**
- * Whether somebody is signed in. When not, it says so and opens the sign-in page; a burst of taps
- * gives one prompt. Who has left the page by then wants none.
- */
+/** Whether somebody is signed in. When not, it says so and leads to the sign-in page. */
 export function isLogin(text = '请先登录账号!!!'): boolean {
-  if (prompting) return false
   if (getToken()) return true
-  prompting = true
-  showToast(text)
-  const page = topPage.value
-  setTimeout(() => {
-    prompting = false
-    if (topPage.value === page) openPage('/pages/signin/login')
-  }, 1500)
+  leadOn(text, () => openPage('/pages/signin/login'), 1500)
   return false
 }
