@@ -1,3 +1,4 @@
+import type { MallGoods } from '@/areas/mall/mallRecord'
 import type { PicturePost } from '@/areas/star/mediav2Srv'
 import { area, number, page, refuse } from './area'
 import { seconds } from './clock'
@@ -22,18 +23,23 @@ const speaker = (index: number) => ({
   avatar: art(pick(['cat-face', 'chestnut', 'rabbit-face', 'bear'], index)),
 })
 
-/** A post, which also serves as any other row. */
-function sample(index: number): PicturePost & { price: number } {
+/** A post, which also serves as goods or as any other row. */
+function sample(index: number): PicturePost & MallGoods & { price: number } {
   const size = pick(SHAPES, index * 7)
   const [width, height] = size.split('x').map(Number)
+  const lsize = { width: width!, height: height! }
   return {
     id: index + 1,
     starid: 1,
     userid: 1,
     src: '',
     ads: art(pick(EMOJIS, index), size),
-    lsize: { width: width!, height: height! },
+    lsize,
     marks: pick(TEXTS, index),
+    name: pick(TEXTS, index),
+    // Some goods don't tell the size of their picture.
+    adssize: index % 3 ? lsize : undefined,
+    shop: { name: '官方周边', logo: '/static/image/logo.png' },
     stime: seconds() - index * 3600,
     likes: (index * 37) % 900,
     islike: Number(index % 4 === 1),
