@@ -1,0 +1,11 @@
+import { BUSY, showToast } from '@/libs/core'
+import { useUserSrv } from '@/state/userSrv'
+
+/** Whether the user has given a phone number, which some forms ask for; when not, they read that. */
+export async function hasPhone(): Promise<boolean> {
+  const userSrv = useUserSrv()
+  await userSrv.needUser()
+  if (!userSrv.mine.id) showToast(BUSY)
+  else if (!userSrv.mine.phone) showToast('请先绑定手机号')
+  return !!userSrv.mine.phone
+}
