@@ -68,7 +68,8 @@ export async function bootStrap(): Promise<VersionItem | null> {
   if (!succeeded(reply)) return null
   setStorage(Storage.onApVersion, reply.vitem)
   if (reply.nver?.url) setStorage(Storage.apApVersion, reply.nver)
-  return reply.vitem
+  // Where no version is offered, the report has arrived all the same.
+  return reply.vitem ?? {}
 }
 
 export const apVersion = () => getStorage(Storage.onApVersion)

@@ -21,7 +21,7 @@ export function useExists(
     if (asked !== value()) return
     isWrong.value = succeeded(reply) && !!reply.exists === wrong
     if (isWrong.value) showToast(text)
-    else if (reply?.msg) showToast(reply.msg)
+    else if (reply?.msg && !succeeded(reply)) showToast(reply.msg)
   }
 
   return { isWrong, check }

@@ -15,7 +15,8 @@ interface RefundRequest {
 
 interface WishOrder extends PayChoice, WishForm {
   amount: number
-  /** The order of the wish, when something is paid on top. */
+  /** The wish and its order, when something is paid on top. */
+  id?: number
   orderid?: number
 }
 
