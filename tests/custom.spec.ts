@@ -45,6 +45,8 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await expect(marks).toHaveCount(3)
 
   await phone.tap('结算')
+  await sheet.getByText('收件管理').tap()
+  await phone.tap(/文一西路/)
   await sheet.getByText('转账截图').tap()
   await sheet.getByText('立即支付').tap()
   await phone.isOn('pages/market/transfer')
@@ -60,6 +62,7 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await phone.front.getByText('查看详情').first().tap()
   await phone.isOn('pages/market/order')
   await phone.sees('已付款')
+  await phone.sees(/文一西路/)
   await phone.tap('印刷文字')
   await phone.front.getByRole('dialog').getByRole('textbox').fill('生日快乐')
   await phone.tap('确定')

@@ -15,7 +15,7 @@ import { useMkSrv } from './mkSrv'
 declare module '@/platform/storage' {
   interface Stored {
     dzMKShopping: CartEntry[]
-    dzMKPay: { list: CartEntry[]; price: string }
+    dzMKPay: { list: CartEntry[]; price: string; address?: Address }
     dzMKPaySurplus: CartEntry[]
   }
 }
@@ -39,6 +39,12 @@ export function checkOut(list: CartEntry[], others: CartEntry[]): string {
   setStorage(Storage.onMKPay, { list, price })
   setStorage(Storage.onMKPaySurplus, others)
   return price
+}
+
+/** Takes them on to a transfer; the address that was picked for them is forgotten as the popup closes. */
+export function go2Transfer(address: Address): string {
+  setStorage(Storage.onMKPay, { ...getStorage(Storage.onMKPay)!, address })
+  return '/pages/market/transfer'
 }
 
 /** They are ordered: only what was not selected, or came in meanwhile, stays in the cart. */
