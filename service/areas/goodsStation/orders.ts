@@ -175,7 +175,7 @@ pages.post('/market/kmall/upfile', atMost(LARGEST), async ({ req, json }) => {
     const bytes = new Uint8Array(await file.arrayBuffer())
     db.files.set(path, { type: 'application/octet-stream', bytes })
     order.waybill = path
-    return json({ code: 0, waybill: path })
+    return json({ code: 0 })
   } catch (error) {
     return json({ code: 400, msg: (error as { msg?: string }).msg ?? '文件上传失败' })
   }
