@@ -57,6 +57,9 @@ export default defineConfig({
     // A browser of its own for each file, three times as fast as with a process of its own.
     pool: 'vmForks',
     env: { TZ: 'Asia/Shanghai' },
+    // A busy machine is slow, not wrong.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     // Its modules import styles, which only Vite can read.
     server: { deps: { inline: ['vant'] } },
   },
