@@ -203,7 +203,6 @@ export const pictures: Record<string, Picture> = {
   'index/1.png': plain('megaphone'),
   'index/2.png': plain('t-shirt'),
   'index/3.png': plain('shopping-bags'),
-  'index/4.png': plain('artist-palette'),
   'index/5.png': plain('yen-banknote'),
   'index/6.png': plain('department-store'),
 

@@ -41,7 +41,7 @@ test('a fan sees the cooperation price, and pays the other one', async ({ phone 
   await expect(dialog(phone)).toContainText('认证后可优惠600.00元')
   await dialog(phone).getByText('合作价', { exact: true }).tap()
   await phone.sees('您还未认证粉丝站，请前往认证获取合作价')
-  await expect(bar(phone)).toContainText('¥4800.00/套/天')
+  await expect(bar(phone)).toContainText('¥4800/套/天')
 })
 
 test('the head of a certified station has the cooperation price as soon as they sign in', async ({
@@ -57,7 +57,7 @@ test('the head of a certified station has the cooperation price as soon as they 
   await phone.front.getByRole('checkbox').tap()
   await phone.tap('登录')
   await phone.isOn('pages/resource/detail')
-  await expect(bar(phone)).toContainText('¥4200.00/套/天')
+  await expect(bar(phone)).toContainText('¥4200/套/天')
   await dialog(phone).getByText('非合作价').tap()
   await expect(bar(phone)).toContainText('¥4800')
 })

@@ -1,5 +1,3 @@
-import { formatPrice } from '@/libs/core'
-
 /** What the search through everything finds: how a hit of each kind looks, and where it leads. */
 
 type Hit = Record<string, unknown>
@@ -31,7 +29,7 @@ export interface SearchKind {
 }
 
 const words = (value: unknown) => (value == null ? '' : String(value as string | number))
-const money = (value: unknown) => `¥${formatPrice(Number(value) || 0)}`
+const money = (value: unknown) => `¥${words(value)}`
 
 /** In the order in which they stand. */
 export const searchKinds: readonly SearchKind[] = [
@@ -80,7 +78,7 @@ export const searchKinds: readonly SearchKind[] = [
   {
     key: 'skill',
     name: '技能服务',
-    icon: '/static/image/index/4.png',
+    icon: '/static/image/index/1.png',
     list: '/pages/skill/list',
     tile: ({ idstr, ads, ostype, title, price }, categories) => ({
       picture: words(ads),

@@ -1,6 +1,16 @@
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, showToast, succeeded, write, type Amount, type CallOptions } from '@/libs/core'
+import { hideLoading, showLoading } from '@/platform/notice'
+import {
+  ask,
+  call,
+  showRefusal,
+  showToast,
+  succeeded,
+  write,
+  type Amount,
+  type CallOptions,
+} from '@/libs/core'
 import type { Address } from '@/state/userSrv'
 import type { Certificate, OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
@@ -91,8 +101,12 @@ export interface FoundOrder {
   title: string
 }
 
-/** Tells who has bought an order, by its number at the payment provider. */
-export async function findBuyer(ordersn: string): Promise<FoundOrder | undefined> {
-  const options = { fail: '网络发送异常,请重试.' }
-  return (await call<{ user: FoundOrder }>(APIPATH.user_order_user, { ordersn }, options))?.user
+/** Tells who has bought an order, by its number at the payment provider; nothing when it was refused. */
+export async function findBuyer(ordersn: string): Promise<{ user?: FoundOrder } | undefined> {
+  void showLoading('数据加载中...')
+  const reply = await ask<{ user?: FoundOrder }>(APIPATH.user_order_user, { ordersn })
+  await hideLoading()
+  if (succeeded(reply)) return reply
+  showRefusal(reply, '网络发送异常,请重试.')
+  return undefined
 }
