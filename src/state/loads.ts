@@ -72,6 +72,8 @@ export interface RowOptions<Item> extends LoadOptions {
    * rows that are held. The next part follows at once where one ends.
    */
   parts?: (held: Item[]) => PagingArgs[]
+  /** Only the first page is ever shown. */
+  onePage?: boolean
   /** Takes what else the reply has, such as totals. A late answer is not heard here either. */
   also?(reply: object): void
 }
@@ -126,7 +128,7 @@ export class Rows<Row = unknown> {
     args: PagingArgs & object = {},
     options: RowOptions<Row> = {},
   ): Promise<number | false> {
-    const { from = 'list', place = 'offset', above, parts, shape, fail } = options
+    const { from = 'list', place = 'offset', above, parts, onePage, shape, fail } = options
     const { paging, shelf } = this
     const filter = filterOf(args)
     const more = !!args.ismore
@@ -163,7 +165,7 @@ export class Rows<Row = unknown> {
       }
       options.also?.(reply)
       const list = reply[from] ?? []
-      const short = size < 0 || list.length < size
+      const short = size < 0 || onePage || list.length < size
       const done = !short || at === places.at(-1)
       if (list.length || done) {
         const present = isReload ? anew : more || count ? shelf.rows : []

@@ -89,8 +89,8 @@ const average = (values: readonly number[]) =>
 
 const rated = () => [...figures.values.keys()]
 const monthsOf = (starid: number, kind: Kind) => figures.values.get(starid)?.get(kind) ?? []
-const named = (values: readonly number[]): MonthValue[] =>
-  values.map((value, index) => ({ name: figures.months[index]!, value }))
+const named = (values: readonly number[], unit = ''): MonthValue[] =>
+  values.map((value, index) => ({ name: `${figures.months[index]}${unit}`, value }))
 
 /** The months of a star by a measure. */
 const measured = (starid: number, measure: Measure) =>
@@ -211,8 +211,9 @@ export function monthlyOf(starid: number, kind: number, limit: number): MonthlyF
   const industry = figures.months.map((_, month) =>
     average(all.map((other) => monthsOf(other, kind)[month]!)),
   )
+  const recent = (values: readonly number[]) => named(values, '月').slice(-limit)
   return {
-    list: [named(monthsOf(starid, kind)).slice(-limit), named(industry).slice(-limit)],
+    list: [recent(monthsOf(starid, kind)), recent(industry)],
     stats: { avgscore: half([starid]), lavgscore: half(equals), havgscore: half(all) },
   }
 }

@@ -74,8 +74,8 @@ export const useDailySrv = defineModule(
       return !!reply
     },
 
-    /** Loads the month of a star; `id` is the membership. */
-    async loadMySigned(args: { starid: number; id?: number; sym?: string }) {
+    /** Loads the check-ins for a star; an empty `sym` stands for this month. */
+    async loadMySigned(args: { starid: number; sym: '' }) {
       const reply = await call<{ list: SignCalendarDay[] }>(APIPATH.starv2_dailygstats, args, {
         fail: false,
       })

@@ -52,7 +52,7 @@ export interface StarFigures extends RankedStar, GradedStar {
 }
 
 export interface MonthValue {
-  /** The number of the month. */
+  /** The number of the month; among the figures of a year its name. */
   name: string
   value: number
 }
@@ -94,7 +94,8 @@ export const useStarshowSrv = defineModule(
   }),
   {
     getMain(args: PagingArgs = {}) {
-      return this.loadRows('tags', APIPATH.starshow_main, args, { from: 'tags', fail: BUSY })
+      const all = { ...args, limit: -1 }
+      return this.loadRows('tags', APIPATH.starshow_main, all, { from: 'tags', fail: BUSY })
     },
 
     async getDetail(args: { starid: number }): Promise<StarFigures | undefined> {
@@ -123,7 +124,8 @@ export const useStarshowSrv = defineModule(
     },
 
     getSites(args: PagingArgs & { starid: number }) {
-      return this.loadRows('stationsites', APIPATH.starshow_sites, args, { fail: BUSY })
+      const all = { ...args, limit: -1 }
+      return this.loadRows('stationsites', APIPATH.starshow_sites, all, { fail: BUSY })
     },
 
     /** The last months of a star by one measure, for whoever asks. */
