@@ -167,7 +167,7 @@ function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
 const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
   times: [
     { label: '创建时间', value: addtime },
-    { label: '付款时间', value: paytime },
+    ...(paytime ? [{ label: '付款时间', value: paytime }] : []),
   ],
 })
 
