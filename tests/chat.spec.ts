@@ -35,6 +35,10 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await phone.sees(/网络/)
   await write(phone, '第二条')
   await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
+  // Nor does it get lost with a chat that shows nothing.
+  await phone.page.goBack()
+  await row(phone, '演唱会限定小熊').tap()
+  await phone.isOn('pages/chat/detail')
   await phone.page.goBack()
   await phone.isOn('pages/chat/index')
   await phone.page.context().setOffline(false)

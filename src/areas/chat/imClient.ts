@@ -42,6 +42,7 @@ export interface ImMessage {
   reftype: number
   refid: number
   stime: number
+  /** 1 once a private one was acknowledged. */
   cbChat?: number
 }
 

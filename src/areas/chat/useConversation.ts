@@ -60,10 +60,11 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
   useEvent('onNetWorkOpen', () => inFront() && refresh())
 
   /** Tells how the conversation stands; what the service can't be told of goes out later. */
-  async function report(waiting = imClient.clean()) {
+  async function report({ isOver = false } = {}) {
     const last = messages.value.at(-1)
     if (!last) return
     const { stime, msg } = last
+    const waiting = isOver ? imClient.clean() : []
     const isTold = await imSrv.notifyChat({ ...partner, lstmsg: { stime, msg }, qmsgs: waiting })
     if (!isTold) imClient.keep(waiting)
   }
@@ -73,16 +74,18 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     refresh()
     imClient.reset(reftype, refid)
     readNow(partner)
-    imClient.sethooks('cbchat', (_, { seqno }) => {
+    imClient.sethooks('cbchat', (_, message) => {
+      message.cbChat = 1
+      const { seqno } = message
       live.value = live.value.map((row) => (row.id === seqno ? { ...row, waiting: false } : row))
       // The other party's list learns of a conversation that has just begun.
-      if (messages.value.length === 1) void report([])
+      if (messages.value.length === 1) void report()
     })
   })
   onHide(() => readNow())
   onUnload(() => {
     imClient.timerFunc()
-    void report()
+    void report({ isOver: true })
   })
 
   useEvent('onWebImChat', ({ msg: packet }) => {
