@@ -1,12 +1,13 @@
-import { dateStr, timeStamp } from '@/libs/core'
+import { dateStr, momentFormatTime, timeStamp } from '@/libs/core'
 
 const DAY = 86400
 
-/** When something was said: the time, with its day when that is not today. */
-export function chatTime(stime: number): string {
+/** When something was said: the time, with its day when that is not today; `brief` tells how long ago. */
+export function chatTime(stime: number, brief = false): string {
   const age = timeStamp() - stime
   if (age < DAY) return dateStr(stime, 'h:i')
-  return dateStr(stime, age > DAY && age < 2 * DAY ? '昨天 h:i' : 'Y-m-d h:i')
+  if (age > DAY && age < 2 * DAY) return dateStr(stime, '昨天 h:i')
+  return brief ? momentFormatTime(stime) : dateStr(stime, 'Y-m-d h:i')
 }
 
 /** Whether the time stands over a message: after a pause of more than five minutes. */
