@@ -105,7 +105,10 @@ test('a long talk shows the newest answers first, and each of them once', async 
   await expect(answers(phone)).toHaveCount(20)
   await phone.tap('下拉加载更多')
   await expect(answers(phone)).toHaveCount(40)
-  await phone.tap('下拉加载更多')
+  // Older ones come also to who scrolls up.
+  await answers(phone).last().scrollIntoViewIfNeeded()
+  await phone.page.mouse.move(180, 400)
+  await phone.page.mouse.wheel(0, -20_000)
   await expect(answers(phone)).toHaveCount(45)
   await phone.sees('已全部加载完毕')
   await expect(answers(phone).first()).toContainText('物流三天没有更新了')
