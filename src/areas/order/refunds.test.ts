@@ -14,3 +14,10 @@ test.each([
 ])('in state %i, with refunds %i, by %s a buyer can: %s', (status, isrefunds, channel, step) => {
   expect(refundStep({ status, isrefunds, channel } as OrderRecord)).toBe(step)
 })
+
+test.each([
+  [0, 'ask'],
+  [1, undefined],
+])('for a wish in review state %i a buyer can: %s', (ischeck, step) => {
+  expect(refundStep({ status: 1, channel: 'alipay', wish: { ischeck } } as OrderRecord)).toBe(step)
+})
