@@ -4,6 +4,7 @@ import {
   DELETED,
   WAITING,
   type FarmConfig,
+  type FarmGoods,
   type FarmGroup,
   type FarmStar,
   type FarmTotals,
@@ -15,9 +16,20 @@ import {
 
 const fail = '网络发送异常,请重试'
 
-/** What is for sale, and what the user has bought. */
-export const loadFarm = () =>
-  call<{ config: FarmConfig; mine: FarmTotals }>(APIPATH.farm_config, {}, { fail })
+type SentConfig = Omit<FarmConfig, 'goods'> & { goods: Record<number, FarmGoods | null> }
+
+/** What is for sale, and what the user has bought. The goods come as a list or by their id. */
+export async function loadFarm() {
+  const reply = await call<{ config: SentConfig; mine: FarmTotals }>(
+    APIPATH.farm_config,
+    {},
+    { fail },
+  )
+  if (!reply) return undefined
+  const { config, mine } = reply
+  const goods = Object.values(config.goods).filter((row) => row?.goodsid) as FarmGoods[]
+  return { config: { ...config, goods }, mine }
+}
 
 export const loadStars = async () =>
   (await call<{ stars: FarmStar[] }>(APIPATH.farm_stars, {}, { fail }))?.stars
