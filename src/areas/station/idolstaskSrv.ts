@@ -30,7 +30,12 @@ export const useIdolstaskSrv = defineModule(
   }),
   {
     loadList(args: ClaimFilter) {
-      return this.loadRows('list', APIPATH.idols_taskClaims, args)
+      // A claim may come without proofs.
+      const shape = (claim: TaskClaim): TaskClaim => ({
+        ...claim,
+        attchs: claim.attchs ?? { remark: '', thumbs: [], video: [] },
+      })
+      return this.loadRows('list', APIPATH.idols_taskClaims, args, { shape })
     },
 
     doCheck(args: Verdict) {
