@@ -26,8 +26,12 @@ test('one swipes on in the order of the feed, and the feed has grown with it', a
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/index')
+  const feeds = phone.front.locator('.van-swipe-item')
+  // What is open belongs to the feed that is left.
+  await feeds.first().getByText('最新').tap()
   await phone.tap('林夏')
-  const feed = phone.front.locator('.van-swipe-item').nth(1)
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  const feed = feeds.nth(1)
   await feed.getByText('最新').tap()
   await phone.tap('最热')
   await expect(feed.getByText('最热')).toBeVisible()
@@ -130,9 +134,10 @@ test('a hidden picture is gone for one, a deleted one for all', async ({
 })
 
 test('a feed has the pictures of those whom one follows', async ({ phone }) => {
+  const sort = () => phone.front.locator('.van-swipe-item').first().getByText('最新').tap()
   await phone.signIn('13800000002')
   await phone.open('/pages/star/index')
-  await phone.tap('最新')
+  await sort()
   await phone.tap('关注')
   await phone.sees('暂无数据')
 
@@ -140,7 +145,7 @@ test('a feed has the pictures of those whom one follows', async ({ phone }) => {
   await phone.front.getByRole('button', { name: '关注' }).tap()
   await phone.sees('关注成功.')
   await phone.open('/pages/star/index')
-  await phone.tap('最新')
+  await sort()
   await phone.tap('关注')
   await phone.front.locator('.picture').first().tap()
   await phone.isOn('pages/star/detail')
