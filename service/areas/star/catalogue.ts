@@ -61,7 +61,7 @@ export const CATALOGUE: readonly Sample[] = [
   ['晨曦', 'sunrise', 2, '1999-01-01', '2018-01-01', '早安', '演员,歌手'],
 ]
 
-/** Nobody can join the community of this one yet. */
+/** Staff still look at this one. */
 const IN_REVIEW = '白鹭'
 
 /** Nobody has given a cover of this one yet. */
