@@ -161,8 +161,10 @@ export const useAnonySrv = defineModule(
       const reply = await call<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body)
       if (!reply) return
       Object.assign(post, reply.stats)
-      const others = (post.users ?? []).filter((avatar) => avatar !== user.avatar)
-      post.users = (reply.stats.islike ? [user.avatar, ...others] : others).slice(0, 9)
+      const { users = [] } = post
+      const place = users.indexOf(user.avatar)
+      if (!reply.stats.islike) post.users = users.filter((_, index) => index !== place)
+      else if (place < 0) post.users = [user.avatar, ...users].slice(0, 9)
     },
 
     /** Answers a post, or somebody in its thread. Gives whether the service has taken it. */
@@ -181,8 +183,6 @@ export const useAnonySrv = defineModule(
         { ...own, ...(touser.userid && !isSelf && { touser }) },
         ...(post.replys ?? []),
       ]
-      // Others may have answered meanwhile.
-      void this.loadComments(post)
       return true
     },
 
