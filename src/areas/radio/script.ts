@@ -46,7 +46,7 @@ export const START: Walk = { steps: [], at: -1 }
 
 export const OVER = '对话已结束'
 const UNANSWERED = '请选择答案'
-const BROKEN = '配置有误，请联系管理员'
+export const BROKEN = '配置有误，请联系管理员'
 
 /** Jumps lead on, never back. */
 const find = (script: readonly Step[], id: unknown, behind: number) =>
