@@ -102,6 +102,7 @@ test('a hidden picture is gone for one, a deleted one for all', async ({
   // Somebody who has posted nothing.
   await phone.signIn('13800000004')
   await phone.open('/pages/star/list?s=花墙')
+  await expect(cards(phone).first()).toBeVisible()
   const count = await cards(phone).count()
   await cards(phone).first().getByRole('button').tap()
   await phone.isOn('pages/star/detail')
