@@ -5,10 +5,10 @@ import type { SentIdCard } from '@/state/userSrv'
 
 /** The real-name record, and where a station is paid. A field that stays as it is goes out empty. */
 
-/** The user's own real-name record, in full; null without one. */
-export async function smIdCard(): Promise<SentIdCard | null> {
+/** The user's own real-name record, in full; null without one, and nothing when no answer came. */
+export async function smIdCard(): Promise<SentIdCard | null | undefined> {
   const reply = await ask<{ data?: SentIdCard }>(APIPATH.certify_idcard)
-  return (succeeded(reply) && reply.data) || null
+  return reply && ((succeeded(reply) && reply.data) || null)
 }
 
 interface Bank {
