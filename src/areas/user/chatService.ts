@@ -1,6 +1,6 @@
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, succeeded, type Amount } from '@/libs/core'
-import { openPage, pageUrl } from '@/platform/pages'
+import { openPage, pageUrl, topPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
 /** What a chat is about: a skill task, a skill service, goods of the market. */
@@ -69,12 +69,18 @@ async function findUser(userid: number): Promise<ChatUser | null> {
   return (succeeded(reply) && reply.touser) || null
 }
 
-/** Opens the chat with somebody about a task, a service or goods. */
+/**
+ * Opens the chat with somebody about a task, a service or goods. Who has gone to another page meanwhile, maybe
+ * to this chat by a second tap, stays there.
+ */
 export async function go2Chat(reftype: number, item: ChatItem, touser?: ChatUser | null) {
   const { userid, id: refid, suserid = userid } = item
+  const page = topPage.value
+  const partner = touser || (await findUser(userid))
+  if (topPage.value !== page) return
   const handoff: ChatHandoff = {
     userid,
-    touser: touser || (await findUser(userid)),
+    touser: partner,
     reftype,
     refid,
     goods: chatGoods(reftype, item),
