@@ -209,7 +209,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/market/customize': { title: '官方周边定制' },
   'pages/market/custom': { title: '周边详细' },
   'pages/market/cart': { title: '周边购物车' },
-  'pages/market/transfer': { title: '周边购物车' },
+  'pages/market/transfer': { title: '周边购物车', needs: 'user' },
   'pages/signin/login': { title: '会员登陆', bar: false },
   'pages/signin/wxlogin': { title: '微信登入' },
   'pages/signin/findpwd': { title: '找回密码' },
