@@ -31,7 +31,7 @@ export function useProject() {
   const typed = ref('')
 
   const project = useRecord(async (id) => {
-    const cryptcode = (isLocked.value && typed.value.trim()) || openingCode(id)
+    const cryptcode = typed.value.trim() || openingCode(id)
     const found = await idolsSrv.loadDetail({ id, cryptcode })
     isLocked.value = found === PRIVATE
     if (!found || found === PRIVATE) return false
