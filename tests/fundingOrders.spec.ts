@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { expect, picture, test, type Service } from './phone'
 
 /** What the image says that was drawn last. */
@@ -56,6 +57,9 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   await expect(sheet).toContainText('短信验证')
   await station.open('/pages/idols/waiting_sales?id=1')
   await expect(station.front.getByRole('row').last()).toContainText(/总计.*¥[1-9]/)
+  const download = station.page.waitForEvent('download')
+  await station.tap('下载物品明细清单')
+  expect(await readFile(await (await download).path(), 'utf8')).toContain('"小满"')
 })
 
 test('the certificate of a support opens to who has its link, without a word too much', async ({

@@ -1,8 +1,10 @@
 import type { LaunchedProject } from '@/areas/funding/consoleRecord'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { queryStr } from '@/libs/core/texts'
+import { area, number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { amountOf } from './launching'
 import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
+import { SALES_LIST } from './refunds'
 import { coinsFor } from './stationMoney'
 
 /** What a station sees and decides about a project that it launched. */
@@ -13,7 +15,7 @@ const DAY = 86400
 const prepaidState = ({ goods, balanced }: StoredProject) =>
   goods.some(({ isprepaid }) => isprepaid) ? (balanced ? 2 : 1) : 0
 
-function toLaunched(project: StoredProject): LaunchedProject {
+function toLaunched(project: StoredProject, { origin, token }: Call): LaunchedProject {
   const { id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode } = project
   const left = (project.expire - seconds()) / DAY
   return {
@@ -33,11 +35,14 @@ function toLaunched(project: StoredProject): LaunchedProject {
     })),
     isaddressv2: project.isaddress,
     isaddress: project.chaddress,
+    export: `${origin}${SALES_LIST}?${queryStr({ s: id, __sid: token })}`,
   }
 }
 
 area({
-  '/idols/mine/status': ({ me, body }) => ({ datas: toLaunched(ownProject(me, body.id)) }),
+  '/idols/mine/status': (call) => ({
+    datas: toLaunched(ownProject(call.me, call.body.id), call),
+  }),
 
   '/idols/mine/isaddress': ({ me, body }) => {
     ownProject(me, body.yyaid, 'F004').chaddress = number(body.chaddress) ? 1 : 0

@@ -1,6 +1,7 @@
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { IN_REVIEW, isPaid, PAID, REFUNDED } from '@/areas/order/orderRecord'
-import { addMoney, timesMoney, toCents } from '@/libs/core/money'
+import { OrderStatus } from '@/libs/constants'
+import { addMoney, formatPrice, timesMoney, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, type Body } from '../../core/area'
 import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
@@ -9,6 +10,7 @@ import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '
 import { sendNotice } from '../user/notices'
 import { findStation } from '../station/stations'
 import { balancePaid, balancesOf } from './balances'
+import { serveList } from './listFiles'
 import { donationOf, ownProject, projectOf, soldOf, type StoredProject } from './projects'
 import { FUNDING, orderLink } from './support'
 
@@ -46,13 +48,30 @@ const moneyFor = (id: number, orders: Order[]) =>
 /** The chosen orders of this very project that have not been paid back. */
 function chosen(me: UserRecord, body: Body) {
   const project = ownProject(me, body.yyaid, REFUNDS)
-  const ids = text(body.orderids).split(',').map(Number).filter(Boolean)
+  const ids = Array.isArray(body.orderids) ? body.orderids.map(Number) : []
   const all = ordersOf(project).filter(({ status }) => status !== REFUNDED)
   const orders = [...new Set(ids)].map((id) => all.find((order) => order.id === id))
   const isWhole = orders.length > 0 && orders.every((order) => order)
   if (!isWhole) refuse('请先选择要退款的操作记录哟.')
   return { project, orders: orders as Order[] }
 }
+
+export const SALES_LIST = '/idols/mine/salesexport'
+
+serveList(SALES_LIST, (project) => [
+  ['订单编号', '用户', '商品', '数量', '金额', '付款时间', '状态'],
+  ...ordersOf(project).flatMap(({ ordersn, userid, items, paytime, status }) =>
+    items.map(({ name, nums, amount }) => [
+      ordersn,
+      nameOf(userid),
+      name,
+      String(nums),
+      formatPrice(amount),
+      paytime,
+      OrderStatus[status]!.name,
+    ]),
+  ),
+])
 
 area({
   '/idols/refund/apply': (call) => {

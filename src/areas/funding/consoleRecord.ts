@@ -36,6 +36,8 @@ export interface LaunchedProject {
   /** Goods are shipped; `isaddress` says whether supporters may still change where to. */
   isaddressv2: number
   isaddress: number
+  /** Where the list of everything sold can be downloaded. */
+  export: string
 }
 
 export interface DepositGoods {

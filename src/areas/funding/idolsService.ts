@@ -1,7 +1,7 @@
 import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, write, succeeded } from '@/libs/core'
+import { ask, call, write, succeeded, type Amount } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
 import type { ProjectRemark } from './projectRecord'
 
@@ -29,7 +29,8 @@ export interface BasketEntry {
 /** What every checkout of a project sends. */
 export interface ProjectOrder extends PayChoice {
   yyaid: number
-  address: Address | []
+  /** Empty when nothing is shipped, null where nobody asks. */
+  address: Address | [] | null
   remarks: (ProjectRemark & { value: string })[]
 }
 
@@ -43,18 +44,12 @@ export const buildOrder = (body: GoodsOrder) => placeOrder(APIPATH.idols_build, 
 
 /** Bids so many steps. */
 export const auctionOrder = (
-  body: ProjectOrder & { amount: number; goodsid: number; nums: number },
+  body: ProjectOrder & { amount: Amount; goodsid: number; nums: number },
 ) => placeOrder(APIPATH.auction_build, body)
 
 /** Checks in so many times. */
-export const signOrder = (
-  body: Omit<GoodsOrder, 'address'> & {
-    address: null
-    amount: number
-    goodsid: number
-    nums: number
-  },
-) => placeOrder(APIPATH.daysign_build, body)
+export const signOrder = (body: GoodsOrder & { amount: Amount; goodsid: number; nums: number }) =>
+  placeOrder(APIPATH.daysign_build, body)
 
 /** Pays what is still due for deposit goods. */
 export const prepaidOrder = (body: PayChoice & { orderid: number }) =>
@@ -118,8 +113,12 @@ export const doDeposit = (body: {
 export const resetDeposit = (body: { id: number; yyaid: number; vcode: string; ssid: string }) =>
   write(APIPATH.idols_resetdeposit, body)
 
-export const doRefund = (body: { yyaid: number; orderids: string; smsid: number; scode: string }) =>
-  write(APIPATH.idols_refund, body)
+export const doRefund = (body: {
+  yyaid: number
+  orderids: number[]
+  smsid: number
+  scode: string
+}) => write(APIPATH.idols_refund, body)
 
-export const doRejectRefund = (body: { yyaid: number; orderids: string }) =>
+export const doRejectRefund = (body: { yyaid: number; orderids: number[] }) =>
   write(APIPATH.idols_rejectrefund, body)

@@ -9,15 +9,17 @@ const LISTS = {
   joins: ['/idols/dtask/exports', '参与名单.csv'],
 } as const
 
-/**
- * Downloads a list and opens it. Its address carries the sign-in, so it is made for this one download and
- * goes nowhere else; nor does the list stay on the phone, which names people and where they live.
- */
-export async function openList(list: keyof typeof LISTS, project: number) {
+/** The address of a list carries the sign-in, so it is made for this one download and goes nowhere else. */
+export function openList(list: keyof typeof LISTS, project: number) {
   const [path, name] = LISTS[list]
+  return openTable(`${SAPI}${path}?${queryStr({ s: project, __sid: getToken() })}`, name)
+}
+
+/** Downloads a table and opens it. It names people and where they live, so it does not stay on the phone. */
+export async function openTable(link: string, name: string) {
   let saved: string
   try {
-    saved = await saveDownload(`${SAPI}${path}?${queryStr({ s: project, __sid: getToken() })}`)
+    saved = await saveDownload(link)
   } catch (error) {
     writeLog(3, error)
     return showToast('下载请求处理失败...')
