@@ -1,5 +1,5 @@
 import { TRACKING } from '@/libs/config'
-import { openBrowser } from '@/platform/browser'
+import { openWebpage } from '@/libs/core'
 
 /** A parcel on its way to somebody. */
 export interface Parcel {
@@ -13,8 +13,9 @@ export interface Parcel {
   datas?: { status: number | string; data: { context: string; time: string }[] } | null
 }
 
-/** Opens the page on which a parcel can be followed, outside the app. */
+/** Opens the page on which a parcel can be followed. */
 export function trackParcel({ link, trackno }: Pick<Parcel, 'link' | 'trackno'>) {
   const nu = encodeURIComponent(trackno)
-  openBrowser(link && /^https?:\/\//.test(link) ? link : `${TRACKING}?nu=${nu}&_japp=1`)
+  const page = link && /^https?:\/\//.test(link) ? link : `${TRACKING}?nu=${nu}&_japp=1`
+  openWebpage(page, '快递查询')
 }
