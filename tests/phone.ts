@@ -1,6 +1,13 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { createServer, type AddressInfo } from 'node:net'
-import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
+import {
+  test as base,
+  expect,
+  type Locator,
+  type Page,
+  type Request,
+  type Route,
+} from '@playwright/test'
 import sharp from 'sharp'
 
 /** A port that nobody uses: several checkouts may run their tests at the same time. */
@@ -101,14 +108,20 @@ export class Phone {
   /** The toasts that no test has asked for yet. */
   private toasts: string[] = []
   private hadCode = false
+  /** Calls that no answer has come for yet. */
+  private readonly calls = new Set<Request>()
 
   constructor(
     readonly page: Page,
     private readonly service: Service,
   ) {}
 
-  /** From here on the phone remembers its toasts. */
+  /** From here on the phone remembers its toasts, and what it asks the service. */
   async watch() {
+    this.page.on('request', (call) => call.method() === 'POST' && this.calls.add(call))
+    for (const end of ['requestfinished', 'requestfailed'] as const) {
+      this.page.on(end as 'requestfinished', (call) => this.calls.delete(call))
+    }
     await this.page.exposeFunction('toastShown', (text: string) => this.toasts.push(text))
     await this.page.addInitScript(watchToasts)
     return this
@@ -205,8 +218,14 @@ export class Phone {
       .tap()
   }
 
+  /** Everything that the app has asked for so far is answered. */
+  async settles() {
+    await expect.poll(() => this.calls.size, { message: 'calls without an answer' }).toBe(0)
+  }
+
   /** No call reaches the service any more, until the function that this gives is called. */
   async loseService(): Promise<() => Promise<void>> {
+    await this.settles()
     const lose = (route: Route) =>
       route.request().method() === 'POST' ? route.abort() : route.fallback()
     await this.page.route('**/*', lose)

@@ -51,8 +51,10 @@ test('a comment on the news stands first, and its link opens the post', async ({
 })
 
 test('the number of an order tells which account has bought it', async ({ phone, meet }) => {
-  const numberOn = async (page: Phone) =>
-    /\d{15,}/.exec(await page.front.getByText('订单：').innerText())![0]
+  const numberOn = async (page: Phone) => {
+    const line = page.front.getByText(/订单：\s*\d{15,}/)
+    return /\d{15,}/.exec(await line.innerText())![0]
+  }
   const buyer = await meet('13800000001')
   await buyer.open('/pages/idols/order?id=500002&issegs=0')
   const known = await numberOn(buyer)

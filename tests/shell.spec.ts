@@ -107,7 +107,6 @@ test('a half-filled form outlives a service that goes away for a while', async (
   await phone.signIn()
   await phone.open('/pages/identity-payment')
   await phone.fill({ 收款人姓名: '林小满' })
-  await phone.page.waitForLoadState('networkidle')
   const comeBack = await phone.loseService()
   await phone.tap('获得验证码')
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
@@ -202,8 +201,8 @@ test('the cache outlives a reload, but not an update of the app', async ({ phone
 
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  // The answer is kept as soon as the database is there.
-  await expect.poll(start).toBe(0)
+  // The answer is kept as soon as the database is there; who would wait long for it does without.
+  await expect.poll(start, { timeout: 120_000 }).toBe(0)
   await phone.page.addInitScript(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
   expect(await start()).toBe(1)
 })

@@ -95,6 +95,7 @@ test('what passes over a page rests while the page lies under another', async ({
   await expect(card(1)).toBeAttached()
   await phone.page.evaluate(() => (location.hash = '#/pages/idols/coopen'))
   await phone.isOn('pages/idols/coopen')
+  await phone.settles()
   await phone.page.clock.runFor(60_000)
   await expect(card(2)).toHaveCount(0)
   await phone.page.goBack()

@@ -1,0 +1,9 @@
+import { openWebpage } from '@/libs/core'
+import { useConfigSrv } from './configSrv'
+
+/** Opens one of the service's own pages of help and rules, also where their links are still to come. */
+export async function openHelp(name: string, title?: string) {
+  const configSrv = useConfigSrv()
+  if (!configSrv.hclinks[name]) await configSrv.loadConfig()
+  openWebpage(configSrv.hclinks[name], title)
+}
