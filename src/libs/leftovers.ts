@@ -11,14 +11,9 @@ const OF_PHONE: readonly string[] = [
 
 /**
  * What outlives a sign-in: carts, which are filled without one and must not be lost when it ends on the way
- * to the payment, the codes that open private projects, and where a newer version can be fetched.
+ * to the payment, and where a newer version can be fetched.
  */
-export const OF_NOBODY = [
-  Storage.onShopping,
-  Storage.onMKShopping,
-  Storage.onIdolsCryptcode,
-  Storage.apApVersion,
-]
+export const OF_NOBODY = [Storage.onShopping, Storage.onMKShopping, Storage.apApVersion]
 
 /** Removes what pages have left on the phone, for themselves or for one another. */
 export function removeLeftovers(kept: readonly string[] = []) {
