@@ -175,7 +175,8 @@ export const useIdolsSrv = defineModule(
     /* The station and its projects. */
 
     waitCheck(args: { sid: number }) {
-      return this.loadRows('waitlist', APIPATH.deposit_waitcheck, args, {
+      const all = { ...args, limit: -1 }
+      return this.loadRows('waitlist', APIPATH.deposit_waitcheck, all, {
         from: 'items',
         fail: BUSY,
       })
