@@ -59,7 +59,7 @@ export function useRecord<Item extends object>(
   }: Options & Partial<FormOptions<Item>> & { by?: string | null } = {},
 ): PageRecord<Item> {
   const { query } = usePage()
-  const key = by === null || (by ? query[by] : parseInt(query.id ?? ''))
+  const key = by === null || (by ? query[by] !== '0' && query[by] : parseInt(query.id ?? ''))
   const record = shallowRef<Item>()
   const show = (found: Item) => (record.value = blank ? (reactive(found) as Item) : found)
   if (blank && !key) show(blank())
