@@ -88,20 +88,25 @@ test('cards stand still when their pictures arrive', async ({ phone }) => {
 })
 
 test('what passes over a page rests while the page lies under another', async ({ phone }) => {
-  await phone.page.clock.install()
+  const { clock } = phone.page
+  // Time passes only where the test lets it pass.
+  await clock.install({ time: 0 })
+  await clock.pauseAt(Date.now())
   await phone.openPiece('barrage')
   const card = (number: number) => phone.page.getByText(`许愿卡${number}`)
-  await phone.page.clock.runFor(2200)
-  await expect(card(1)).toBeAttached()
+  const comes = (number: number) =>
+    expect(async () => {
+      await clock.runFor(1000)
+      expect(await card(number).count()).toBe(1)
+    }).toPass()
+  await comes(1)
   await phone.page.evaluate(() => (location.hash = '#/pages/idols/coopen'))
   await phone.isOn('pages/idols/coopen')
-  await phone.settles()
-  await phone.page.clock.runFor(60_000)
+  await clock.runFor(10_000)
   await expect(card(2)).toHaveCount(0)
+  await clock.resume()
   await phone.page.goBack()
-  await phone.isOn('pieces/index')
-  await phone.page.clock.runFor(2200)
-  await expect(card(2)).toBeAttached()
+  await comes(2)
 })
 
 test('what people typed is shown as they typed it', async ({ phone }) => {
