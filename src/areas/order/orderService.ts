@@ -1,6 +1,5 @@
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { hideLoading, showLoading } from '@/platform/notice'
 import {
   ask,
   call,
@@ -11,6 +10,7 @@ import {
   type Amount,
   type CallOptions,
 } from '@/libs/core'
+import { hideLoading, showLoading } from '@/platform/notice'
 import type { Address } from '@/state/userSrv'
 import type { Certificate, OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
