@@ -60,7 +60,11 @@ function parse(text: string): unknown {
 /** A record that is gone may leave a gap in its list. It is closed here, so that no screen meets one. */
 function closeGaps(value: unknown) {
   if (!value || typeof value !== 'object') return
-  if (Array.isArray(value) && value.every((row) => typeof row === 'object')) {
+  if (
+    Array.isArray(value) &&
+    value.includes(null) &&
+    value.every((row) => typeof row === 'object')
+  ) {
     value.splice(0, value.length, ...value.filter(Boolean))
   }
   Object.values(value).forEach(closeGaps)
