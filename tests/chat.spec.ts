@@ -155,6 +155,9 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
   await phone.front.getByRole('button', { name: '发布' }).tap()
   await phone.sees('您已被禁言，无法发送消息')
   await service.operate('clock', '快进', { hours: 5 * 24 })
-  await phone.front.getByRole('button', { name: '发布' }).tap()
-  await expect(line(head, '我还能说话吗')).toBeVisible()
+  // The phone hears of the new time a moment later.
+  await expect(async () => {
+    await phone.front.getByRole('button', { name: '发布' }).tap()
+    await expect(line(head, '我还能说话吗')).toBeVisible({ timeout: 3000 })
+  }).toPass()
 })

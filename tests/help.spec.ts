@@ -176,6 +176,7 @@ test('a seller gives the money back by agreeing, or by saying nothing for two da
   const [request] = (await service.desk('tickets')).filter(({ text }) => text.includes('→ 小满'))
   await fan.open(`/pages/helpcenter/state_detail?id=${request!.id}`)
   await expect(fan.front.getByText('退款', { exact: true })).toBeVisible()
+  await fan.settles()
   await service.operate('clock', '快进', { hours: 48 })
   await agree(fan)
   await fan.sees('该退款申请已处理')

@@ -255,9 +255,13 @@ export class Phone {
     await buttons.filter({ hasText: '确定' }).tap()
   }
 
-  /** Sees a text, or has seen it: a toast counts also when it has gone, once. */
+  /**
+   * Sees a text, or has seen it: a toast counts also when it has gone, once. What still slides away under
+   * another page counts no longer.
+   */
   async sees(text: string | RegExp) {
-    const visible = this.page.getByText(text).locator('visible=true').last()
+    const here = this.page.locator(':not(.page[inert] *)')
+    const visible = this.page.getByText(text).and(here).locator('visible=true').last()
     const hasSeen = () => {
       const found = this.toasts.findIndex((toast) =>
         typeof text === 'string' ? toast.includes(text) : text.test(toast),
@@ -269,9 +273,10 @@ export class Phone {
       .toBe(true)
   }
 
-  /** The page in front is this one. */
+  /** The page in front is this one, and the browser has come there, too. */
   async isOn(path: string) {
     await expect(this.front).toHaveAttribute('data-page', path)
+    await this.page.waitForURL((url) => url.hash.startsWith(`#/${path}`))
   }
 
   /** Rests a finger on something, and lifts it. */
@@ -319,11 +324,15 @@ export const test = base.extend<
   },
   /** Somebody else, signed in on a phone of their own. */
   meet: async ({ browser, service }, use) => {
+    const phones: Phone[] = []
     await use(async (number) => {
       const other = await new Phone(await browser.newPage(), service).watch()
+      phones.push(other)
       await other.signIn(number)
       return other
     })
+    // It would go on calling the service through all later tests.
+    await Promise.all(phones.map(({ page }) => page.close()))
   },
 })
 

@@ -21,9 +21,9 @@ test('one search finds things of every kind, and each heading leads to all of th
   const come = await phone.loseService()
   await field.fill('应援棒')
   await field.press('Enter')
-  await phone.front.getByText('重试').tap()
+  await phone.isOn('pages/request-failed')
   await come()
-  await phone.front.getByText('重试').tap()
+  await phone.tap('点击重试')
   await phone.sees('经费项目')
 })
 
@@ -53,7 +53,7 @@ test('a comment on the news stands first, and its link opens the post', async ({
 test('the number of an order tells which account has bought it', async ({ phone, meet }) => {
   const numberOn = async (page: Phone) => {
     const line = page.front.getByText(/订单：\s*\d{15,}/)
-    return /\d{15,}/.exec(await line.innerText())![0]
+    return /\d{15,}/.exec((await line.textContent())!)![0]
   }
   const buyer = await meet('13800000001')
   await buyer.open('/pages/idols/order?id=500002&issegs=0')

@@ -83,8 +83,7 @@ test('who joins a star without a cover adds one first, and the first star become
   await phone.sees('爱豆信息未发生变动,无须提交哟.')
 
   await phone.open('/pages/star/join')
-  await clear('江野')
-  await clear('周屿')
+  for (const star of ['江野', '周屿', '许知意']) await clear(star)
   await phone.tap('选择完毕')
   await phone.sees('提交成功')
   await phone.open('/pages/star/index')
@@ -99,7 +98,6 @@ test('an author is refused with a reason, applies again, and is certified', asyn
     const [mine] = (await service.desk('writers')).filter(({ text }) => text.includes('小满画画'))
     await service.operate('writers', action, { id: mine!.id })
     await phone.open('/pages/star/writer_explain')
-    await phone.page.reload()
   }
   await phone.signIn()
   await phone.open('/pages/star/writer_explain')
@@ -175,9 +173,10 @@ test('pictures are posted with a tag where it was drawn to', async ({ phone }) =
   const beside = x - (point.x - 10)
   await phone.swipe([x, y], [middle[0] + beside, middle[1]])
   // Right after a swipe the browser takes no tap.
-  await phone.page.waitForTimeout(500)
-  await phone.tap('新增标签(非必填)')
-  await phone.tap('自定义')
+  await expect(async () => {
+    await phone.tap('新增标签(非必填)')
+    await phone.front.getByText('自定义').tap({ timeout: 5000 })
+  }).toPass()
   await phone.front.getByRole('dialog').getByPlaceholder('搜索关键词').fill('周年灯牌')
   await phone.tap('确认')
   await phone.sees('添加成功')

@@ -348,7 +348,8 @@ test('fans see how far a station can be trusted; only its own people are led to 
 }) => {
   await phone.signIn('13800000002')
   await phone.open('/pages/idols/detail?id=1')
-  await phone.tap('林夏应援站')
+  // The ranking names it, too.
+  await phone.front.locator('.who', { hasText: '林夏应援站' }).tap()
   await phone.isOn('pages/idols/station/order')
   await expect(phone.front.getByRole('img', { name: '信用优秀' })).toBeVisible()
   await phone.tap('+订阅')

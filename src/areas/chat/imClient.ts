@@ -231,6 +231,24 @@ class Connection {
   }
 }
 
+async function connect(token: string, chnid: number): Promise<false> {
+  try {
+    const reply = await httpRequest<ApiReply & { wsinc: Credentials }>(
+      APIPATH.tools_websocks,
+      { chnid },
+      true,
+    )
+    // Who has signed out meanwhile must not be connected again.
+    if (token !== getToken()) return false
+    if (succeeded(reply)) new Connection(reply.wsinc)
+    else showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
+  } catch (error) {
+    writeLog(3, error)
+    if (token === getToken()) imClient.hooks.status(LOST)
+  }
+  return false
+}
+
 /** The one real-time chat client of the app. */
 export const imClient = {
   /** Whose messages these are. */
@@ -253,30 +271,27 @@ export const imClient = {
   } as ImHooks,
   timer: undefined as ReturnType<typeof setInterval> | undefined,
 
-  /** The sign-in for which a connection is on its way. */
-  connecting: '',
+  /** The connection that is on its way, and the sign-in that it is for. */
+  connecting: null as { token: string; done: Promise<false> } | null,
 
   /** Connects, signed in only; a connection there is gets replaced. */
-  async init(chnid = 0): Promise<false> {
+  init(chnid = 0): Promise<false> {
     const token = getToken()
-    if (!token || imClient.connecting === token) return false
-    imClient.connecting = token
-    try {
-      const reply = await httpRequest<ApiReply & { wsinc: Credentials }>(
-        APIPATH.tools_websocks,
-        { chnid },
-        true,
-      )
-      // Who has signed out meanwhile must not be connected again.
-      if (token !== getToken()) return false
-      if (succeeded(reply)) new Connection(reply.wsinc)
-      else showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
-    } catch (error) {
-      writeLog(3, error)
-      if (token === getToken()) imClient.hooks.status(LOST)
+    if (!token) return Promise.resolve(false)
+    if (imClient.connecting?.token !== token) {
+      const connecting = { token, done: connect(token, chnid) }
+      imClient.connecting = connecting
+      void connecting.done.then(() => {
+        if (imClient.connecting === connecting) imClient.connecting = null
+      })
     }
-    if (imClient.connecting === token) imClient.connecting = ''
-    return false
+    return imClient.connecting!.done
+  },
+
+  /** Who speaks before the app has connected waits for that. */
+  async ready() {
+    if (!imClient.websocket) await imClient.init()
+    return imClient.websocket
   },
 
   /** What the last user of the phone left behind is not for another one to send. */

@@ -145,18 +145,21 @@ export const useImSrv = defineModule(
       return this.loadRows(['channels', args.orefid], APIPATH.webim_chmsgs, body, options)
     },
 
-    /** Adds what was said in a room while this phone had no connection. */
+    /** Adds what was said in a room while this phone did not listen. */
     async loadMissed(orefid: number) {
       if (!this.paging(['channels', orefid]).loaded) return
       const body = { oreftype: CHAT_ROOM, orefid, minid: 0, limit: MISSED }
       const reply = await ask<{ list: SentRow[] }>(APIPATH.webim_chmsgs, body, { told: true })
       if (!succeeded(reply)) return
       const here = this.channels[orefid] ?? []
-      const last = Math.max(0, ...here.map(({ id = 0 }) => id))
+      const first = here.find(({ id }) => id)?.id ?? 0
       // What was written here has no id yet.
-      const written = new Set(here.flatMap(({ seqno }) => seqno || []))
-      const missed = reply.list.filter(({ id = 0, seqno = '' }) => id > last && !written.has(seqno))
-      this.channels[orefid] = [...here, ...missed.reverse().flatMap(readRow)]
+      const isHere = ({ id, seqno }: SentRow) =>
+        here.some((row) => row.id === id || (!!seqno && row.seqno === seqno))
+      const missed = reply.list.filter((row) => (row.id ?? 0) > first && !isHere(row))
+      // More may have been heard while they were on their way.
+      const all = [...here, ...missed.reverse().flatMap(readRow)]
+      this.channels[orefid] = all.sort((one, other) => one.stime - other.stime)
     },
 
     /** Takes what the chat connection hands on; only what was said in a room counts. */

@@ -35,9 +35,13 @@ export function useChatRoom(starid: () => number | undefined, limit: number) {
       imClient.reset(CHAT_ROOM, star)
       await imSrv.loadStats({ chlid: star })
       if (!here) return
+      // What is said while the last messages are on their way is not among them.
+      let hasMissed = false
+      imClient.sethooks('onmessage', () => (hasMissed = true))
       await imSrv.loadChannel({ orefid: star, limit })
       if (!here) return
       imClient.sethooks('onmessage', receive)
+      if (hasMissed) void imSrv.loadMissed(star)
       after(UNTIL_ENTERED, enter)
     },
     { immediate: true },

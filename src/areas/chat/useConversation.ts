@@ -111,11 +111,12 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     loadOlder: () => (history.paging.ended ? undefined : history.load({ ...filter, ismore: true })),
 
     /** Sends something, and gives whether it is on its way. */
-    send(msg: PrivateContent): boolean {
+    async send(msg: PrivateContent): Promise<boolean> {
+      const client = await imClient.ready()
       // A picture takes its time: another talk may lie over this one by now.
       imClient.reset(reftype, refid)
       const content = JSON.stringify(msg)
-      const sent = imClient.websocket?.dochat(userSrv.mine.id!, content, touserid)
+      const sent = client?.dochat(userSrv.mine.id!, content, touserid)
       if (!sent) return false
       const { seqno: id, userid, stime } = sent
       live.value.push({ id, userid, stime, msg, waiting: true })

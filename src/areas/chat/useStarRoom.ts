@@ -41,7 +41,7 @@ export function useStarRoom() {
     return succeeded(reply) && reply.datas?.starid ? reply.datas : SQUARE
   }
 
-  onShow(async () => {
+  async function arrive() {
     const picked = takeStar('chatRoom')
     if (picked) {
       removeStorage('_IDOLCHAT_')
@@ -49,7 +49,9 @@ export function useStarRoom() {
     }
     star.value ??= await find()
     await askMuted()
-  })
+  }
+  let arrived: Promise<void> | undefined
+  onShow(() => (arrived = arrive()))
 
   // Anybody could write such a notice: only the service knows who is muted.
   useEvent('pushcsgs', async ({ msg }) => {
@@ -72,13 +74,15 @@ export function useStarRoom() {
       star.value && imSrv.loadChannel({ orefid: star.value.starid, limit: A_PAGE, ismore: true }),
 
     /** Says something, and shows it at once. Gives whether it is on its way. */
-    say(msg: Omit<ChannelMessage, 'star'>): boolean {
+    async say(msg: Omit<ChannelMessage, 'star'>): Promise<boolean> {
+      await arrived
+      const client = await imClient.ready()
       if (!star.value) return false
       const content = { ...msg, star: star.value }
       // The messages before it may still load.
       imClient.reset(CHAT_ROOM, content.star.starid)
       const me = userSrv.mine.id!
-      const sent = imClient.websocket?.dochat(me, JSON.stringify(content), project, TO_ROOM)
+      const sent = client?.dochat(me, JSON.stringify(content), project, TO_ROOM)
       if (!sent) return false
       const { seqno, stime } = sent
       const row: ChannelRow = {
