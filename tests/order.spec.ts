@@ -12,9 +12,9 @@ test('the list goes from the recent orders on to the last one of the archive', a
   await expect(rows(phone)).toHaveCount(31)
   await rows(phone).last().scrollIntoViewIfNeeded()
   await phone.sees('没有更多了')
-  const numbers = await phone.front.getByText(/^订单：\d/).allTextContents()
-  expect(numbers).toHaveLength(36)
-  expect(new Set(numbers).size).toBe(36)
+  const numbers = phone.front.getByText(/^订单：\d/)
+  await expect(numbers).toHaveCount(36)
+  expect(new Set(await numbers.allTextContents()).size).toBe(36)
 
   const coins = rows(phone).filter({ has: phone.page.getByRole('heading', { name: 'Kiv币' }) })
   const number = await coins
