@@ -16,7 +16,9 @@ import {
 
 const fail = '网络发送异常,请重试'
 
-type SentConfig = Omit<FarmConfig, 'goods'> & { goods: Record<number, FarmGoods | null> }
+type SentConfig = Omit<FarmConfig, 'goods'> & {
+  goods: Record<number, FarmGoods | null> | null
+}
 
 /** What is for sale, and what the user has bought. The goods come as a list or by their id. */
 export async function loadFarm() {
@@ -27,7 +29,7 @@ export async function loadFarm() {
   )
   if (!reply) return undefined
   const { config, mine } = reply
-  const goods = Object.values(config.goods).filter((row) => row?.goodsid) as FarmGoods[]
+  const goods = Object.values(config.goods ?? {}).filter((row) => row?.goodsid) as FarmGoods[]
   return { config: { ...config, goods }, mine }
 }
 
