@@ -306,7 +306,7 @@ export class Phone {
 
 /** Every test has a phone of its own and finds the service as it was at its start. */
 export const test = base.extend<
-  { phone: Phone; meet: (number: string) => Promise<Phone> },
+  { anew: void; phone: Phone; meet: (number: string) => Promise<Phone> },
   { service: Service }
 >({
   service: [
@@ -318,8 +318,14 @@ export const test = base.extend<
     },
     { scope: 'worker' },
   ],
+  anew: [
+    async ({ service }, use) => {
+      await service.operate('records', '恢复')
+      await use()
+    },
+    { auto: true },
+  ],
   phone: async ({ page, service }, use) => {
-    await service.operate('records', '恢复')
     await use(await new Phone(page, service).watch())
   },
   /** Somebody else, signed in on a phone of their own. */
