@@ -27,7 +27,7 @@ export async function loadFarm() {
     {},
     { fail },
   )
-  if (!reply) return undefined
+  if (!reply?.config) return undefined
   const { config, mine } = reply
   const goods = Object.values(config.goods ?? {}).filter((row) => row?.goodsid) as FarmGoods[]
   return { config: { ...config, goods }, mine }
