@@ -1,6 +1,6 @@
 import type { MallGoods } from '@/areas/mall/mallRecord'
 import type { PicturePost } from '@/areas/star/mediav2Srv'
-import { useRows } from '@/components/useRows'
+import { useRows } from '@/components/lists/useRows'
 
 /** Rows as the service sends them, for lists that only show themselves. */
 export const useSamples = () =>

@@ -1,4 +1,4 @@
-import type { CalendarMonth } from '@/components/calendar'
+import type { CalendarMonth } from '@/components/time/calendar'
 import { dateStr } from '@/libs/core/dates'
 import { now, seconds } from './clock'
 

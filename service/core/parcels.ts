@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import type { Parcel } from '@/components/parcel'
+import type { Parcel } from '@/components/parcels/parcel'
 import { dateStr } from '@/libs/core/dates'
 import { refuse } from './area'
 import { seconds } from './clock'

@@ -2,7 +2,7 @@ import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
 import { copyOf } from '../../core/pictureCopy'
-import { countDailyTask } from '../star/dailyTasks'
+import { countDailyTask } from '../daily/dailyTasks'
 import { hiddenBy } from '../star/filters'
 import { personasOf, seenAs, speakerOf, unmask, type Speaker } from './personas'
 

@@ -6,7 +6,7 @@ import {
   type RankedStar,
   type StarCharity,
 } from '@/areas/charity/donationRecord'
-import { placesOf } from '@/components/bids'
+import { placesOf } from '@/components/auctions/bids'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'

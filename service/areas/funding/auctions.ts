@@ -1,7 +1,7 @@
 import type { Standings } from '@/areas/funding/auctionSrv'
 import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
-import type { BidTerms } from '@/components/bids'
+import type { BidTerms } from '@/components/auctions/bids'
 import { addMoney } from '@/libs/core/money'
 import { area, number, refuse, text, timeOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'

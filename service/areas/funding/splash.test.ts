@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Contender, SplashRights } from '@/areas/funding/openSrv'
 import type { Project } from '@/areas/funding/projectRecord'
-import type { CalendarMonth } from '@/components/calendar'
+import type { CalendarMonth } from '@/components/time/calendar'
 import { closingTime } from '@/areas/funding/splashDay'
 import { dateStr } from '@/libs/core/dates'
 import { moveClock, now, seconds } from '../../core/clock'

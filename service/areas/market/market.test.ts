@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { CharitySale, OwnGoods, SaleContributor } from '@/areas/market/marketRecord'
 import type { OrderRecord } from '@/areas/order/orderRecord'
-import type { BidTerms } from '@/components/bids'
+import type { BidTerms } from '@/components/auctions/bids'
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, deleteAccount, resetRecords } from '../../core/db'

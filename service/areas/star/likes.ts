@@ -1,6 +1,6 @@
 import { area, number, refuse } from '../../core/area'
 import { onGone, records } from '../../core/db'
-import { countDailyTask } from './dailyTasks'
+import { countDailyTask } from '../daily/dailyTasks'
 
 /** Likes for pictures and for what is said about them. */
 

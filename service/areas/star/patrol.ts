@@ -3,7 +3,7 @@ import { GRANTED, OPEN, REFUSED, type ReviewCase } from '@/areas/star/reviewCase
 import type { OwnRulings, Reviewer } from '@/areas/star/taskSrv'
 import { area, number, page, refuse } from '../../core/area'
 import { db, onGone, records } from '../../core/db'
-import { countDailyTask } from './dailyTasks'
+import { countDailyTask } from '../daily/dailyTasks'
 import { sampleCases, sampleRulings } from './sampleCases'
 import { joinedBy } from './stars'
 import { decide, suggestions, type Suggestion } from './suggestions'

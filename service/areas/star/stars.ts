@@ -7,7 +7,7 @@ import { nextId, onGone, records } from '../../core/db'
 import { sampleScore, sumScore, type ScoreChange } from '../../core/scores'
 import { supportOf } from '../order/orders'
 import { sampleStars } from './catalogue'
-import { checkedIn, dayBefore, streakOf, type CheckIns } from './checkIns'
+import { checkedIn, dayBefore, streakOf, type CheckIns } from '../daily/checkIns'
 
 /** The stars, and who joined their communities. */
 

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { useChosenStar } from '@/components/useChosenStar'
+import { useChosenStar } from '@/components/stars/useChosenStar'
 import { useUserSrv } from '@/state/userSrv'
 import { CERTIFICATE, type CharityProject } from './charityRecord'
 

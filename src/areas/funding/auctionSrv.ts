@@ -1,4 +1,4 @@
-import type { BidTerms } from '@/components/bids'
+import type { BidTerms } from '@/components/auctions/bids'
 import { APIPATH } from '@/libs/config'
 import { BUSY, call } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'

@@ -1,4 +1,4 @@
-import type { CalendarMonth } from '@/components/calendar'
+import type { CalendarMonth } from '@/components/time/calendar'
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'

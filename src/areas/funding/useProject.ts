@@ -1,6 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
-import { useRecord } from '@/components/useRecord'
-import { termFromNow, useTerm, type Term } from '@/components/useTerm'
+import { useRecord } from '@/components/loading/useRecord'
+import { termFromNow, useTerm, type Term } from '@/components/time/useTerm'
 import { Storage } from '@/libs/config'
 import { showToast } from '@/libs/core'
 import { onPullDownRefresh, usePage } from '@/platform/pages'

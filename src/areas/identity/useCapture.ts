@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { doFaceVerify, doFaceVerifyCheck, faceCheckNotify } from '@/areas/account/accountService'
 import { useBusy } from '@/components/useBusy'
-import { usePopup } from '@/components/usePopup'
+import { usePopup } from '@/components/popups/usePopup'
 import { showToast } from '@/libs/core'
 import { stream } from '@/libs/uploads'
 import { useTimers } from '@/platform/clock'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useRecord } from '@/components/useRecord'
+import { useRecord } from '@/components/loading/useRecord'
 import { showToast } from '@/libs/core'
 import { usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'

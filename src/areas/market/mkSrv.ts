@@ -1,4 +1,4 @@
-import type { BidTerms } from '@/components/bids'
+import type { BidTerms } from '@/components/auctions/bids'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, call, parseAttachments, showToast, succeeded } from '@/libs/core'
 import { now } from '@/platform/clock'

@@ -1,6 +1,6 @@
 import type { Wish } from '@/areas/campaign/wishRecord'
 import type { ApiReply } from '@/libs/core'
-import type { Parcel } from '@/components/parcel'
+import type { Parcel } from '@/components/parcels/parcel'
 import { addMoney } from '@/libs/core/money'
 import type { ServiceContact } from '@/state/configSrv'
 

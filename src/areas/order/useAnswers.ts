@@ -1,4 +1,4 @@
-import type { PageRecord } from '@/components/useRecord'
+import type { PageRecord } from '@/components/loading/useRecord'
 import { ApiError, getImage, getVideo, showToast, writeLog } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
 import { hideLoading, showLoading } from '@/platform/notice'

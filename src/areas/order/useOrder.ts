@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { useRecord } from '@/components/useRecord'
+import { useRecord } from '@/components/loading/useRecord'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import { useBusy } from '@/components/useBusy'
-import { useOwnPopup } from '@/components/usePopup'
+import { useOwnPopup } from '@/components/popups/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
 import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
 import { openPage } from '@/platform/pages'

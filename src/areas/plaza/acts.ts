@@ -1,4 +1,4 @@
-import type { Term } from '@/components/useTerm'
+import type { Term } from '@/components/time/useTerm'
 import type { PlazaAct } from '@/state/squareSrv'
 
 declare module '@/platform/storage' {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { Identity, Speaker } from '@/areas/anonymous/anonySrv'
 import { useBusy } from '@/components/useBusy'
-import { useRecord } from '@/components/useRecord'
+import { useRecord } from '@/components/loading/useRecord'
 import { showToast } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'

@@ -1,4 +1,4 @@
-import type { CalendarMonth } from '@/components/calendar'
+import type { CalendarMonth } from '@/components/time/calendar'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, succeeded } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'

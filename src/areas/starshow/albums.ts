@@ -1,4 +1,4 @@
-import { useRows } from '@/components/useRows'
+import { useRows } from '@/components/lists/useRows'
 import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
 import { openPage } from '@/platform/pages'

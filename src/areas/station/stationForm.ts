@@ -1,4 +1,4 @@
-import { storedThumb, type Certification } from '@/components/certification'
+import { storedThumb, type Certification } from '@/components/people/certification'
 import type { Station } from '@/state/userRecord'
 
 /** The papers have a link for each platform. */

@@ -1,0 +1,55 @@
+import type { SignCalendarDay, WeekSignDay } from '@/areas/daily/dailySrv'
+import { dateStr } from '@/libs/core/dates'
+import { now, seconds } from '../../core/clock'
+
+/** Days on which a fan checked in for a star, the newest first, as 20200501. */
+export type CheckIns = string[]
+
+const DAY = 86400
+export const dayBefore = (daysAgo = 0) => dateStr(seconds() - daysAgo * DAY, 'Ymd')
+
+/** Sample days: the last ones in a row, those before them with a gap now and then. */
+export const checkedIn = (total: number, inRow: number, lastDaysAgo = 1): CheckIns =>
+  Array.from({ length: total }, (_, index) => {
+    const gaps = index < inRow ? 0 : Math.floor((index - inRow) / 9) + 1
+    return dayBefore(lastDaysAgo + index + gaps)
+  })
+
+/** How many days in a row somebody has checked in. Today's may still come. */
+export function streakOf(days: CheckIns): number {
+  const first = days[0] === dayBefore() ? 0 : 1
+  const end = days.findIndex((day, index) => day !== dayBefore(first + index))
+  return end < 0 ? days.length : end
+}
+
+/** The days from one of this month on; the first of the month is 1. */
+function daysFrom(first: number, count: number): Date[] {
+  const today = new Date(now())
+  return Array.from(
+    { length: count },
+    (_, index) => new Date(today.getFullYear(), today.getMonth(), first + index),
+  )
+}
+
+/** This week, from Monday on. A day that was missed can't be made up for. */
+export function weekOf(days: CheckIns): WeekSignDay[] {
+  const today = new Date(now())
+  const monday = today.getDate() - ((today.getDay() + 6) % 7)
+  return daysFrom(monday, 7).map((date) => {
+    const symd = dateStr(date.getTime(), 'Ymd')
+    const missed = symd < dayBefore() ? -1 : 0
+    return { md: dateStr(date.getTime(), 'm.d'), issign: days.includes(symd) ? 1 : missed }
+  })
+}
+
+/** This month in whole weeks, from Sunday on. */
+export function monthOf(days: CheckIns): SignCalendarDay[] {
+  const [first] = daysFrom(1, 1) as [Date]
+  const length = new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate()
+  const weeks = Math.ceil((first.getDay() + length) / 7)
+  return daysFrom(1 - first.getDay(), weeks * 7).map((date) => {
+    const symd = dateStr(date.getTime(), 'Ymd')
+    const disabled = date.getMonth() === first.getMonth() ? 0 : 1
+    return { day: date.getDate(), symd, disabled, issign: days.includes(symd) ? 1 : 0 }
+  })
+}
