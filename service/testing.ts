@@ -1,3 +1,4 @@
+import { dateStr, HOUR } from '@/libs/core/dates'
 import { beforeEach } from 'vitest'
 import { handlers, type Call } from './core/area'
 import { resetClock } from './core/clock'
@@ -23,10 +24,7 @@ export const call = <Reply = object>(who: number, path: string, body: object = {
   const me = db.users.find(({ id }) => id === who)!
   return handlers[`/idols${path}`]!({ body, me, user: me, origin: 'http://x' } as Call) as Reply
 }
-export const HOUR = 3600_000
-const SHANGHAI = 8 * HOUR
-export const at = (hours: number) =>
-  new Date(Date.now() + SHANGHAI + hours * HOUR).toISOString().slice(0, 16).replace('T', ' ')
+export const at = (hours: number) => dateStr(Date.now() + hours * HOUR * 1000, 'Y-m-d h:i')
 
 export const goods = { name: '礼包A', icon: '/a.png', price: '12.5', store: '3', maxbuy: '2' }
 export const form = {

@@ -5,8 +5,8 @@ export const now = () => Date.now() + ahead
 export const seconds = () => Math.floor(now() / 1000)
 export const clockAhead = () => ahead
 
-export function moveClock(milliseconds: number) {
-  ahead += milliseconds
+export function moveClock(seconds: number) {
+  ahead += seconds * 1000
 }
 
 export function resetClock() {

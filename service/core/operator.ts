@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core/dates'
 import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import type { IncomingMessage } from 'node:http'
@@ -59,7 +60,7 @@ const desks: Record<string, Desk> = {
     rows: () => [{ id: 'now', text: new Date(now()).toLocaleString('zh-CN') }],
     actions: {
       快进: ({ hours }) => {
-        moveClock(Number(hours) * 3600_000)
+        moveClock(Number(hours) * HOUR)
         tellPhones('clock', clockAhead())
       },
     },

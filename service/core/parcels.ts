@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import type { Parcel } from '@/components/parcels/parcel'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, HOUR } from '@/libs/core/dates'
 import { refuse } from './area'
 import { seconds } from './clock'
 import { records } from './db'
@@ -17,8 +17,6 @@ export const COURIERS: Record<string, string> = {
   京东物流: 'jd',
   EMS: 'ems',
 }
-
-const HOUR = 3600
 
 /** What happens to a parcel, and how many hours after it was sent. */
 const LEGS = [

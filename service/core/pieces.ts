@@ -1,5 +1,6 @@
 import type { MallGoods } from '@/areas/mall/mallRecord'
 import type { PicturePost } from '@/areas/star/mediav2Srv'
+import { HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse } from './area'
 import { seconds } from './clock'
 import { art } from './db'
@@ -40,7 +41,7 @@ function sample(index: number): PicturePost & MallGoods & { price: number } {
     // Some goods don't tell the size of their picture.
     adssize: index % 3 ? lsize : undefined,
     shop: { name: '官方周边', logo: '/static/image/logo.png' },
-    stime: seconds() - index * 3600,
+    stime: seconds() - index * HOUR,
     likes: (index * 37) % 900,
     islike: Number(index % 4 === 1),
     comments: index % 12,

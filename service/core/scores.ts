@@ -1,3 +1,4 @@
+import { DAY } from '@/libs/core/dates'
 import type { LevelEntry } from '@/state/userRecord'
 import { seconds } from './clock'
 
@@ -13,8 +14,6 @@ export interface ScoreChange {
   lmsg?: string
   stime: number
 }
-
-const DAY = 86400
 
 /** What a history, the oldest change first, comes to. No part falls below 0 or rises above its `most`. */
 export function sumScore(history: readonly ScoreChange[], most: readonly number[]) {

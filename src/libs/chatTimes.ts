@@ -1,6 +1,5 @@
 import { dateStr, momentFormatTime, timeStamp } from '@/libs/core'
-
-const DAY = 86400
+import { DAY } from '@/libs/core/dates'
 
 /** When something was said: the time, with its day when that is not today; `brief` tells how long ago. */
 export function chatTime(stime: number, brief = false): string {

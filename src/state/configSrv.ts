@@ -2,7 +2,7 @@ import type { SplashStar, StarVideo } from '@/areas/home/homeRecords'
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cachedReply } from '@/libs/cachedReply'
-import { BUSY, setFileAPIURL, type ApiReply } from '@/libs/core'
+import { BUSY, DAY, HOUR, setFileAPIURL, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 
 export interface Named {
@@ -221,7 +221,7 @@ export const useConfigSrv = defineModule(
     async loadSite() {
       const reply = await cachedReply<{ access: StationCatalogue }>({
         path: APIPATH.tools_station,
-        lifetime: 86400,
+        lifetime: DAY,
       })
       if (reply) this.initSet({ access: reply.access })
     },
@@ -233,7 +233,7 @@ export const useConfigSrv = defineModule(
         path: APIPATH.tools_airline,
         name: APIPATH.tools_airline + JSON.stringify(args),
         body: args,
-        lifetime: 3600,
+        lifetime: HOUR,
         usable: ({ list }) => !!list?.length,
       })
       if (contactsAsked === args.ostype) this.initSet({ weixin: reply?.list ?? null })

@@ -30,7 +30,7 @@ test.each([
   const guess = (secret: object) => () => call(path, { ...account, ...secret })
   for (let tries = 0; tries < 5; tries++) expect(guess(wrong)).toThrow('错误')
   expect(guess(right)).toThrow('15分钟后再试')
-  moveClock(15 * 60_000)
+  moveClock(15 * 60)
   expect(guess(right)).not.toThrow()
   // It counts from the start again.
   expect(guess(wrong)).toThrow('错误')

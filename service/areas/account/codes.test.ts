@@ -41,7 +41,7 @@ test('a passed captcha sends one code', async () => {
   const again = async () =>
     call('/user/safe/sendcode', { ...pass, mobile: MINE, sendtpl: 'verify' })
   await expect(again()).rejects.toThrow('请59秒后再试')
-  moveClock(59_000)
+  moveClock(59)
   await expect(again()).rejects.toThrow('图片验证码已失效')
 })
 
@@ -56,7 +56,7 @@ test('a code is good once, for its purpose and its number', async () => {
 
 test('a code ends with time, with a newer one, and with five wrong tries', async () => {
   const { code: first } = await send()
-  moveClock(59_000)
+  moveClock(59)
   const { code } = await send()
   expect(() => takeCode(first, 'verify', MINE)).toThrow('短信验证码已失效')
 
@@ -65,9 +65,9 @@ test('a code ends with time, with a newer one, and with five wrong tries', async
   }
   expect(() => takeCode(code, 'verify', MINE)).toThrow('短信验证码已失效')
 
-  moveClock(59_000)
+  moveClock(59)
   const { code: late } = await send()
-  moveClock(11 * 60_000)
+  moveClock(11 * 60)
   expect(() => takeCode(late, 'verify', MINE)).toThrow('短信验证码已失效')
 })
 
@@ -77,9 +77,9 @@ test('who was checked by SMS needs no code for an hour, with the same sign-in al
   expect(() => act('mine')).toThrow('请获取短信验证码')
   const { code } = await send()
   act('mine', code)
-  moveClock(3599_000)
+  moveClock(3599)
   act('mine', { smsid: 0, scode: '' })
   expect(() => act('another')).toThrow('请获取短信验证码')
-  moveClock(1000)
+  moveClock(1)
   expect(() => act('mine')).toThrow('请获取短信验证码')
 })

@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
@@ -56,7 +57,7 @@ function sampleForum(): { posts: Post[]; replies: Reply[] } {
       thumbs: Array.from({ length: [1, 9, 0, 3][index % 4]! }, (_none, place) => ({
         src: art(PICTURES[(index + place) % PICTURES.length]!, '800x800'),
       })),
-      addtime: seconds() - (index * 5 + 2) * 3600,
+      addtime: seconds() - (index * 5 + 2) * HOUR,
       likes: FANS.slice(0, (index * 3) % 6).map((userid) => ({ userid, persona: 0 })),
     }
   })

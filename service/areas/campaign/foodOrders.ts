@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import type { FoodChoice, FoodConfig } from '@/areas/campaign/petFoodRecord'
 import { number, refuse } from '../../core/area'
 import { art } from '../../core/db'
@@ -8,9 +9,6 @@ import type { Order } from '../order/orders'
 
 /** Who looks after the pets, and feeds them. */
 export const RESCUERS = organizations.find(({ title }) => title.includes('流浪动物'))!
-
-/** Orders that help pets, with food or a home. */
-export const PETS = 14
 
 export const config: FoodConfig = {
   days: { 1: '3天', 2: '10天', 3: '30天' },
@@ -38,7 +36,13 @@ export function foodOrder({ ftype, days }: FoodChoice, starid: number, email = '
   const { amount, weight } = config.datas[ftype]?.[days] ?? refuse('请选择要捐赠的口粮')
   const name = `${config.ftype[ftype]} ${config.days[days]}`
   const line = { itemid: number(ftype), name, ads: PICTURES[ftype]!, nums: 1, amount }
-  return { optype: PETS, title: '毛孩子的一餐', items: [line], starid, note: { weight, email } }
+  return {
+    optype: KIND.PETS,
+    title: '毛孩子的一餐',
+    items: [line],
+    starid,
+    note: { weight, email },
+  }
 }
 
 export const weightOf = ({ note }: Order) => Number(note?.weight ?? 0)

@@ -5,7 +5,7 @@ import {
   type FoodStory,
   type FoodStar,
 } from '@/areas/campaign/petFoodRecord'
-import { PAID } from '@/areas/order/orderRecord'
+import { KIND, PAID } from '@/areas/order/orderRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { art, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -13,7 +13,7 @@ import { ANIMALS } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
 import { buildOrder, findOrders, onOrders, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
-import { config, foodOrder, isFood, PETS, RESCUERS, weightOf } from './foodOrders'
+import { config, foodOrder, isFood, RESCUERS, weightOf } from './foodOrders'
 import { samplePetFood } from './samplePetFood'
 
 /**
@@ -21,7 +21,7 @@ import { samplePetFood } from './samplePetFood'
  * worked out from the orders that were paid.
  */
 
-onOrders(PETS, {
+onOrders(KIND.PETS, {
   about: isFood,
   paid: (order) =>
     void recordDonation({
@@ -52,7 +52,7 @@ records(() => {
 /* Who has given how much. */
 
 const given = () =>
-  findOrders((order) => order.optype === PETS && order.status === PAID && isFood(order))
+  findOrders((order) => order.optype === KIND.PETS && order.status === PAID && isFood(order))
 
 const sum = (orders: readonly Order[]) =>
   orders.reduce((grams, order) => grams + weightOf(order), 0)

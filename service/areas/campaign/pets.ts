@@ -7,7 +7,7 @@ import {
   type PetDonation,
   type PetRow,
 } from '@/areas/campaign/petRecord'
-import { CLOSED, isPaid, REFUNDED, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
+import { CLOSED, isPaid, KIND, REFUNDED, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { art, db, faceOf, records } from '../../core/db'
@@ -22,7 +22,7 @@ import {
 } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { starOf } from '../star/stars'
-import { isFood, PETS, RESCUERS } from './foodOrders'
+import { isFood, RESCUERS } from './foodOrders'
 import { whole } from './pomelos'
 import { foods, samplePets, type StoredPet } from './samplePets'
 
@@ -33,7 +33,7 @@ import { foods, samplePets, type StoredPet } from './samplePets'
 
 /** What an order for a pet says; `refid` is the pet. */
 const petOrder = (pet: StoredPet, ostype: number, starid: number, items: OrderLine[]) => ({
-  ...{ optype: PETS, refid: pet.id, starid, items, note: { ostype } },
+  ...{ optype: KIND.PETS, refid: pet.id, starid, items, note: { ostype } },
   title: `${ostype === ADOPT ? '领养' : '助养'} · ${pet.name}`,
 })
 
@@ -55,9 +55,9 @@ const petOf = (id: unknown) =>
 const isAdoption = ({ note }: Order) => note?.ostype === ADOPT
 const isKept = (order: Order) => isPaid(order) && order.status !== REFUNDED
 const ordersFor = (petid: number) =>
-  findOrders((order) => order.optype === PETS && !isFood(order) && order.refid === petid)
+  findOrders((order) => order.optype === KIND.PETS && !isFood(order) && order.refid === petid)
 
-onOrders(PETS, {
+onOrders(KIND.PETS, {
   about: (order) => !isFood(order),
   /** A pet with a home needs nobody else's money. */
   paid(order) {

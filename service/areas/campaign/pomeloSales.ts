@@ -1,14 +1,11 @@
 import type { FarmGoods } from '@/areas/campaign/farmRecord'
-import { PAID } from '@/areas/order/orderRecord'
+import { KIND, PAID } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art } from '../../core/db'
 import { findOrders, type Order } from '../order/orders'
 
 /** The pomelos that are for sale, and the orders that buy them. */
-
-/** No kind that the order lists know: pomelos have pages of their own. */
-export const POMELOS = 16
 
 export const pomelos: readonly Omit<FarmGoods, 'ttlweight' | 'saleweight'>[] = [
   {
@@ -33,7 +30,7 @@ export function purchaseOf(
   const { name, src, price } = pomeloOf(goodsid)
   const line = { itemid: goodsid, name, ads: src, nums, amount: timesMoney(price, nums) }
   const title = `爱心助农 · ${name}`
-  return { optype: POMELOS, title, items: [line], unlisted: true, ...place }
+  return { optype: KIND.POMELOS, title, items: [line], unlisted: true, ...place }
 }
 
 const lineOf = ({ items }: Order) => items[0]!
@@ -45,7 +42,7 @@ export const weightOf = (order: Order) => portionsOf(order) * pomeloOf(goodsidOf
 export const purchases = (wanted: Partial<Pick<Order, 'starid' | 'refid' | 'userid'>> = {}) =>
   findOrders(
     (order) =>
-      order.optype === POMELOS &&
+      order.optype === KIND.POMELOS &&
       order.status === PAID &&
       Object.entries(wanted).every(([key, value]) => order[key as keyof typeof wanted] === value),
   ).sort((one, other) => other.stime - one.stime)

@@ -10,6 +10,7 @@ import {
   type Shipment,
 } from '@/areas/campaign/farmRecord'
 import { PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
@@ -25,7 +26,6 @@ beforeEach(() => {
 const [FAN, FRIEND, STARLESS] = [0, 1, 6]
 const [LINXIA, ZHOUYU] = [1, 2]
 const [WHITE, RED] = [1, 2]
-const HOUR = 3600_000
 
 const call = <Reply = object>(who: number, path: string, body: object = {}) => {
   const me = db.users[who]!

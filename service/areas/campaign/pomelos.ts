@@ -9,8 +9,8 @@ import {
   type FarmStar,
   type GroupDetail,
 } from '@/areas/campaign/farmRecord'
-import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
-import { dateStr } from '@/libs/core/dates'
+import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
+import { dateStr, HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
@@ -19,7 +19,6 @@ import { joinedBy, starOf, stars } from '../star/stars'
 import {
   goodsidOf,
   pomelos,
-  POMELOS,
   portionsOf,
   purchaseOf,
   purchases,
@@ -36,7 +35,7 @@ import { samplePomelos } from './samplePomelos'
 /** What has to be bought for one tree. */
 export const TREE_WEIGHT = 50
 const MOST_TREES = 50
-const TERM = 48 * 3600
+const TERM = 48 * HOUR
 
 export interface StoredGroup {
   id: number
@@ -73,7 +72,9 @@ function statusOf(group: StoredGroup) {
 
 /** Nobody pays any more for a group that is over, or for pomelos that are sold. */
 onTime(() => {
-  for (const order of findOrders(({ optype, status }) => optype === POMELOS && status === UNPAID)) {
+  for (const order of findOrders(
+    ({ optype, status }) => optype === KIND.POMELOS && status === UNPAID,
+  )) {
     const isOver = order.refid && statusOf(groupOf(order.refid)) !== OPEN
     if (isOver || portionsOf(order) > left(goodsidOf(order))) endOrder(order, CLOSED)
   }

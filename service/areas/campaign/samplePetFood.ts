@@ -1,7 +1,8 @@
+import { KIND } from '@/areas/order/orderRecord'
 import { db } from '../../core/db'
 import { changeOrder, findOrders } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
-import { foodOrder, PETS } from './foodOrders'
+import { foodOrder } from './foodOrders'
 
 /** What fans have given so far: 98 kg. */
 
@@ -34,7 +35,7 @@ const GIFTS = [
 
 export function samplePetFood() {
   // What the sample users have ordered is food of this campaign, too.
-  for (const order of findOrders(({ optype }) => optype === PETS)) {
+  for (const order of findOrders(({ optype }) => optype === KIND.PETS)) {
     changeOrder(order, { note: foodOrder({ ftype: CATS, days: SHORT }, LINXIA).note })
   }
   GIFTS.forEach(([nickname, starid, ftype, days], index) => {

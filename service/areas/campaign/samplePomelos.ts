@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
 import { changeOrder } from '../order/orders'
@@ -8,7 +9,6 @@ import type { StoredGroup } from './pomelos'
 /** What fans have bought so far, alone and in groups. */
 
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
-const HOUR = 3600
 
 const idOf = (nickname: string) => db.users.find((user) => user.nickname === nickname)!.id
 

@@ -1,5 +1,5 @@
 import { GRANTED, REFUSED, WAITING, type Wish } from '@/areas/campaign/wishRecord'
-import { PAID } from '@/areas/order/orderRecord'
+import { KIND, PAID } from '@/areas/order/orderRecord'
 import { art, db, nextId } from '../../core/db'
 import { shipOrder } from '../order/afterSales'
 import { changeOrder, type Order } from '../order/orders'
@@ -23,13 +23,15 @@ const TEXTS = [
 
 const OTHERS = ['阿柚', '北北', '青提', '阿海', '小林同学']
 
-const DAY = 24
-
 /** Somebody's wish of some days ago. */
 function wishOf(nickname: string, index: number): Order {
   const { id } = db.users.find((user) => user.nickname === nickname)!
   const line = { itemid: 1, name: '许愿盒', ads: art('shooting-star'), nums: 1, amount: 9.9 }
-  const order = paidBefore(id, { optype: 13, title: '许愿盒', items: [line] }, (index + 4) * DAY)
+  const order = paidBefore(
+    id,
+    { optype: KIND.WISH, title: '许愿盒', items: [line] },
+    (index + 4) * 24,
+  )
   changeOrder(order, { issegs: 1 })
   return order
 }

@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import {
   addressRules,
   DELETED,
@@ -18,15 +19,7 @@ import { sendParcel } from '../../core/parcels'
 import { onOrders } from '../order/orders'
 import { sampleAddress } from '../user/addresses'
 import { goodsOnSale, TREE_WEIGHT, whole } from './pomelos'
-import {
-  goodsidOf,
-  pomeloOf,
-  pomelos,
-  POMELOS,
-  portionsOf,
-  purchases,
-  sumWeight,
-} from './pomeloSales'
+import { goodsidOf, pomeloOf, pomelos, portionsOf, purchases, sumWeight } from './pomeloSales'
 
 /** The parcels in which fans have their pomelos sent. Each takes its portions at once. */
 
@@ -92,7 +85,7 @@ function unsent(userid: number, goodsid: number): number {
   )
 }
 
-onOrders(POMELOS, {
+onOrders(KIND.POMELOS, {
   refunded(order) {
     if (unsent(order.userid, goodsidOf(order)) < portionsOf(order)) refuse('柚子已申请发货')
   },

@@ -6,7 +6,7 @@ import {
   type Wish,
   type WishForm,
 } from '@/areas/campaign/wishRecord'
-import { CLOSED, isPaid, PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
+import { CLOSED, isPaid, KIND, PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, refuse, text, type Body, type Call } from '../../core/area'
@@ -31,12 +31,13 @@ import { sampleWishes } from './sampleWishes'
  * names the first one.
  */
 
-const WISH = 13
 const FEE = 9.9
 /** So many wishes pass over the pool. */
 const SHOWN = 20
 
-const kept = records(() => ({ wishes: sampleWishes(findOrders(({ optype }) => optype === WISH)) }))
+const kept = records(() => ({
+  wishes: sampleWishes(findOrders(({ optype }) => optype === KIND.WISH)),
+}))
 
 /** The wish itself has no name. */
 onGone(({ id }) => {
@@ -64,7 +65,7 @@ function shown(order: Order): Partial<OrderRecord> {
   return { wish, ischeck, remark, isrefunds: ischeck === GRANTED ? 0 : 1 }
 }
 
-onOrders(WISH, {
+onOrders(KIND.WISH, {
   shown,
   paid(order) {
     const wish = isExtra(order) && wishOf(order)
@@ -90,7 +91,7 @@ function wishForm(body: Body): WishForm {
 
 const order = (call: Call, amount: number, more: { id?: number; prepaidorderid?: number }) => {
   const line = { itemid: 1, name: '许愿盒', ads: art('shooting-star'), nums: 1, amount }
-  return buildOrder(call, { optype: WISH, title: '许愿盒', items: [line], ...more })
+  return buildOrder(call, { optype: KIND.WISH, title: '许愿盒', items: [line], ...more })
 }
 
 /** What the caller still has to pay on top for their wish. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Contributor, ProjectStar, RankedStar } from '@/areas/charity/donationRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
@@ -17,7 +18,6 @@ beforeEach(() => {
   resetRecords()
 })
 
-const DAY = 24 * 3600_000
 const [FAN, FRIEND] = db.users.map(({ id }) => id) as [number, number]
 /** Nobody has given anything for this one yet. */
 const STAR = 20

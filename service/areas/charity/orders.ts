@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import { CERTIFICATE } from '@/areas/charity/charityRecord'
 import type { Address } from '@/state/userRecord'
 import { timesMoney } from '@/libs/core/money'
@@ -11,11 +12,10 @@ import { giftTo, recordDonation } from './donations'
 
 /** Giving to a project in the app. */
 
-const CHARITY = 8
 /** Where discount cards for it are good. */
 const USAGE = 8
 
-onOrders(CHARITY, {
+onOrders(KIND.CHARITY, {
   paid: (order) =>
     recordDonation({
       ...giftTo(projectOf(order.refid)),
@@ -53,7 +53,7 @@ area({
     const { id, title, ads, price } = project
     const costs = PayType.app.some((channel) => channel.id === number(paytype))
     return buildOrder(call, {
-      ...{ optype: CHARITY, usage: USAGE, title, refid: id, starid: star.id, funds: true },
+      ...{ optype: KIND.CHARITY, usage: USAGE, title, refid: id, starid: star.id, funds: true },
       items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
       remark: text(line.remark).trim(),
       feeRatio: costs ? config.ratiofee : 0,

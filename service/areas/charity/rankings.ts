@@ -7,6 +7,7 @@ import {
   type StarCharity,
 } from '@/areas/charity/donationRecord'
 import { placesOf } from '@/components/auctions/bids'
+import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -44,7 +45,7 @@ const byStar = (given: readonly Donation[]) =>
   }))
 
 function starRanking(rtype: number = OVERALL): RankedStar[] {
-  const since = rtype === OVERALL ? 0 : seconds() - LATEST * 86400
+  const since = rtype === OVERALL ? 0 : seconds() - LATEST * DAY
   const given = verified().filter(({ addtime }) => addtime >= since)
   return ranked(byStar(given), ({ score }) => score)
 }

@@ -1,5 +1,6 @@
 import { REFUSED, VERIFIED, WAITING } from '@/areas/charity/donationRecord'
-import { isPaid } from '@/areas/order/orderRecord'
+import { isPaid, KIND } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, db } from '../../core/db'
 import { findOrders } from '../order/orders'
@@ -8,8 +9,6 @@ import { giftTo, toDonation, type Donation, type Gift } from './donations'
 
 /** What the sample users have given so far. */
 
-const DAY = 86400
-const CHARITY = 8
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
 
 const idOf = (nickname: string) => db.users.find((user) => user.nickname === nickname)!.id
@@ -63,11 +62,12 @@ const OTHERS: readonly [nickname: string, starid: number, times: number, apart: 
 const giftAt = (index: number) => GIFTS[index % GIFTS.length]!
 
 export function sampleDonations(): Donation[] {
-  const ordered = findOrders((order) => order.optype === CHARITY && isPaid(order)).map((order) =>
-    toDonation({
-      ...giftTo(projectOf(order.refid)),
-      ...{ userid: order.userid, starid: order.starid, orders: [order], addtime: order.stime },
-    }),
+  const ordered = findOrders((order) => order.optype === KIND.CHARITY && isPaid(order)).map(
+    (order) =>
+      toDonation({
+        ...giftTo(projectOf(order.refid)),
+        ...{ userid: order.userid, starid: order.starid, orders: [order], addtime: order.stime },
+      }),
   )
   const forLinxia = Array.from({ length: 45 - ordered.length }, (_, index) =>
     proof(FANS[index % FANS.length]!, LINXIA, 1 + index * 2.3, giftAt(index), {

@@ -1,6 +1,7 @@
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
+import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, records, type UserRecord } from '../../core/db'
@@ -245,7 +246,7 @@ area({
     if (!mayMute) refuse('您暂无权限')
     if (![1, 5, 15, 30].includes(days)) refuse('请选择屏蔽天数')
     const userid = unmask(number(body.userid))
-    mutes.until.set(`${userid}/${starid}`, seconds() + days * 86400)
+    mutes.until.set(`${userid}/${starid}`, seconds() + days * DAY)
   },
 
   '/skill/webim/chmsgs': ({ body, user }) => {

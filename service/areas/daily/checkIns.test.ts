@@ -3,7 +3,7 @@ import { moveClock, now, resetClock } from '../../core/clock'
 import { checkedIn, monthOf, streakOf, weekOf } from './checkIns'
 
 afterEach(resetClock)
-const goTo = (day: string) => moveClock(new Date(`${day}T12:00`).getTime() - now())
+const goTo = (day: string) => moveClock((new Date(`${day}T12:00`).getTime() - now()) / 1000)
 
 test.each([
   ['up to today', ['20260302', '20260301', '20260228', '20260226'], 3],

@@ -1,11 +1,10 @@
 import type { SignCalendarDay, WeekSignDay } from '@/areas/daily/dailySrv'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { now, seconds } from '../../core/clock'
 
 /** Days on which a fan checked in for a star, the newest first, as 20200501. */
 export type CheckIns = string[]
 
-const DAY = 86400
 export const dayBefore = (daysAgo = 0) => dateStr(seconds() - daysAgo * DAY, 'Ymd')
 
 /** Sample days: the last ones in a row, those before them with a gap now and then. */

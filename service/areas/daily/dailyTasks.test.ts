@@ -1,3 +1,4 @@
+import { DAY } from '@/libs/core/dates'
 import { beforeEach, expect, test } from 'vitest'
 import { moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
@@ -29,7 +30,7 @@ test('a task is paid as often as it counts a day, for each user and each day', (
   expect(() => claimDailyTask(me, VIDEO)).toThrow()
   expect(walletOf(me).last_coin).toBe(before + 6)
 
-  moveClock(24 * 3600_000)
+  moveClock(DAY)
   expect(video()).toEqual([0, 0])
 })
 

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import type { Standings } from '@/areas/funding/auctionSrv'
 import type { Project } from '@/areas/funding/projectRecord'
-import { REFUNDED } from '@/areas/order/orderRecord'
+import { KIND, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
+import { HOUR } from '@/libs/core/dates'
 import { catchUp, moveClock } from '../../core/clock'
 import { findOrders, redeem } from '../order/orders'
 import './auctions'
 import './handlers'
-import { FUNDING } from './support'
-import { call, FAN, form, FRIEND, goods, HEAD, HOUR, launch } from '../../testing'
+import { call, FAN, form, FRIEND, goods, HEAD, launch } from '../../testing'
 
 const MINUTE = HOUR / 60
 const item = { ...goods, price: '10', store: '1', maxbuy: '' }
@@ -44,7 +44,7 @@ test('a bid must exceed the last place that wins, and a free place asks for noth
 test('late money moves the end, later money goes back, and so does that of those who lose', async () => {
   const id = await launch(auction)
   bid(FAN, id, 2)
-  moveClock((show(id).ltime - 240) * 1000)
+  moveClock(show(id).ltime - 240)
   const late = order(FAN, id, 2)
   const before = show(id).ltime
   bid(FRIEND, id, 3)
@@ -60,7 +60,9 @@ test('late money moves the end, later money goes back, and so does that of those
   moveClock(10 * MINUTE)
   catchUp()
   redeem(late.charge)
-  const own = findOrders((row) => row.optype === FUNDING && row.refid === id && row.userid === FAN)
+  const own = findOrders(
+    (row) => row.optype === KIND.FUNDING && row.refid === id && row.userid === FAN,
+  )
   expect(own).toMatchObject([{ status: REFUNDED }, { status: REFUNDED }])
   expect(show(id)).toMatchObject({ donation: 130, sellstats: 1 })
   // How it stood at the end can still be seen.
@@ -73,7 +75,7 @@ test('late money moves the end, later money goes back, and so does that of those
 test('a fixed end stays, and without the promise nobody is paid back', async () => {
   const id = await launch({ ...auction, bmtype: 1, isrefunds: 0 })
   bid(FAN, id, 2)
-  moveClock((show(id).ltime - 120) * 1000)
+  moveClock(show(id).ltime - 120)
   bid(FRIEND, id, 3)
   expect(show(id).ltimes ?? 0).toBe(0)
   moveClock(3 * MINUTE)

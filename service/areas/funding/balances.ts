@@ -1,4 +1,4 @@
-import { BALANCE_DUE, CLOSED, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { BALANCE_DUE, CLOSED, KIND, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { area, refuse } from '../../core/area'
 import {
@@ -13,7 +13,6 @@ import {
   type Order,
 } from '../order/orders'
 import { funding, projectOf, type StoredProject } from './projects'
-import { FUNDING } from './support'
 
 /**
  * Deposit goods: once the station has said what is left to pay for a piece, each supporter pays this
@@ -46,7 +45,7 @@ function balanceOf(order: Order) {
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
 }
 
-onOrders(FUNDING, {
+onOrders(KIND.FUNDING, {
   about: ({ unlisted }) => !unlisted,
   shown: balanceOf,
   refunded(order) {
@@ -55,7 +54,7 @@ onOrders(FUNDING, {
   },
 })
 
-onOrders(FUNDING, {
+onOrders(KIND.FUNDING, {
   about: ({ note }) => !!note?.deposit,
   paid({ note, amount }) {
     const join = funding.joins.find(({ orderid }) => orderid === note!.deposit)!
@@ -66,7 +65,7 @@ onOrders(FUNDING, {
 area({
   '/idols/join/prepaid': (call) => {
     const order = ownOrder(call)
-    if (order.optype !== FUNDING || order.status !== PAID) refuse('该订单无需补款')
+    if (order.optype !== KIND.FUNDING || order.status !== PAID) refuse('该订单无需补款')
     const { isprepaid, items } = balanceOf(order)
     if (isprepaid !== BALANCE_DUE) refuse('该订单无需补款')
     // Only the newest payment can still go through.
@@ -76,7 +75,7 @@ area({
     const id = newOrderId()
     const answer = buildOrder(call, {
       id,
-      optype: FUNDING,
+      optype: KIND.FUNDING,
       title: order.title,
       items: items
         .filter(({ bprice }) => bprice)

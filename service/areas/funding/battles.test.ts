@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import type { Curves, GroupActivity, GroupProject, Standing } from '@/areas/funding/pkgroupSrv'
 import type { Battle, Project } from '@/areas/funding/projectRecord'
+import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
 import { redeem } from '../order/orders'
 import { stationOf } from '../station/stations'
-import { at, call, FAN, FINANCE, form, goods, HEAD, HOUR, launch, OTHER_HEAD } from '../../testing'
+import { at, call, FAN, FINANCE, form, goods, HEAD, launch, OTHER_HEAD } from '../../testing'
 import './battles'
 import './handlers'
 import './support'
@@ -14,7 +15,7 @@ const gift = { ...goods, price: '500', store: '99999', issurpass: 1, maxbuy: '' 
 const battle = { ...form, ostype: 2, isaddress: 0, pkgroup: CODE, goods: [gift] }
 
 const show = (id: number) => call<{ datas: Project }>(FAN, '/detail', { id }).datas
-const hoursLeft = (id: number) => Math.round(show(id).ltime / 3600)
+const hoursLeft = (id: number) => Math.round(show(id).ltime / HOUR)
 const group = (who: number, id: number) =>
   call<{ list: GroupProject[]; activity: GroupActivity<string> }>(who, '/pkgroup/activity', { id })
 const ids = (who: number, id: number) => group(who, id).list.map((row) => row.id)

@@ -1,6 +1,6 @@
 import type { Curves, GroupActivity, GroupProject, Standing } from '@/areas/funding/pkgroupSrv'
 import { BATTLE, ONLINE, type Battle } from '@/areas/funding/projectRecord'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY, HOUR } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, timeOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -124,9 +124,6 @@ area({
 })
 
 /* The battle, for everybody. */
-
-const HOUR = 3600
-const DAY = 24 * HOUR
 
 /** When the curves of a battle have a point: by the hour, or by the day in one of more than two days. */
 function pointsOf(start: number, end: number): number[] {

@@ -1,11 +1,10 @@
 import { CHECK_IN, IN_A_ROW, ONLINE, UNLIMITED } from '@/areas/funding/projectRecord'
+import { DAY } from '@/libs/core/dates'
 import { art, db } from '../../core/db'
 import type { Join, StoredProject } from './projects'
 import { at, cover, fanJoin, newGoods, newProject } from './samples'
 
 /** Sample check-in projects of both kinds, with some weeks behind them. */
-
-const DAY = 86400
 
 /** Fans come nearly every day, each at an hour of their own; the last ones miss more days. */
 function daysOf(project: StoredProject, weeks: number, fans: number): Join[] {

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import type { CheckInRow, DailyFigures, OwnCheckIns } from '@/areas/funding/signSrv'
+import { DAY, HOUR } from '@/libs/core/dates'
 import { moveClock, seconds } from '../../core/clock'
 import { redeem } from '../order/orders'
 import './checkIns'
 import './handlers'
-import { at, call, FAN, form, FRIEND, goods, HEAD, HOUR, launch } from '../../testing'
+import { at, call, FAN, form, FRIEND, goods, HEAD, launch } from '../../testing'
 
 const item = { ...goods, name: '打卡应援', price: '5', maxbuy: 1 }
 const project = { ostype: 4, bmtype: 2, isaddress: 0, expire: at(24 * 20), goods: [item] }
@@ -16,8 +17,7 @@ const mine = (who: number, id: number) =>
   call<{ stats: OwnCheckIns }>(who, '/daysign/mine', { id }).stats
 
 /** To the same minute of Shanghai time some days later: half past midnight, when it is still yesterday elsewhere. */
-const DAY = 24 * HOUR
-const toHalfPastMidnight = () => moveClock(DAY + HOUR / 2 - ((seconds() * 1000 + 8 * HOUR) % DAY))
+const toHalfPastMidnight = () => moveClock(DAY + HOUR / 2 - ((seconds() + 8 * HOUR) % DAY))
 
 test('a run ends with a missed day, the total does not', async () => {
   const id = await launch(project)

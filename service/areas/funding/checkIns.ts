@@ -1,6 +1,6 @@
 import type { CheckInDay, CheckInRow, DailyFigures, OwnCheckIns } from '@/areas/funding/signSrv'
 import { CHECK_IN, IN_A_ROW, ONLINE, UNLIMITED } from '@/areas/funding/projectRecord'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY, HOUR } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -13,8 +13,7 @@ import { openProject, supportLine, supportOrder } from './support'
  * counted from these days.
  */
 
-const DAY = 86400
-const SHANGHAI = 8 * 3600
+const SHANGHAI = 8 * HOUR
 
 /** Days have numbers, by Shanghai time; the first one was a Thursday. */
 const dayOf = (time: number) => Math.floor((time + SHANGHAI) / DAY)

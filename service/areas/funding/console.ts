@@ -1,4 +1,5 @@
 import type { LaunchedProject } from '@/areas/funding/consoleRecord'
+import { DAY } from '@/libs/core/dates'
 import { queryStr } from '@/libs/core/texts'
 import { area, number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -8,8 +9,6 @@ import { SALES_LIST } from './refunds'
 import { coinsFor } from './stationMoney'
 
 /** What a station sees and decides about a project that it launched. */
-
-const DAY = 86400
 
 /** 0 without deposit goods, 1 while their balances are open, 2 when they are set. */
 const prepaidState = ({ goods, balanced }: StoredProject) =>

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { StationMoney, StationProject } from '@/areas/funding/consoleRecord'
 import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
+import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
 import { pages } from '../../core/pages'
 import { endOrder, findOrders, redeem } from '../order/orders'
@@ -20,7 +21,6 @@ import {
   FRIEND,
   goods,
   HEAD,
-  HOUR,
   launch,
   OTHER_HEAD,
   PLANNER,

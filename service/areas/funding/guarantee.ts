@@ -1,5 +1,6 @@
 import { isOpen, OPEN, SETTLED } from '@/areas/help/ticketRecord'
-import { PAID } from '@/areas/order/orderRecord'
+import { KIND, PAID } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { area, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
@@ -7,18 +8,18 @@ import { addDesk } from '../../core/operator'
 import { findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
 import { changeOrder, findOrder, onOrders, ownOrder, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
-import { FUNDING, orderLink } from './support'
+import { orderLink } from './support'
 
 /** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
 
 /** So long after the order one can claim. */
-const TERM = 120 * 86400
+const TERM = 120 * DAY
 const COMPLAINTS = 3
 
 const isGuaranteed = ({ premoney = 0, status, stime }: Order) =>
   premoney > 0 && status === PAID && stime + TERM > seconds()
 
-onOrders(FUNDING, { shown: (order) => ({ issecurity: isGuaranteed(order) ? 1 : 0 }) })
+onOrders(KIND.FUNDING, { shown: (order) => ({ issecurity: isGuaranteed(order) ? 1 : 0 }) })
 
 area({
   '/idols/hcenter/security': (call) => {
@@ -27,7 +28,7 @@ area({
     const data = text(body.data).trim()
     const attchs = Array.isArray(body.attchs) ? body.attchs.map(text).slice(0, 9) : []
     if (order.eventid) refuse('您已申请过赔付，请在工单中查看进度')
-    if (order.optype !== FUNDING || !isGuaranteed(order)) refuse('已过理赔期限,无法申请赔付.')
+    if (order.optype !== KIND.FUNDING || !isGuaranteed(order)) refuse('已过理赔期限,无法申请赔付.')
     if (!data) refuse('工单回复内容不允许为空.')
     if (!attchs.every((path) => db.files.has(path))) refuse('请重新上传附件')
     const { id } = openTicket({

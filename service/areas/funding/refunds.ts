@@ -1,5 +1,5 @@
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
-import { IN_REVIEW, isPaid, PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { IN_REVIEW, isPaid, KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { OrderStatus } from '@/libs/constants'
 import { addMoney, formatPrice, timesMoney, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, type Body } from '../../core/area'
@@ -12,14 +12,14 @@ import { findStation } from '../station/stations'
 import { balancePaid, balancesOf } from './balances'
 import { serveList } from './listFiles'
 import { donationOf, ownProject, projectOf, soldOf, type StoredProject } from './projects'
-import { FUNDING, orderLink } from './support'
+import { orderLink } from './support'
 
 /** Supporters ask for their money back, and the station gives it. */
 
 const REFUNDS = 'F005'
 
 const ordersOf = ({ id }: StoredProject) =>
-  findOrders((order) => order.optype === FUNDING && order.refid === id && isPaid(order))
+  findOrders((order) => order.optype === KIND.FUNDING && order.refid === id && isPaid(order))
 
 const nameOf = (userid: number) => faceOf(userid).nick
 
@@ -76,7 +76,7 @@ serveList(SALES_LIST, (project) => [
 area({
   '/idols/refund/apply': (call) => {
     const order = ownOrder(call)
-    if (order.optype !== FUNDING || !asShown(order).isrefunds) refuse('该订单无法申请退款')
+    if (order.optype !== KIND.FUNDING || !asShown(order).isrefunds) refuse('该订单无法申请退款')
     askRefund(order, text(call.body.remark))
   },
 
@@ -137,7 +137,7 @@ area({
   '/user/order/paycertify': ({ body }) => {
     const [id, userid] = text(body.s).split(';').map(Number)
     const order = findOrder(id ?? 0)
-    const isTheirs = order && order.userid === userid && order.optype === FUNDING
+    const isTheirs = order && order.userid === userid && order.optype === KIND.FUNDING
     if (!isTheirs || ![PAID, IN_REVIEW].includes(order.status)) refuse('凭证不存在')
     const { ordersn, refid, addtime, paytime, items, amount } = order
     return {

@@ -1,4 +1,4 @@
-import { PAID, REFUNDING } from '@/areas/order/orderRecord'
+import { KIND, PAID, REFUNDING } from '@/areas/order/orderRecord'
 import {
   GOODS,
   IN_REVIEW,
@@ -6,14 +6,13 @@ import {
   UNLIMITED,
   type ProjectRemark,
 } from '@/areas/funding/projectRecord'
+import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, db, nextId } from '../../core/db'
 import { findOrders, type Order } from '../order/orders'
 import type { Join, StoredGoods, StoredProject } from './projects'
 
 /** Sample projects in the states in which people meet them, and who supported them so far. */
-
-const DAY = 86400
 
 export const newGoods = (fields: Partial<StoredGoods>): StoredGoods => ({
   id: nextId('projectGoods'),
@@ -289,12 +288,11 @@ export function toJoin({ id, userid, refid, amount, items }: Order): Join {
   }
 }
 
-const FUNDING = 5
 const SUPPORTS = [168, 21, 0, 100, 0, 43]
 
 export const sampleJoins = (projects: StoredProject[]): Join[] => [
   ...projects.flatMap((project, index) => crowd(project, SUPPORTS[index]!)),
   ...findOrders(
-    ({ optype, status }) => optype === FUNDING && [PAID, REFUNDING].includes(status),
+    ({ optype, status }) => optype === KIND.FUNDING && [PAID, REFUNDING].includes(status),
   ).map(toJoin),
 ]

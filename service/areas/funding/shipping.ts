@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 import { html } from 'hono/html'
 import type { RemarkField } from '@/areas/order/orderRecord'
-import { PAID } from '@/areas/order/orderRecord'
+import { KIND, PAID } from '@/areas/order/orderRecord'
 import type { Address } from '@/state/userRecord'
 import { area, Refusal } from '../../core/area'
 import { provinceName } from '../../core/config'
@@ -12,12 +12,13 @@ import { shipOrder } from '../order/afterSales'
 import { findOrders, type Order } from '../order/orders'
 import { serveList } from './listFiles'
 import { ownProject, projectOf, type StoredProject } from './projects'
-import { FUNDING } from './support'
 
 /** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
 
 const toShip = ({ id }: StoredProject) =>
-  findOrders(({ optype, refid, status }) => optype === FUNDING && refid === id && status === PAID)
+  findOrders(
+    ({ optype, refid, status }) => optype === KIND.FUNDING && refid === id && status === PAID,
+  )
 
 const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<Address>
 

@@ -3,19 +3,18 @@ import type { Contender, SplashRights } from '@/areas/funding/openSrv'
 import type { Project } from '@/areas/funding/projectRecord'
 import type { CalendarMonth } from '@/components/time/calendar'
 import { closingTime } from '@/areas/funding/splashDay'
-import { dateStr } from '@/libs/core/dates'
-import { moveClock, now, seconds } from '../../core/clock'
+import { dateStr, DAY, HOUR } from '@/libs/core/dates'
+import { moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { handlers, type Call } from '../../core/area'
 import { redeem } from '../order/orders'
-import { at, call, FAN, form, FRIEND, HEAD, HOUR, launch, OTHER_HEAD } from '../../testing'
+import { at, call, FAN, form, FRIEND, HEAD, launch, OTHER_HEAD } from '../../testing'
 import '../home/handlers'
 import './handlers'
 import './splash'
 import './support'
 
-const DAY = 24 * HOUR
-const day = (ahead: number) => dateStr(now() + ahead * DAY)
+const day = (ahead: number) => dateStr(seconds() + ahead * DAY)
 const symd = (ahead: number) => Number(day(ahead).replaceAll('-', ''))
 const splash = (ahead: number) => ({ ...form, title: '开屏', reserve: day(ahead), goods: [] })
 
@@ -76,7 +75,7 @@ test('the first one with more than 3000 supporters wins the day, and only its st
   expect(() => hand(HEAD)).toThrow('暂未获得')
 
   const reserve = symd(9)
-  moveClock(Date.parse(`${closingTime(reserve).replace(' ', 'T')}:00+08:00`) - now())
+  moveClock(Date.parse(`${closingTime(reserve).replace(' ', 'T')}:00+08:00`) / 1000 - seconds())
   expect(ask<SplashRights>(HEAD, '/check').sitem).toEqual({ id: leader.id, reserve })
   expect(ask<SplashRights>(OTHER_HEAD, '/check').sitem).toBeNull()
   expect(mark(1)).toBe(2)

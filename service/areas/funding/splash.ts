@@ -1,7 +1,7 @@
 import type { Contender, SplashRights } from '@/areas/funding/openSrv'
 import { GOODS, ONLINE, REFUSED, type JoinCertificate } from '@/areas/funding/projectRecord'
 import { closingTime, NEEDED } from '@/areas/funding/splashDay'
-import { dateStr, formatDate } from '@/libs/core/dates'
+import { dateStr, DAY, formatDate } from '@/libs/core/dates'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { calendar } from '../../core/calendar'
 import { seconds } from '../../core/clock'
@@ -16,7 +16,6 @@ import { splashSupport } from './splashSamples'
 
 /** Days on the splash screen: goods projects with a `reserve` compete for one by their supporters. */
 
-const DAY = 86400
 const MONTHS = 12
 /** So many days a star can have in a year, and so many days ahead one asks for a day. */
 const MOST_DAYS = 3

@@ -1,6 +1,6 @@
 import { guaranteeOf, postageOf } from '@/areas/funding/checkoutSum'
 import { BATTLE, GOODS, ONLINE, type ProjectKind } from '@/areas/funding/projectRecord'
-import { CLOSED, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
+import { CLOSED, KIND, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { area, number, refuse, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -31,8 +31,6 @@ import { toJoin } from './samples'
 
 /** Orders of funding projects: what they cost, and what follows when they are paid or refunded. */
 
-export const FUNDING = 5
-
 /** Where its supporter finds an order. */
 export const orderLink = ({ id, issegs }: Order) => `/pages/idols/order?id=${id}&issegs=${issegs}`
 
@@ -50,14 +48,14 @@ function closeSurplus({ userid, refid }: Order, project: StoredProject) {
       const goods = project.goods.find(({ id }) => id === itemid)
       return goods && !isAllowed(goods, nums, bought[itemid])
     })
-  const own = findOrders((order) => order.userid === userid && order.optype === FUNDING)
+  const own = findOrders((order) => order.userid === userid && order.optype === KIND.FUNDING)
   for (const order of own) {
     const isWaiting = order.refid === refid && order.status === UNPAID && !order.unlisted
     if (isWaiting && isSurplus(order)) endOrder(order, CLOSED)
   }
 }
 
-onOrders(FUNDING, {
+onOrders(KIND.FUNDING, {
   about: ({ unlisted }) => !unlisted,
   paid(order) {
     const project = projectOf(order.refid)
@@ -95,7 +93,7 @@ export function supportOrder(
   const price = addMoney(postage, ...items.map(({ amount }) => amount))
   const terms = { saferatio: SAFE_RATIO, reserve: project.reserve }
   return buildOrder(call, {
-    optype: FUNDING,
+    optype: KIND.FUNDING,
     title: project.title,
     items,
     postage,

@@ -1,10 +1,9 @@
 import { ONLINE, TASK } from '@/areas/funding/projectRecord'
 import { FAILED, PASSED, WAITING } from '@/areas/station/claimRecord'
+import { HOUR } from '@/libs/core/dates'
 import { art, db, nextId } from '../../core/db'
 import type { StoredClaim } from './projects'
 import { at, cover, newProject } from './samples'
-
-const HOUR = 3600
 
 /** Who claimed something, by their place among the sample users, for how often, and with what words. */
 const CLAIMS: [user: number, nsize: number, says: string, pictures: string[]][] = [

@@ -1,7 +1,7 @@
 import type { ProjectWithdrawal } from '@/areas/funding/consoleRecord'
 import { planObstacle, type PayoutTerms } from '@/areas/funding/payoutRules'
 import { ONLINE } from '@/areas/funding/projectRecord'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
 import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -25,7 +25,6 @@ import { ownProject } from './projects'
 /** A station pays out what its projects have raised. */
 
 const PAYOUTS = 'F003'
-const DAY = 86400
 const terms = config.ratio as PayoutTerms
 
 function toRow(row: Withdrawal): ProjectWithdrawal {

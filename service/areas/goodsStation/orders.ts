@@ -9,7 +9,7 @@ import {
   type StationItem,
   type StationOrder,
 } from '@/areas/goodsStation/siteRecord'
-import { PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
 import { addMoney, toCents } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
@@ -31,8 +31,6 @@ import { sampleStationOrders } from './samples'
 
 /** The warehouse: what its customers have paid for and told it, and what it has sent. */
 
-const STATION = 20
-const CUSTOM = 3
 /** Where discount cards for it are good. */
 const USAGE = 5
 
@@ -61,10 +59,10 @@ const lineWithFee = (order: Order, amount: number) =>
 
 function customOrderOf(userid: number, ordersn: string): Order {
   const [order] = findOrders((row) => row.ordersn === ordersn && row.userid === userid)
-  return order?.optype === CUSTOM && order.status === PAID ? order : refuse('关联订单不存在')
+  return order?.optype === KIND.CUSTOM && order.status === PAID ? order : refuse('关联订单不存在')
 }
 
-onOrders(STATION, {
+onOrders(KIND.STATION, {
   paid({ id, ordersn, userid, amount, discount, note }) {
     const ostype = Number(note?.ostype)
     const order: StoredStationOrder = {
@@ -100,7 +98,7 @@ area({
     if (custom && !lineWithFee(custom, amount)) refuse('运费与客服确认的金额不一致')
     const fee = { itemid: ostype, name, ads: art('package'), nums: 1, amount }
     return buildOrder(call, {
-      optype: STATION,
+      optype: KIND.STATION,
       usage: USAGE,
       title: name,
       items: [fee],
@@ -234,7 +232,7 @@ addDesk('warehouse', {
 addDesk('freight', {
   title: '定制周边运费',
   rows: () =>
-    findOrders(({ optype, status, issegs }) => optype === CUSTOM && status === PAID && !issegs)
+    findOrders(({ optype, status, issegs }) => optype === KIND.CUSTOM && status === PAID && !issegs)
       .flatMap(({ items }) => items)
       .filter(({ attchs }) => attchs)
       .map(({ id, name, attchs }) => ({
@@ -244,7 +242,7 @@ addDesk('freight', {
       })),
   actions: {
     定运费: ({ id, fee }) => {
-      const lines = findOrders(({ optype }) => optype === CUSTOM).flatMap(({ items }) => items)
+      const lines = findOrders(({ optype }) => optype === KIND.CUSTOM).flatMap(({ items }) => items)
       const line = lines.find((row) => row.id === Number(id))
       if (line?.attchs) line.attchs.shipfee = Number(fee) || 12
     },

@@ -6,7 +6,7 @@ import {
   type StationItem,
 } from '@/areas/goodsStation/siteRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import type { StoredStationOrder } from './orders'
@@ -14,7 +14,6 @@ import type { StoredStationOrder } from './orders'
 /** Orders of 小满 at the warehouse, one in each state. */
 
 const FAN = 10086201
-const DAY = 86400
 
 const names = '晓雨 一诺 梓涵 思源 若溪 沐辰 佳宁 子墨 雨桐'.split(' ')
 const cities = [

@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import type { Attached } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { art, db } from '../../core/db'
@@ -21,8 +22,6 @@ import {
 } from './tickets'
 
 /** Help articles and tickets, as the app asks for them. */
-
-const FUNDING = 5
 
 /** Only the two sides see a ticket, and who watches over the station that it complains about. */
 function ticketFor({ me, body }: Call): StoredTicket {
@@ -131,7 +130,7 @@ area({
     if (order?.eventid) refuse('该订单已有工单，请在工单中继续沟通')
     const { attchs, video } = media
     const question = { userid: me.id, title, data, attchs, video: video ?? '', categoryid }
-    const sid = order?.optype === FUNDING ? projectOf(order.refid).sid : 0
+    const sid = order?.optype === KIND.FUNDING ? projectOf(order.refid).sid : 0
     const ticket = openTicket({ ...question, sid, orderid: order?.id ?? 0 })
     if (order) changeOrder(order, { eventid: ticket.id })
   },

@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, records } from '../../core/db'
 import { answer, openTicket, rate } from './tickets'
@@ -5,7 +6,6 @@ import { answer, openTicket, rate } from './tickets'
 /** Tickets of 小满: one that waits, one under way with a long talk, and one that is over. */
 
 const FAN = 10086201
-const HOUR = 3600
 
 /** A talk about a parcel that went round and round, from the first question on. */
 const talk: [asked: string, answered: string][] = [

@@ -9,6 +9,7 @@ import {
   type Ticket,
 } from '@/areas/help/ticketRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
+import { HOUR } from '@/libs/core/dates'
 import { refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
@@ -19,7 +20,7 @@ import { sendNotice } from '../user/notices'
 /** Tickets: what people ask customer service, and refunds to which the other side has to answer. */
 
 /** So long the other side of a refund can answer; then it has agreed. */
-export const ANSWER_TIME = 48 * 3600
+export const ANSWER_TIME = 48 * HOUR
 
 export interface StoredTicket extends Ticket {
   /** The order that it is about, 0 for none. */

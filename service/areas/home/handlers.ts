@@ -1,3 +1,4 @@
+import { DAY, HOUR } from '@/libs/core/dates'
 import type { HomeData, HomeGrid } from '@/state/configSrv'
 import type { Advert } from '@/state/userSrv'
 import { area, number, page } from '../../core/area'
@@ -185,7 +186,7 @@ addToHome((): HomeData => ({
     starEvents: sampleEvents(),
     bedtimeChat: {
       images: [art('crescent-moon', '640x480'), art('bear', '640x480')],
-      stime: seconds() - 3600,
+      stime: seconds() - HOUR,
       text: '今晚聊聊：第一次去现场，你带了什么？',
       score: 3218,
       link: '/pages/star/anony/index',
@@ -201,7 +202,6 @@ addToHome((): HomeData => ({
   },
 }))
 
-const DAY = 86400
 const splashes = records(() => ({ list: sampleSplashes() }))
 const wonSoFar = () => splashDays.won().filter(({ stime }) => stime <= seconds())
 

@@ -1,3 +1,4 @@
+import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, poster } from '../../core/db'
 import { clipAt } from '../../core/sampleMedia'
@@ -5,7 +6,6 @@ import { stars } from '../star/stars'
 
 /** What the home tab tells of the stars. */
 
-const DAY = 86400
 const star = (index: number) => stars.list[index % stars.list.length]!
 
 const EVENTS = [

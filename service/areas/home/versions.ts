@@ -1,4 +1,5 @@
 import type { Release } from '@/areas/home/appUpdate'
+import { DAY } from '@/libs/core/dates'
 import type { VersionItem } from '@/libs/versions'
 import { area } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -9,7 +10,6 @@ import { addDesk } from '../../core/operator'
 
 const PACKAGE = '/upfile/app/zelvo.apk'
 
-const DAY = 86400
 const daysAgo = (days: number) => seconds() - days * DAY
 const notes = (...lines: string[]) => `<ul>${lines.map((line) => `<li>${line}</li>`).join('')}</ul>`
 

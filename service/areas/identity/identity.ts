@@ -1,4 +1,4 @@
-import { dateStr, idnoAge } from '@/libs/core/dates'
+import { dateStr, DAY, idnoAge } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
 import type { CardFields, FaceFields } from '@/platform/identity'
 import type { SentIdCard, Verification } from '@/state/userRecord'
@@ -63,8 +63,6 @@ function personOf(userid: number): Person {
   const digits = `990101${BORN[index % BORN.length]}${String(100 + (index % 900))}`
   return { name: PEOPLE[index % PEOPLE.length]!, idno: idNumber(digits) }
 }
-
-const DAY = 86400
 
 const emptyRecord = (userid: number): RealName => ({
   userid,

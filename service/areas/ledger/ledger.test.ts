@@ -9,8 +9,9 @@ import type {
   Reader,
 } from '@/areas/ledger/billSrv'
 import { dateStr } from '@/libs/core'
+import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
-import { call, FAN, FINANCE, FRIEND, HEAD, HOUR, OTHER_HEAD } from '../../testing'
+import { call, FAN, FINANCE, FRIEND, HEAD, OTHER_HEAD } from '../../testing'
 import './accounts'
 import './comments'
 import './readers'

@@ -1,5 +1,5 @@
 import type { Reader } from '@/areas/ledger/billSrv'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, HOUR } from '@/libs/core/dates'
 import { area, countOf, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
@@ -9,7 +9,6 @@ import { ledgers, ownLedger, readersOf } from './ledgers'
 /** Those whom a station lets look into its ledger, and how they come to that. */
 
 const MOST = 100
-const HOUR = 3600
 
 area({
   /** Who has been invited may see who else has. */

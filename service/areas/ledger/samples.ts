@@ -1,4 +1,5 @@
 import { rankColor } from '@/libs/constants'
+import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import type { Invitation, StoredComment, StoredEntry, StoredProject, StoredReader } from './ledgers'
@@ -9,7 +10,6 @@ const [FAN, FRIEND, HEAD, FINANCE, PLANNER, ISLAND] = [
   10086201, 10086202, 10086203, 10086205, 10086206, 10086208,
 ]
 const READERS = [10086209, 10086210]
-const DAY = 86400
 
 type Line = [amount: number, remark: string, picture?: string]
 

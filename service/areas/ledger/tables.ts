@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import readXlsxFile from 'read-excel-file/node'
 import writeXlsxFile from 'write-excel-file/node'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { area, Refusal, refuse, timeOf } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
@@ -14,7 +14,6 @@ import { amountOf, ledgers, ownLedger, projectsIn, type StoredEntry } from './le
 export const TEMPLATE = '/idols/bills/template.xlsx'
 const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 const LARGEST = 5 * 1024 * 1024
-const DAY = 86400
 
 const COLUMNS = ['日期', '项目', '类型（收入/支出）', '金额', '备注']
 const TYPES: Record<string, number> = { 收入: 1, 支出: -1 }

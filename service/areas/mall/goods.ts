@@ -1,13 +1,11 @@
 import type { MallDetail, MallVariant } from '@/areas/mall/mallRecord'
-import { isPaid, REFUNDED } from '@/areas/order/orderRecord'
+import { isPaid, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art, records } from '../../core/db'
 import { findOrders, type Order } from '../order/orders'
 
 /** What the official mall sells. Stock and sales come from the paid orders. */
-
-export const MALL = 12
 
 type StoredVariant = Omit<MallVariant, 'store' | 'xstore'> & {
   /** How many pieces there were at first. */
@@ -174,7 +172,8 @@ export const mall = records(() => ({ goods: sampleGoods() }))
 export const goodsOf = (id: number): StoredGoods =>
   mall.goods.find((row) => row.id === id) ?? refuse('商品不存在或已下架')
 
-const isSale = (order: Order) => order.optype === MALL && isPaid(order) && order.status !== REFUNDED
+const isSale = (order: Order) =>
+  order.optype === KIND.MALL && isPaid(order) && order.status !== REFUNDED
 
 /** The lines of the paid orders for some goods, of everybody or of one user. */
 const linesOf = ({ id }: StoredGoods, userid?: number) =>

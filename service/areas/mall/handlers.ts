@@ -1,5 +1,5 @@
 import { freightOf, type MallDetail, type SentGoods } from '@/areas/mall/mallRecord'
-import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
+import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { isRemote } from '../../core/config'
@@ -8,7 +8,7 @@ import { addSearch } from '../home/search'
 import { checkPieces, isAllowed, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, endOrder, findOrders, onOrders, type Order } from '../order/orders'
 import { ownAddress } from '../user/addresses'
-import { goodsOf, mall, MALL, salesOf, soldOf, storeOf, tags, type StoredGoods } from './goods'
+import { goodsOf, mall, salesOf, soldOf, storeOf, tags, type StoredGoods } from './goods'
 import { shops, shopOf, subscribersOf } from './shops'
 
 /** What the official mall shows and sells. */
@@ -85,12 +85,12 @@ function isCovered({ items, userid }: Order, goods: StoredGoods): boolean {
 /** Pieces are gone: who has not paid for theirs may be unable to have them any more. */
 function closeUncovered({ refid }: Order) {
   const waiting = findOrders(
-    (order) => order.optype === MALL && order.status === UNPAID && order.refid === refid,
+    (order) => order.optype === KIND.MALL && order.status === UNPAID && order.refid === refid,
   )
   for (const order of waiting) if (!isCovered(order, goodsOf(refid))) endOrder(order, CLOSED)
 }
 
-onOrders(MALL, { paid: closeUncovered })
+onOrders(KIND.MALL, { paid: closeUncovered })
 
 function build(call: Call) {
   const { me, body } = call
@@ -101,7 +101,7 @@ function build(call: Call) {
   const postage = freightOf(goods, address.citykey, isRemote(address.citykey))
   if (postage === undefined) refuse('请补充选择地区')
   return buildOrder(call, {
-    optype: MALL,
+    optype: KIND.MALL,
     usage: 7,
     title: goods.name,
     items,

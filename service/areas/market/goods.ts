@@ -1,6 +1,6 @@
 import type { Standing, MarketGoods, Waybill } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, PUBLISHED } from '@/areas/market/marketRecord'
-import { CLOSED, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
+import { CLOSED, KIND, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -10,7 +10,6 @@ import { sampleGoods, sampleSales, sampleStakes } from './samples'
 
 /** Second-hand goods, and how their sale stands: that is worked out from the orders for them. */
 
-export const MARKET = 6
 export const ON_SALE = 0
 export const SOLD = 1
 
@@ -55,7 +54,7 @@ export interface Goods extends Pick<MarketGoods, Told> {
 
 export const market = records(() => {
   const goods = sampleGoods()
-  const isBought = ({ optype }: Order) => optype === MARKET
+  const isBought = ({ optype }: Order) => optype === KIND.MARKET
   sampleSales(goods, findOrders(isBought))
   sampleStakes(goods)
   return {
@@ -113,7 +112,7 @@ export function saleObstacle(goods: Goods, userid: number): string | undefined {
 /** Nobody can pay any more for what they have ordered. */
 export function closeUnpaid({ id }: Goods) {
   const isUnpaid = ({ optype, refid, status }: Order) =>
-    optype === MARKET && refid === id && status === UNPAID
+    optype === KIND.MARKET && refid === id && status === UNPAID
   for (const order of findOrders(isUnpaid)) endOrder(order, CLOSED)
 }
 

@@ -9,6 +9,7 @@ import {
   type SentGoods,
 } from '@/areas/market/marketRecord'
 import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { parseAttachments } from '@/libs/core/texts'
 import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
@@ -33,8 +34,6 @@ import { SALE_DAYS } from './publish'
 import { disputeAbout } from './sales'
 
 /** Looking at the second-hand market, and at one's own goods in it. */
-
-const DAY = 86400
 
 const marketConfig = (): MarketConfig => ({
   category: config.market.category,

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { CharitySale, OwnGoods, SaleContributor } from '@/areas/market/marketRecord'
 import type { OrderRecord } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
+import { DAY } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, deleteAccount, resetRecords } from '../../core/db'
@@ -23,7 +24,6 @@ beforeEach(() => {
 })
 
 const [FAN, SELLER, HEAD] = [0, 1, 2]
-const DAYS = 24 * 3600_000
 
 const call = <Reply = object>(path: string, body: object = {}, who = FAN) => {
   const me = db.users[who]!
@@ -97,7 +97,7 @@ test('goods are sold once, to whom pays first, and the seller is paid when they 
   expect(bought(mine)).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'SF100' }] })
   expect(() => call('/market/mine/status', { goodsid: id, status: 2 }, HEAD)).toThrow('没有购买')
   const before = money(SELLER)
-  pass(15 * DAYS)
+  pass(15 * DAY)
   expect(money(SELLER) - before).toBe(38)
   expect(bought(mine)).toMatchObject({ shipstatus: 2, isrefunds: 0 })
   expect(() => call('/market/mine/status', { goodsid: id, status: 2 })).toThrow('已确认收货')
@@ -140,7 +140,7 @@ test('a bid must lead, and only who has lost in the end gets the money back', as
   const unpaid = order(id, HEAD, { amount: 2 })
 
   expect(() => call('/market/mine/refundsDirect', { orderid: late.id }, HEAD)).toThrow('无法退款')
-  pass(7 * DAYS)
+  pass(7 * DAY)
   expect(redeem(unpaid.charge)).toBe(false)
   expect(bought(first)).toMatchObject({ isaward: 1, isrefunds: 0 })
   call('/market/mine/refundsDirect', { orderid: late.id }, HEAD)
@@ -153,7 +153,7 @@ test('a draw that reached its sum finds its winner; below it the seller decides'
   const decide = (status: number) =>
     call('/market/mine/sentSatus', { goodsid: ids[1], status }, SELLER)
   expect(() => decide(1)).toThrow('无法处理')
-  pass(7 * DAYS)
+  pass(7 * DAY)
   const results = [bought(full![0]!).isaward, bought(full![1]!, HEAD).isaward]
   expect(results.sort()).toEqual([1, 2])
   expect(bought(full![0]!).isrefunds).toBe(0)
@@ -185,7 +185,7 @@ test('who asks for the money back has it after consent, silence or a ruling', as
 
   const states = () => [agreed, withdrawn, refused, silent].map(({ id }) => bought(id).status)
   expect(states()).toEqual([2, 1, 3, 3])
-  pass(2 * DAYS)
+  pass(2 * DAY)
   expect(states()).toEqual([2, 1, 3, 2])
   await operate('tickets', '买家申请裁决', refused.eventid)
   await operate('tickets', '裁决不退款', refused.eventid)

@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import type { MerchandiseRow } from '@/areas/market/cmSrv'
 import type { Attribute, Merchandise, MerchandiseVariant } from '@/areas/market/merchandise'
 import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
@@ -10,7 +11,6 @@ import { ownAddress } from '../user/addresses'
 
 /** Custom merchandise: what can be made, and its orders. */
 
-const CUSTOM = 3
 /** Where discount cards for it are good. */
 const USAGE = 3
 
@@ -186,7 +186,7 @@ area({
     const { items: entries, address } = call.body
     const items = (Array.isArray(entries) ? entries : []).map((entry) => lineOf(entry as Body))
     return buildOrder(call, {
-      optype: CUSTOM,
+      optype: KIND.CUSTOM,
       usage: USAGE,
       title: items.length > 1 ? `${items[0]!.name} 等${items.length}件` : (items[0]?.name ?? ''),
       items,

@@ -8,6 +8,7 @@ import {
   type GoodsPlace,
   type SaleMode,
 } from '@/areas/market/marketRecord'
+import { DAY } from '@/libs/core/dates'
 import { toCents } from '@/libs/core/money'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -23,7 +24,6 @@ import { checkUntouched, ownGoods } from './sales'
 
 /** Days for which a draw or an auction runs. */
 export const SALE_DAYS = 7
-const DAY = 86400
 
 const money = (value: unknown) => Math.max(toCents(text(value) || 0) / 100, 0)
 

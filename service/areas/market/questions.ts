@@ -1,4 +1,5 @@
 import type { Question, Reply } from '@/areas/market/marketRecord'
+import { HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, faceOf, records } from '../../core/db'
@@ -10,7 +11,6 @@ interface Asked extends Question {
   goodsid: number
 }
 
-const HOUR = 3600
 const FAN = 10086201
 const CHESTNUT = 10086202
 const STATION = 10086203

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketRecord'
-import { PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
+import { KIND, PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
@@ -21,7 +22,6 @@ import {
   goodsOf,
   isOver,
   market,
-  MARKET,
   ON_SALE,
   payBack,
   paymentsFor,
@@ -34,7 +34,6 @@ import {
 /** How goods are paid, drawn, sent, received, and given back. */
 
 const USAGE = 6
-const DAY = 86400
 /** Days after which a parcel counts as received. */
 const EXPIRY = 15
 /** Refunds of market goods among the disputes. */
@@ -133,7 +132,7 @@ function shown(order: Order): Partial<OrderRecord> {
     isrefunds: isRefundable(order, goods) ? 1 : 0,
   }
 }
-onOrders(MARKET, { paid, shown })
+onOrders(KIND.MARKET, { paid, shown })
 
 /** The dispute about goods, the newest one. */
 export const disputeAbout = ({ id }: Goods) =>
@@ -191,7 +190,7 @@ area({
     const postage = optype === FIXED_PRICE ? postfee : 0
     const desc = JSON.stringify({ remark: text(body.remark) })
     return buildOrder(call, {
-      optype: MARKET,
+      optype: KIND.MARKET,
       title,
       usage: USAGE,
       postage,
@@ -256,14 +255,14 @@ area({
   '/market/mine/cancelRefunds': (call) => {
     const order = ownOrder(call)
     const dispute = findTicket(({ id }) => id === order.eventid)
-    if (order.optype !== MARKET || order.status !== REFUNDING || !dispute)
+    if (order.optype !== KIND.MARKET || order.status !== REFUNDING || !dispute)
       refuse('没有可撤销的退款')
     withdraw(dispute)
   },
 
   '/market/mine/refundsDirect': (call) => {
     const order = ownOrder(call)
-    const goods = order.optype === MARKET ? goodsOf(order.refid) : refuse('该订单无法退款')
+    const goods = order.optype === KIND.MARKET ? goodsOf(order.refid) : refuse('该订单无法退款')
     if (goods.optype === FIXED_PRICE || !isRefundable(order, goods)) refuse('该订单无法退款')
     endOrder(order, REFUNDED)
   },

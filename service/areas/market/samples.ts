@@ -1,6 +1,7 @@
 import type { GoodsPlace, SaleMode } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, IN_REVIEW, PUBLISHED } from '@/areas/market/marketRecord'
-import { PAID, REFUNDING } from '@/areas/order/orderRecord'
+import { KIND, PAID, REFUNDING } from '@/areas/order/orderRecord'
+import { DAY, HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, db } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
@@ -12,7 +13,6 @@ import type { Goods } from './goods'
 
 /** The goods of the sample users. Some belong to the sample orders, which know them by their id. */
 
-const DAY = 86400
 const FAN = 10086201
 const CHESTNUT = 10086202
 const STATION = 10086203
@@ -419,7 +419,7 @@ export function sampleStakes(goods: Goods[]) {
     const nums = optype === DRAW ? amount : 1
     const line = { itemid: refid, idstr, name: title, ads, nums, amount }
     const address = { ...sampleAddress(me.id), name: me.nickname, tel: phone }
-    paidBefore(me.id, { optype: 6, title, refid, address, items: [line] }, hoursAgo)
+    paidBefore(me.id, { optype: KIND.MARKET, title, refid, address, items: [line] }, hoursAgo)
   }
 }
 
@@ -457,7 +457,7 @@ export function sampleSales(goods: Goods[], orders: Order[]) {
         if (buyerid === FAN) changeOrder(order, { status: PAID })
         else {
           const about = { refid: id, orderid: order.id, userid: buyerid, refuserid: userid }
-          const ticket = openDispute({ ...request, ...about }, seconds() - 5 * 3600)
+          const ticket = openDispute({ ...request, ...about }, seconds() - 5 * HOUR)
           changeOrder(order, { eventid: ticket.id, refund: ticket.title })
         }
       })

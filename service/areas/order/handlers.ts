@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { art } from '../../core/db'
 import { creditCoins, debitCoins } from '../user/wallet'
@@ -23,9 +24,8 @@ const packages = [
   { money: 198, coin: 1980, ratio: 0.2 },
 ]
 
-const COINS = 15
 const coinsOf = ({ note }: Order) => Number(note?.coins ?? 0)
-onOrders(COINS, {
+onOrders(KIND.COINS, {
   paid: (order) => creditCoins(order.userid, coinsOf(order), 'Kiv币充值'),
   refunded: (order) => debitCoins(order.userid, coinsOf(order), 'Kiv币充值退款'),
 })
@@ -77,7 +77,7 @@ area({
     const name = `${goods.coin + bonus} Kiv币${bonus ? `（含赠送${bonus}）` : ''}`
     const ads = art('coin')
     return buildOrder(call, {
-      optype: COINS,
+      optype: KIND.COINS,
       title: 'Kiv币充值',
       items: [{ itemid: number(goodsid), name, ads, nums, amount: goods.money * nums }],
       note: { coins: (goods.coin + bonus) * nums },
@@ -94,6 +94,6 @@ area({
         link: '/pages/benefit/index',
       },
       { ads: art('wrapped-gift', '640x426'), title: 'Kiv币广场', link: '/pages/index/plaza/index' },
-    ].slice(number(body.optype) === COINS ? 1 : 0),
+    ].slice(number(body.optype) === KIND.COINS ? 1 : 0),
   }),
 })

@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { OrderRecord } from '@/areas/order/orderRecord'
 import { handlers, type Call } from '../../core/area'
@@ -30,14 +31,13 @@ const item = { itemid: 1, name: '小熊', ads: '', nums: 1, amount: 100 }
 const purchase = { title: '小熊', items: [item] }
 const newest = () => findOrders(() => true)[0]!
 
-const MALL = 12
 const effects = { paid: vi.fn(), closed: vi.fn(), refunded: vi.fn() }
-onOrders(MALL, effects)
+onOrders(KIND.MALL, effects)
 
 /** A paid order of the mall, which can be refunded. */
 function buy() {
   vi.clearAllMocks()
-  const { charge } = buildOrder(asks(way), { ...purchase, optype: MALL, isrefunds: 1 }) as {
+  const { charge } = buildOrder(asks(way), { ...purchase, optype: KIND.MALL, isrefunds: 1 }) as {
     charge: string
   }
   redeem(charge)
@@ -89,7 +89,7 @@ test('coins go when they are paid back, and those that are spent cannot be paid 
 
 test('a transfer stays one when somebody has tried another way and given up', async () => {
   const transfer = { paytype: 4, channel: 'transfer', eftimg: '/a.png', serialno: '1' }
-  buildOrder(asks(transfer), { ...purchase, optype: MALL })
+  buildOrder(asks(transfer), { ...purchase, optype: KIND.MALL })
   const order = newest()
   await operate('退回', order)
   call('/paycenter/conpay', { ...way, orderid: order.id })
@@ -113,7 +113,12 @@ test('who cancels a payment can try again with the same card, for the same thing
   give(db.users[FAN]!.id, discountCard('商城十元卡', 1, 10, { ustype: 7 }))
   const [card] = cards.held
   const build = (title: string) =>
-    buildOrder(asks({ ...way, vcardid: card!.id }), { ...purchase, title, optype: MALL, usage: 7 })
+    buildOrder(asks({ ...way, vcardid: card!.id }), {
+      ...purchase,
+      title,
+      optype: KIND.MALL,
+      usage: 7,
+    })
   build('小熊')
   const first = newest()
   expect(() => build('围巾')).toThrow('该技能卡无法使用')
@@ -151,7 +156,7 @@ test('an address changes until the parcel has left, to one of the own book; rema
     call('/user/order/editaddress', { id, address: { id: address, name: '骗子' } })
   const address = sampleAddress(db.users[FAN]!.id)
   const remarks = [{ name: '刻字', value: 'LX', isempty: 0 }]
-  buildOrder(asks(way), { ...purchase, optype: MALL, address, remarks })
+  buildOrder(asks(way), { ...purchase, optype: KIND.MALL, address, remarks })
   const order = newest()
   const { id } = order
   expect(() => move(402)).toThrow('无法修改收货地址')

@@ -1,4 +1,5 @@
 import {
+  KIND,
   CLOSED,
   IN_REVIEW,
   isPaid,
@@ -105,13 +106,11 @@ export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid
 export const paidSum = (orders: readonly Order[]): number =>
   addMoney(...orders.flatMap(({ items }) => items.map(({ amount }) => amount)))
 
-const FUNDING = 5
-
 /** What a user has given to the funding projects for a star. */
 export const supportOf = (userid: number, starid: number): number =>
   addMoney(
     ...kept.table
-      .filter((order) => order.optype === FUNDING && order.userid === userid)
+      .filter((order) => order.optype === KIND.FUNDING && order.userid === userid)
       .filter((order) => order.starid === starid && isPaid(order) && order.status !== REFUNDED)
       .map(orderSum),
   )

@@ -1,5 +1,5 @@
 import { PAID } from '@/areas/order/orderRecord'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, HOUR } from '@/libs/core/dates'
 import type { Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
@@ -15,7 +15,7 @@ export function paidBefore(
   const me = db.users.find((user) => user.id === userid)
   const call = { me, body: { paytype: 1, channel: 'alipay' } } as unknown as Call
   buildOrder(call, { ...purchase, id })
-  const stime = Math.round(seconds() - hoursAgo * 3600)
+  const stime = Math.round(seconds() - hoursAgo * HOUR)
   const time = dateStr(stime, 'Y-m-d h:i:s')
   const order = findOrder(id)!
   changeOrder(order, { status: PAID, stime, addtime: time, paytime: time })

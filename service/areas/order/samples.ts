@@ -1,5 +1,5 @@
-import { PAID, type OrderLine } from '@/areas/order/orderRecord'
-import { dateStr } from '@/libs/core/dates'
+import { KIND, PAID, type OrderLine } from '@/areas/order/orderRecord'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
@@ -11,7 +11,6 @@ import type { StoredOrder } from './orders'
 
 /** Orders of the sample users: of every kind, five recent and the rest in the archive. */
 
-const DAY = 86400
 const SUBWAY = 1
 
 interface Sample {
@@ -30,14 +29,14 @@ const remarks = (fields: [name: string, value: string, isempty: number][]) =>
 
 const kinds: Sample[] = [
   {
-    optype: 7,
+    optype: KIND.RESOURCE,
     title: '地铁灯箱 · 人民广场站',
     emoji: 'metro',
     price: 4800,
     line: { attchs: placementNeeds(SUBWAY) },
   },
   {
-    optype: 5,
+    optype: KIND.FUNDING,
     title: '林夏 25 岁生日 · 地铁灯箱应援',
     emoji: 'birthday-cake',
     price: 59,
@@ -54,14 +53,14 @@ const kinds: Sample[] = [
     line: { itemid: 1, name: '礼包 A：手幅 + 小卡' },
   },
   {
-    optype: 6,
+    optype: KIND.MARKET,
     title: '演唱会限定小熊',
     emoji: 'teddy-bear',
     price: 88,
     line: { idstr: 'bear-8f2', desc: '{"remark":"麻烦多包一层气泡膜"}' },
   },
   {
-    optype: 3,
+    optype: KIND.CUSTOM,
     title: '定制手幅 50 条',
     emoji: 'scroll',
     price: 175,
@@ -69,7 +68,7 @@ const kinds: Sample[] = [
     line: { itemid: 4, remark: '底色用向日葵黄' },
   },
   {
-    optype: 15,
+    optype: KIND.COINS,
     title: 'Kiv币充值',
     emoji: 'coin',
     price: 100,
@@ -77,21 +76,21 @@ const kinds: Sample[] = [
     line: { name: '1150 Kiv币（含赠送150）' },
   },
   {
-    optype: 1,
+    optype: KIND.SERVICE,
     title: '应援海报设计',
     emoji: 'artist-palette',
     price: 120,
     line: { idstr: 'poster-31c' },
   },
   {
-    optype: 2,
+    optype: KIND.TASK,
     title: '生日视频剪辑',
     emoji: 'clapper-board',
     price: 260,
     line: { idstr: 'video-77a' },
   },
   {
-    optype: 8,
+    optype: KIND.CHARITY,
     title: '山区图书角',
     emoji: 'books',
     price: 20,
@@ -99,7 +98,7 @@ const kinds: Sample[] = [
     line: { itemid: 8 },
   },
   {
-    optype: 12,
+    optype: KIND.MALL,
     title: '官方应援灯',
     emoji: 'light-bulb',
     price: 129,
@@ -112,8 +111,8 @@ const kinds: Sample[] = [
     },
     line: { yyaid: 9 },
   },
-  { optype: 13, title: '许愿盒', emoji: 'shooting-star', price: 9.9 },
-  { optype: 14, title: '流浪猫口粮', emoji: 'cat-face', price: 15 },
+  { optype: KIND.WISH, title: '许愿盒', emoji: 'shooting-star', price: 9.9 },
+  { optype: KIND.PETS, title: '流浪猫口粮', emoji: 'cat-face', price: 15 },
 ]
 /** Fewer than the kinds, so that each kind comes in several states. */
 const STATES = [1, 1, 3, 2, 0, -1, 1]
@@ -134,7 +133,7 @@ function order(userid: number, index: number): StoredOrder {
   const { optype, title, emoji, price, ships, ...more } = kinds[index % kinds.length]!
   const stime = seconds() - (index + 1) * 3 * DAY
   /** Support of some time ago, for which the guarantee can be claimed. */
-  const isGuaranteed = optype === 5 && index > 10
+  const isGuaranteed = optype === KIND.FUNDING && index > 10
   const status = isGuaranteed ? PAID : STATES[index % STATES.length]!
   const nums = isGuaranteed ? 2 : 1
   const addtime = dateStr(stime, 'Y-m-d h:i:s')
@@ -157,7 +156,7 @@ function order(userid: number, index: number): StoredOrder {
     amount: price * nums,
     discount: 0,
     premoney: isGuaranteed ? timesMoney(price * nums, 0.05) : 0,
-    channel: optype === 5 ? 'alipay' : 'alipaygs',
+    channel: optype === KIND.FUNDING ? 'alipay' : 'alipaygs',
     stime,
     addtime,
     paytime: status === 0 || status === -1 ? '' : dateStr(stime + 60, 'Y-m-d h:i:s'),
@@ -169,7 +168,7 @@ function order(userid: number, index: number): StoredOrder {
     // Some are still waited for.
     ...(ships && delivery(userid, stime, status === PAID && index % STATES.length !== 1)),
     ...more.order,
-    items: [{ ...line, ...(optype === 7 && days), ...more.line }],
+    items: [{ ...line, ...(optype === KIND.RESOURCE && days), ...more.line }],
   }
 }
 

@@ -15,8 +15,7 @@ beforeEach(() => {
   act = plaza.acts.find(({ title }) => title === '林夏演唱会前排手幅')!
 })
 
-const goTo = (secondsBeforeEnd: number) =>
-  moveClock((act.expire - seconds() - secondsBeforeEnd) * 1000)
+const goTo = (secondsBeforeEnd: number) => moveClock(act.expire - seconds() - secondsBeforeEnd)
 const coinsOf = (userid: number) => walletOf(userid).last_coin
 const standings = () => biddersOf(act).map(({ userid, amount }) => [userid, amount])
 

@@ -1,4 +1,5 @@
 import { cardObstacle } from '@/areas/plaza/cards'
+import { DAY } from '@/libs/core/dates'
 import { cardDeduction } from '@/libs/core/money'
 import type { CardTerms, ItemKind, OwnedCard } from '@/state/squareSrv'
 import { refuse } from '../../core/area'
@@ -86,8 +87,6 @@ export interface HeldCard extends OwnedCard {
   vcardid?: number
   stime: number
 }
-
-const DAY = 86400
 
 const held = (userid: number, gift: Gift): HeldCard => ({
   id: nextId('card', 7001),

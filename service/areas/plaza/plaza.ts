@@ -1,4 +1,4 @@
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, HOUR } from '@/libs/core/dates'
 import { AUCTION, LOTTERY, type PlazaAct, type PlazaItem } from '@/state/squareRecord'
 import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -42,8 +42,6 @@ export const offer = (
   stationid: 0,
   ...more,
 })
-
-const HOUR = 3600
 
 export interface Act extends PlazaAct {
   /** What the winners of an auction have. */

@@ -1,3 +1,4 @@
+import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, onGone, records } from '../../core/db'
@@ -34,7 +35,7 @@ const repliesTo = (step: number) => kept.replies.filter((row) => row.step === st
 const interviewOf = (id: unknown) =>
   INTERVIEWS.find((row) => row.id === number(id)) ?? refuse('该专访不存在')
 
-const WEEK = 7 * 86400
+const WEEK = 7 * DAY
 
 /** The last five, one a week. */
 addToHome(() => ({

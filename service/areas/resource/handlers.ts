@@ -6,6 +6,7 @@ import {
   type ResourcePackage,
   type ResourceRow,
 } from '@/areas/resource/resourceRecord'
+import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { calendar } from '../../core/calendar'
 import { seconds } from '../../core/clock'
@@ -65,7 +66,6 @@ function matching({ query, region, citys, type, minprice, maxprice, filterid }: 
         resource.price <= (most || Infinity)))
 }
 
-const DAY = 86400
 const SHAPES = ['400x300', '400x500', '400x400']
 const STATIONS = ['林夏应援站', '周屿的岛', '星禾观测所', '江野补给站', '许知意花店', '白鹭栖息地']
 

@@ -1,3 +1,4 @@
+import { KIND } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId, type UserRecord } from '../../core/db'
@@ -7,12 +8,11 @@ import { priceEntry, releaseDays, resourceOf, takeDays, unitPrice } from './reso
 
 /** Orders of support placements, and what their buyers add to them. */
 
-const RESOURCE = 7
 /** Where discount cards for them are good. */
 const USAGE = 2
 
 const release = ({ id }: Order) => releaseDays(id)
-onOrders(RESOURCE, { closed: release, refunded: release })
+onOrders(KIND.RESOURCE, { closed: release, refunded: release })
 
 const ids = (value: unknown) => text(value).split(',').map(Number).filter(Boolean)
 
@@ -58,7 +58,7 @@ area({
       )
       return buildOrder(call, {
         id,
-        optype: RESOURCE,
+        optype: KIND.RESOURCE,
         title: titleOf(items) ?? '',
         usage: USAGE,
         items,

@@ -1,5 +1,5 @@
-import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
-import { LISTED, SERVICE_ORDER, USAGE } from '@/areas/skill/skillRecord'
+import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
+import { LISTED, USAGE } from '@/areas/skill/skillRecord'
 import { timesMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId } from '../../core/db'
@@ -38,7 +38,7 @@ const offerIn = ({ note }: Order) => note as unknown as Offer
 /** Nobody can pay any more for what a shop no longer offers like this. */
 export function closeStale({ id }: Shop) {
   const isStale = (order: Order) =>
-    order.optype === SERVICE_ORDER &&
+    order.optype === KIND.SERVICE &&
     order.status === UNPAID &&
     offerIn(order).merchantid === id &&
     typeof offered(offerIn(order)) === 'string'
@@ -69,7 +69,7 @@ function paid(order: Order) {
   sendNotice(shop.userid, '有人购买了您的服务', `「${service.title}」×${line!.nums}`, CONSOLE)
 }
 
-onOrders(SERVICE_ORDER, { paid })
+onOrders(KIND.SERVICE, { paid })
 
 area({
   '/skill/service/build': (call) => {
@@ -90,7 +90,7 @@ area({
     const amount = timesMoney(service.price, nums)
     const line = { itemid, idstr: shop.idstr, name, ads, nums, amount }
     return buildOrder(call, {
-      optype: SERVICE_ORDER,
+      optype: KIND.SERVICE,
       title: name,
       usage: USAGE,
       refid: newJobId(),

@@ -1,5 +1,5 @@
-import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
-import { SERVICE_ORDER, TAKEN_DOWN, TASK_ORDER } from '@/areas/skill/skillRecord'
+import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { TAKEN_DOWN } from '@/areas/skill/skillRecord'
 import { area, number, refuse, text } from '../../core/area'
 import { onGone } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
@@ -24,7 +24,7 @@ function refunded(order: Order) {
   if (!job || disputeAbout(job)?.orderid !== order.id) return
   for (const payment of paidFor(job)) if (payment !== order) endOrder(payment, REFUNDED)
 }
-for (const kind of [SERVICE_ORDER, TASK_ORDER]) onOrders(kind, { refunded })
+for (const kind of [KIND.SERVICE, KIND.TASK]) onOrders(kind, { refunded })
 
 area({
   '/skill/task/refund': ({ me, body }) => {

@@ -1,12 +1,6 @@
-import { CLOSED, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
-import {
-  isSkillOrder,
-  LISTED,
-  SERVICE_ORDER,
-  TAKEN_DOWN,
-  TASK_ORDER,
-  WAITING,
-} from '@/areas/skill/skillRecord'
+import { CLOSED, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { isSkillOrder, LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
+import { HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art } from '../../core/db'
 import { agree, openDispute } from '../help/tickets'
@@ -18,8 +12,7 @@ import type { Shop } from './skill'
 
 /** Tasks on the board, those of 小满 in each of their states, and what shops have sold. */
 
-const DAY = 24
-const ago = (hours: number) => Math.round(seconds() - hours * 3600)
+const ago = (hours: number) => Math.round(seconds() - hours * HOUR)
 
 type About = [title: string, emoji: string, ostype: number, price: number, desc: string]
 
@@ -37,7 +30,7 @@ function job(about: About, known: When & Partial<Job> & Pick<Job, 'userid'>): Jo
     ...{ id, title, ostype, price, desc },
     idstr: `${emoji}-${id.toString(36)}`,
     ads: art(emoji, '750x500'),
-    expire: ago(-days * DAY),
+    expire: ago(-days * 24),
     stime: ago(hours),
     candidates: more.opuserid ? [more.opuserid] : [],
     ...more,
@@ -57,9 +50,9 @@ const lineOf = ({ id, idstr, title, ads, price }: Job) => ({
 /** Its owner has paid the deposit, or what it costs. */
 function pay(paid: Job): Job {
   const { id: refid, userid, title, original, stime } = paid
-  const optype = original ? SERVICE_ORDER : TASK_ORDER
+  const optype = original ? KIND.SERVICE : KIND.TASK
   const purchase = { optype, refid, title, items: [lineOf(paid)] }
-  const order = paidBefore(userid, purchase, (seconds() - stime) / 3600)
+  const order = paidBefore(userid, purchase, (seconds() - stime) / HOUR)
   // Of the others nobody has to see the newest orders first.
   if (userid !== idOf('小满')) changeOrder(order, { issegs: 1 })
   return paid
@@ -173,7 +166,7 @@ function ownTasks(shops: Shop[]): Job[] {
     ),
   ].map(pay)
 
-  const [order] = findOrders(({ refid, optype }) => refid === disputed.id && optype === TASK_ORDER)
+  const [order] = findOrders(({ refid, optype }) => refid === disputed.id && optype === KIND.TASK)
   dispute(order!, disputed, 5)
   return [unpaid, ...paid.reverse()]
 }
@@ -237,20 +230,20 @@ function ordered(shops: Shop[]): Job[] {
   const orders = findOrders((order) => isSkillOrder(order) && order.status !== CLOSED)
   return orders.map((order, index) => {
     const { userid, optype, title, amount, status } = order
-    const hours = (seconds() - order.stime) / 3600
+    const hours = (seconds() - order.stime) / HOUR
     const about: About = [films[index % films.length]!, 'clapper-board', CUT, amount, FILM]
     const made =
-      optype === SERVICE_ORDER
+      optype === KIND.SERVICE
         ? sale(planets, title, userid, { hours })
         : job(about, {
             ...{ hours, userid, opuserid: planets.userid, isoverpay: 1 },
-            days: 14 - hours / DAY,
+            days: 14 - hours / 24,
           })
     const { id: refid, idstr, title: name } = made
     const items = order.items.map((line) => ({ ...line, name, idstr }))
     changeOrder(order, { refid, title: name, items })
     if (status === PAID) return Object.assign(made, done(5))
-    if (status === REFUNDED) agree(dispute(order, made, hours - DAY))
+    if (status === REFUNDED) agree(dispute(order, made, hours - 24))
     // 小满 waits for nobody's answer here: the work is done, and hers to confirm.
     else if (userid === idOf('小满')) {
       changeOrder(order, { status: PAID })
@@ -279,7 +272,7 @@ export function sampleJobs(shops: Shop[]): Job[] {
     ),
     pay(sale(shopOf('小满'), '应援海报设计', idOf('阿柚'), { hours: 28 })),
     ...sales.map(([seller, service, buyer, days, grade]) =>
-      pay(sale(shopOf(seller), service, idOf(buyer), { hours: days * DAY, ...done(grade) })),
+      pay(sale(shopOf(seller), service, idOf(buyer), { hours: days * 24, ...done(grade) })),
     ),
     ...known,
   ]

@@ -2,9 +2,9 @@ import { beforeEach, expect, test } from 'vitest'
 import { PAID, REFUNDED } from '@/areas/order/orderRecord'
 import type { CandidateList, ServiceShop, SkillOrder } from '@/areas/skill/skillRecord'
 import { handlers, type Call } from '../../core/area'
-import { catchUp, moveClock, now, resetClock } from '../../core/clock'
+import { catchUp, moveClock, seconds, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { findTicket, reject, rule } from '../help/tickets'
 import { findOrders, redeem } from '../order/orders'
 import { walletOf } from '../user/wallet'
@@ -21,7 +21,6 @@ beforeEach(() => {
 })
 
 const [OWNER, SHOPLESS, WORKER, OTHER] = [0, 1, 2, 5]
-const DAY = 24 * 3600_000
 const POSTER = 3
 
 const call = <Reply = object>(who: number, path: string, body: object = {}) => {
@@ -31,7 +30,7 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
 
 const form = () => ({
   ...{ id: 0, title: '应援海报', desc: '竖版', ads: '/upfile/a.png', ostype: POSTER, price: '100' },
-  expire: dateStr(now() + 7 * DAY, 'Y-m-d h:i:s'),
+  expire: dateStr(seconds() + 7 * DAY, 'Y-m-d h:i:s'),
 })
 
 const jobs = (who: number) => call<{ list: SkillOrder[] }>(who, '/mines/tasks').list

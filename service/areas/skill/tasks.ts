@@ -1,5 +1,5 @@
-import { CLOSED, UNPAID } from '@/areas/order/orderRecord'
-import { LISTED, TAKEN_DOWN, TASK_ORDER, USAGE, WAITING } from '@/areas/skill/skillRecord'
+import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
+import { LISTED, TAKEN_DOWN, USAGE, WAITING } from '@/areas/skill/skillRecord'
 import { addMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -39,7 +39,7 @@ function list(job: Job) {
   Object.assign(job, isPaid ? { status: LISTED, ischeck: 1 } : { status: WAITING, ischeck: 0 })
 }
 
-onOrders(TASK_ORDER, {
+onOrders(KIND.TASK, {
   paid(order: Order) {
     const job = jobOf(order.refid)
     closeUnpaid(job)
@@ -102,7 +102,7 @@ area({
     const amount = sumFor(job, body.amount)
     const line = { itemid: refid, idstr, name: title, ads, nums: 1, amount }
     return buildOrder(call, {
-      optype: TASK_ORDER,
+      optype: KIND.TASK,
       title,
       usage: USAGE,
       refid,

@@ -1,5 +1,6 @@
 import type { Candidate } from '@/areas/skill/skillRecord'
 import { LISTED } from '@/areas/skill/skillRecord'
+import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { config } from '../../core/config'
@@ -21,8 +22,6 @@ import {
 import { closeUnpaid, ownJob } from './tasks'
 
 /** Who does a task, and how it ends: hired, reported as done, confirmed, graded. */
-
-const DAY = 86400
 
 /** A task that somebody can still take. */
 function openTask(id: unknown): Job {

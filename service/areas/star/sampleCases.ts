@@ -8,7 +8,7 @@ import {
   REFUSED,
   TAG,
 } from '@/areas/star/reviewCase'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import type { CaseRuling } from './patrol'
@@ -124,7 +124,7 @@ export const sampleCases = (): Suggestion[] =>
     ...sample,
     id: nextId('suggestion', 701),
     starid: LINXIA,
-    stime: dateStr(seconds() - (index + 1) * 5 * 3600, 'Y-m-d h:i'),
+    stime: dateStr(seconds() - (index + 1) * 5 * HOUR, 'Y-m-d h:i'),
   }))
 
 /** Rulings on cases of the past. */

@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import type { StoredPicture, StoredTag } from './pictures'
@@ -56,7 +57,7 @@ function picture(starid: number, index: number): StoredPicture {
     src: art(emoji, size),
     lsize: { width, height },
     marks,
-    stime: seconds() - (index + 1) * 7 * 3600,
+    stime: seconds() - (index + 1) * 7 * HOUR,
     issquare: index % 9 === 4 ? 0 : 1,
     quality: isGood ? 1 : 0,
     original: index % 11 === 3 ? 1 : 0,

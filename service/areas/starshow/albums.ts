@@ -1,5 +1,5 @@
 import type { Album, AlbumRow } from '@/areas/starshow/albums'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, records } from '../../core/db'
@@ -20,7 +20,6 @@ interface StoredAlbum {
   sold: Map<string, number[]>
 }
 
-const DAY = 86400
 const YEAR = 365
 
 /** The boards by their number: from which day to which they count, today being 0, and what is said there. */

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import type { GuessCount, Guesses, OwnGuess } from '@/areas/starshow/guessRecord'
+import { HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
 import { db, deleteAccount } from '../../core/db'
 import { operator } from '../../core/operator'
-import { FAN, FRIEND, HEAD, HOUR, PLANNER } from '../../testing'
+import { FAN, FRIEND, HEAD, PLANNER } from '../../testing'
 import { creditCoins, walletOf } from '../user/wallet'
 import './guesses'
 

@@ -8,6 +8,7 @@ import {
   type OwnGuess,
 } from '@/areas/starshow/guessRecord'
 import type { ShowStar } from '@/areas/starshow/starshowSrv'
+import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, nextId, onGone, records } from '../../core/db'
@@ -39,7 +40,6 @@ interface Stake {
   stime: number
 }
 
-const DAY = 86400
 const [OPEN, RIGHT, WRONG] = [0, 1, 2] as const
 
 /** The order of the stars makes no difference. */

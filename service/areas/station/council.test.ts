@@ -1,10 +1,12 @@
+import { KIND } from '@/areas/order/orderRecord'
 import { expect, test } from 'vitest'
 import type { Complaint, Oversight, WatchedStation } from '@/areas/station/councilSrv'
+import { HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
 import { db } from '../../core/db'
 import { operator } from '../../core/operator'
-import { call, FAN, FINANCE, HEAD, HOUR, OTHER_HEAD } from '../../testing'
+import { call, FAN, FINANCE, HEAD, OTHER_HEAD } from '../../testing'
 import '../help/handlers'
 import { openTicket } from '../help/tickets'
 import { findOrders } from '../order/orders'
@@ -53,8 +55,7 @@ test('the council counts the complaints of three months, without claims', async 
 
 test('who complains about an order complains about the station that launched its project', async () => {
   await press('stations', '设为理事站', OWN)
-  const FUNDING = 5
-  const [order] = findOrders(({ userid, optype }) => userid === FAN && optype === FUNDING)
+  const [order] = findOrders(({ userid, optype }) => userid === FAN && optype === KIND.FUNDING)
   db.files.set('/a.png', { type: 'image/png', bytes: new Uint8Array() })
   const about = { orderid: order!.id, categoryid: 1, title: '没有发货', data: '一个月了' }
   const me = db.users.find(({ id }) => id === FAN)!

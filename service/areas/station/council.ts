@@ -5,7 +5,7 @@ import type {
   WatchedStation,
 } from '@/areas/station/councilSrv'
 import { OPERATIONS } from '@/areas/station/oversight'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -26,7 +26,6 @@ import {
 
 /** The councils of the stars: their stations watch over all the others of the star. */
 
-const DAY = 86400
 const DAYS = 30
 /** Complaints count for so long. */
 const TERM = 90 * DAY

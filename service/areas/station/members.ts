@@ -1,4 +1,5 @@
 import type { FoundUser, StationLogEntry, StationMember } from '@/areas/station/teamerSrv'
+import { DAY } from '@/libs/core/dates'
 import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -20,7 +21,6 @@ import {
  */
 
 const [HEAD, ADMINISTRATOR, SECOND, WITHOUT_PHONE] = [10086203, 10086205, 10086206, 10086207]
-const DAY = 86400
 
 interface LogRecord {
   station: number

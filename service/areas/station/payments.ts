@@ -1,5 +1,5 @@
 import type { PayingProject } from '@/areas/funding/consoleRecord'
-import { CLOSED, orderSum, UNPAID } from '@/areas/order/orderRecord'
+import { CLOSED, KIND, orderSum, UNPAID } from '@/areas/order/orderRecord'
 import { area, handlers, number, page, refuse } from '../../core/area'
 import { ownProject, projectsOf } from '../funding/projects'
 import { putBack, withdrawFrom } from '../funding/payouts'
@@ -61,7 +61,7 @@ onWithdrawals('project', {
 
 const withdrawalFor = ({ note }: Order) => findWithdrawal(note?.withdrawal)
 
-for (const kind of [7, 8]) {
+for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
   onOrders(kind, {
     about: ({ channel }) => channel === 'prjpay',
     closed(order) {

@@ -1,4 +1,5 @@
 import type { StationScore } from '@/areas/funding/consoleRecord'
+import { DAY } from '@/libs/core/dates'
 import { stationGrade } from '@/libs/stationGrade'
 import type { LevelEntry } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
@@ -23,7 +24,6 @@ interface Change extends Omit<LevelEntry, 'ttlscore'> {
   part: number
 }
 
-const DAY = 86400
 const WATCHED = '监督人按时完成了提现审核'
 
 /** The newest first, a few days apart. */

@@ -1,4 +1,5 @@
 import type { WaitingWithdrawal, WithdrawalReview } from '@/areas/funding/consoleRecord'
+import { DAY } from '@/libs/core/dates'
 import { maskPhone, maskText } from '@/libs/mask'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
@@ -13,8 +14,6 @@ import {
 import { demandStation, type StationRecord } from './stations'
 
 /** With safe withdrawal on, the supervisors of a station decide about the money that leaves its projects. */
-
-const DAY = 86400
 
 /** A withdrawal of the caller's own station; nobody sees those of others. */
 function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {

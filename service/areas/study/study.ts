@@ -1,6 +1,6 @@
 import { answerText, type Question } from '@/areas/study/quiz'
 import type { StudyGroup } from '@/areas/study/subjectSrv'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { area, number, page, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { onGone, records } from '../../core/db'
@@ -17,7 +17,6 @@ interface Studied {
   day: string
 }
 
-const DAY = 86400
 /** Whoever has no star studies for all. */
 const EVERYBODY = '群众'
 

@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core/dates'
 import type { SiteNotice } from '@/state/userRecord'
 import { area, page } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -8,7 +9,6 @@ interface Notice extends SiteNotice {
   userid: number
 }
 
-const HOUR = 3600
 const sample = (hoursAgo: number, title: string, msg: string, link = ''): Notice => ({
   userid: 10086201,
   title,

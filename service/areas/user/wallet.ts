@@ -1,4 +1,4 @@
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
 import { area, page, refuse } from '../../core/area'
@@ -11,7 +11,6 @@ import { records } from '../../core/db'
  */
 type Owned<Entry> = Entry & { userid: number }
 
-const DAY = 86400
 const FAN = 10086201
 const FRIEND = 10086202
 const STATION_HEAD = 10086203

@@ -1,3 +1,4 @@
+import { DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -56,7 +57,6 @@ export interface Withdrawal {
   note?: Record<string, unknown>
 }
 
-const DAY = 86400
 const FAN = 10086201
 
 const withdrawal = (

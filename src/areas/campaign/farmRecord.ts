@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core'
 import { formatPrice } from '@/libs/core/money'
 import { given, type Rule } from '@/libs/validator'
 
@@ -137,4 +138,4 @@ export const filled = ({ sales, weight }: Pick<FarmGroup, 'sales' | 'weight'>) =
 
 /** Whole hours until a group ends. */
 export const hoursLeft = ({ expire }: Pick<FarmGroup, 'expire'>, time: number) =>
-  Math.max(Math.floor((expire - time) / 3600), 0)
+  Math.max(Math.floor((expire - time) / HOUR), 0)

@@ -1,6 +1,6 @@
 import { cachedReply } from '@/libs/cachedReply'
 import { APIPATH } from '@/libs/config'
-import { call } from '@/libs/core'
+import { call, HOUR } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type {
   CharityConfig,
@@ -21,7 +21,7 @@ export const useGySrv = defineModule(
   {
     async loadConfig() {
       const path = APIPATH.benefit_config
-      const reply = await cachedReply<{ config: CharityConfig }>({ path, lifetime: 3600 })
+      const reply = await cachedReply<{ config: CharityConfig }>({ path, lifetime: HOUR })
       if (reply) this.initSet({ config: reply.config })
     },
 

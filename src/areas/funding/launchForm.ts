@@ -1,4 +1,4 @@
-import { dateStr, randStr } from '@/libs/core'
+import { dateStr, DAY, randStr } from '@/libs/core'
 import { given, VCheck, VError, type Rule } from '@/libs/validator'
 import { UNLIMITED, type Project, type ProjectGoods, type ProjectRemark } from './projectRecord'
 
@@ -20,7 +20,6 @@ export interface ProjectForm {
 }
 
 const minute = (time?: number) => dateStr(time, 'Y-m-d h:i')
-const WEEK = 7 * 86_400_000
 
 export function newForm(now: number): ProjectForm {
   return {
@@ -28,7 +27,7 @@ export function newForm(now: number): ProjectForm {
     title: '',
     ads: '',
     start: minute(now),
-    expire: minute(now + WEEK),
+    expire: minute(now + 7 * DAY * 1000),
     desc: '',
     thumbs: [],
     cryptcode: randStr(8),

@@ -1,3 +1,4 @@
+import { DAY } from '@/libs/core'
 import type { VersionItem } from '@/libs/versions'
 import { appVersion } from '@/platform/device'
 
@@ -23,8 +24,6 @@ declare module '@/platform/storage' {
   }
 }
 
-const DAY = 86_400_000
-
 /** Whether a version is newer than this app. One without a number counts as newer. */
 export function isNewer(item?: VersionItem): item is VersionItem {
   return !!item && (!item.version || Number(item.version) > appVersion.code)
@@ -40,5 +39,7 @@ export const isForced = ({ isupdate }: VersionItem) => Number(isupdate) === 1
 export function offersUpdate(item: VersionItem, started: number, closed: ClosedUpdate): boolean {
   if (!isNewer(item)) return false
   if (isForced(item)) return true
-  return String(closed.vercode) !== String(item.vercode) || started - (closed.time ?? 0) >= DAY
+  return (
+    String(closed.vercode) !== String(item.vercode) || started - (closed.time ?? 0) >= DAY * 1000
+  )
 }

@@ -1,6 +1,13 @@
 import { orderType } from '@/libs/constants'
 import { dateStr, formatPrice, parseAttachments, timesMoney } from '@/libs/core'
-import { BALANCE_DUE, orderTotal, PAID, type OrderLine, type OrderRecord } from './orderRecord'
+import {
+  BALANCE_DUE,
+  KIND,
+  orderTotal,
+  PAID,
+  type OrderLine,
+  type OrderRecord,
+} from './orderRecord'
 
 /** What the card of an order shows. All kinds share one card; here stands what each does differently. */
 
@@ -103,45 +110,45 @@ function marketStamp({ isoptype, isaward = 0 }: OrderRecord): string | undefined
 const skill: Kind = { page: '/pages/skill/order_detail', goods: ({ idstr }) => ({ idstr }) }
 
 const kinds: Readonly<Record<number, Kind>> = {
-  1: skill,
-  2: skill,
-  3: {
+  [KIND.SERVICE]: skill,
+  [KIND.TASK]: skill,
+  [KIND.CUSTOM]: {
     page: '/pages/market/order',
     goods: ({ itemid }) => ({ spuid: itemid }),
     facts: (line) => [...bought(line), { label: '留言备注：', value: line.remark ?? '' }],
   },
-  5: {
+  [KIND.FUNDING]: {
     page: '/pages/idols/order',
     goods: (_, { refid }) => ({ id: refid }),
     facts: (line, order) =>
       line.bprice && order.status === PAID ? deposit(line, order) : bought(line),
     titled: true,
   },
-  6: {
+  [KIND.MARKET]: {
     page: '/pages/market/order2',
     goods: ({ idstr }) => ({ idstr }),
     cropped: true,
     facts: (line) => [...bought(line), { label: '备注：', value: described(line).remark ?? '' }],
     stamp: marketStamp,
   },
-  7: {
+  [KIND.RESOURCE]: {
     page: '/pages/resource/order',
     goods: ({ itemid }) => ({ id: itemid }),
     facts: placed,
     unit: '个资源',
   },
-  8: {
+  [KIND.CHARITY]: {
     page: '/pages/benefit/order',
     goods: ({ itemid }) => ({ id: itemid }),
     unit: '个资源',
   },
-  12: {
+  [KIND.MALL]: {
     page: '/pages/mall/order',
     goods: ({ yyaid }) => ({ id: yyaid }),
     cropped: true,
     titled: true,
   },
-  13: {
+  [KIND.WISH]: {
     page: '/pages/activity/vow_order',
     lines: ({ remark }) => [
       { picture: '/static/image/activity/vov.png', name: remark ?? '', facts: [] },
@@ -149,7 +156,7 @@ const kinds: Readonly<Record<number, Kind>> = {
     stamp: ({ ischeck = -1 }) =>
       [0, 1, 2].includes(ischeck) ? `/static/image/activity/vov_ischeck${ischeck}.png` : undefined,
   },
-  15: {
+  [KIND.COINS]: {
     page: '/pages/mine/order/kivbi',
     picture: '/static/image/icon/kivbi.png',
     unit: '个资源',

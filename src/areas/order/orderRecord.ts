@@ -4,6 +4,24 @@ import type { Parcel } from '@/components/parcels/parcel'
 import { addMoney } from '@/libs/core/money'
 import type { ServiceContact } from '@/state/configSrv'
 
+/** The kinds of orders, as their `optype` tells them. */
+export const KIND = {
+  SERVICE: 1,
+  TASK: 2,
+  CUSTOM: 3,
+  FUNDING: 5,
+  MARKET: 6,
+  RESOURCE: 7,
+  CHARITY: 8,
+  MALL: 12,
+  WISH: 13,
+  PETS: 14,
+  COINS: 15,
+  /** Pomelos have pages of their own, and stand in no list of orders. */
+  POMELOS: 16,
+  STATION: 20,
+} as const
+
 /** A question about a line that its buyer answers. */
 export interface Question {
   key: string
@@ -67,7 +85,7 @@ export interface OrderRecord {
   id: number
   /** The number that people see. */
   ordersn: string
-  /** Kind of the order, by the table `orderType`. */
+  /** One of `KIND`; `orderType` has its name. */
   optype: number
   /** By the table `OrderStatus`. */
   status: number

@@ -1,4 +1,5 @@
 import { orderType2 } from '@/libs/constants'
+import { KIND } from './orderRecord'
 
 /** Which orders a list shows; each part is a choice of the person. */
 export interface OrderSearch {
@@ -36,19 +37,28 @@ const invite = (what: string, button: string, path: string): Invitation => ({
 const resources = invite('购买资源', '购买资源', '/pages/resource/index')
 const mall = invite('官方商城购买', '购买商品', '/pages/mall/index')
 
+/** Services and tasks share a tab. */
+const SKILL_KINDS = `${KIND.SERVICE},${KIND.TASK}`
+
 /** By the kinds that a tab lists. */
 const invitations: Record<string, Invitation> = {
-  '1,2': invite('购买技能服务', '技能服务', '/pages/skill/index'),
-  3: invite('制作社订购', '制作社订购', '/pages/market/customize'),
-  5: invite('经费市场购买', '经费活动', '/pages/idols/index'),
-  6: mall,
-  8: invite('进行公益捐赠', '公益捐赠', '/pages/benefit/index'),
-  12: mall,
-  13: invite('购买许愿盒', '许愿盒', '/pages/activity/vow'),
+  [SKILL_KINDS]: invite('购买技能服务', '技能服务', '/pages/skill/index'),
+  [KIND.CUSTOM]: invite('制作社订购', '制作社订购', '/pages/market/customize'),
+  [KIND.FUNDING]: invite('经费市场购买', '经费活动', '/pages/idols/index'),
+  [KIND.MARKET]: mall,
+  [KIND.CHARITY]: invite('进行公益捐赠', '公益捐赠', '/pages/benefit/index'),
+  [KIND.MALL]: mall,
+  [KIND.WISH]: invite('购买许愿盒', '许愿盒', '/pages/activity/vow'),
 }
 
 /** Where the discount cards for a tab's kinds can be used. */
-const cardUsage: Record<string, number> = { 5: 1, 7: 2, 3: 3, '1,2': 4, 20: 5 }
+const cardUsage: Record<string, number> = {
+  [KIND.FUNDING]: 1,
+  [KIND.RESOURCE]: 2,
+  [KIND.CUSTOM]: 3,
+  [SKILL_KINDS]: 4,
+  [KIND.STATION]: 5,
+}
 
 export const orderTabs = orderType2.map((tab) => ({
   ...tab,

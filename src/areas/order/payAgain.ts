@@ -1,10 +1,10 @@
+import { KIND } from './orderRecord'
 import type { OrderRecord } from './orderRecord'
 
 /** By the screenshot of a transfer, by a payment provider, or from the funds of a station. */
 export type PayAgain = 'transfer' | 'provider' | 'station'
 
 const UNPAID = 0
-const WISH = 13
 
 /**
  * How an order can still be paid. From a station it is paid by itself, once staff agree; a wish is made
@@ -15,7 +15,7 @@ export function payAgainBy({
   channel,
   optype,
 }: Pick<OrderRecord, 'status' | 'channel' | 'optype'>): PayAgain[] {
-  if (Number(status) !== UNPAID || optype === WISH) return []
+  if (Number(status) !== UNPAID || optype === KIND.WISH) return []
   if (channel === 'prjpay') return ['station']
   return channel === 'transfer' ? ['transfer', 'provider'] : ['provider']
 }

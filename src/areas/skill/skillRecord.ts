@@ -1,11 +1,8 @@
+import { KIND } from '@/areas/order/orderRecord'
 import type { Amount } from '@/libs/core'
 
-/** Kinds of orders: a service was bought, or a task is paid. */
-export const SERVICE_ORDER = 1
-export const TASK_ORDER = 2
-
 export const isSkillOrder = ({ optype }: { optype: number }) =>
-  optype === SERVICE_ORDER || optype === TASK_ORDER
+  optype === KIND.SERVICE || optype === KIND.TASK
 
 /** Where discount cards for the skill market are good. */
 export const USAGE = 4

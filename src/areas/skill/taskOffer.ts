@@ -1,4 +1,4 @@
-import { dateStr } from '@/libs/core'
+import { dateStr, DAY } from '@/libs/core'
 import { given, type Rule } from '@/libs/validator'
 import { inPriceRange, isCategory } from './shopForm'
 import type { TaskRecord } from './skillRecord'
@@ -6,7 +6,6 @@ import type { TaskOffer } from './skillService'
 
 /** The form with which a task is posted. The time of its end is as the person picks it: `Y-m-d h:i`. */
 
-const WEEK = 7 * 86_400_000
 const minute = (time?: number) => dateStr(time, 'Y-m-d h:i')
 
 export const newTask = (now: number): TaskOffer => ({
@@ -19,7 +18,7 @@ export const newTask = (now: number): TaskOffer => ({
   ostype: 0,
   reftype: 1,
   price: '',
-  expire: minute(now + WEEK),
+  expire: minute(now + 7 * DAY * 1000),
 })
 
 export const taskForm = (task: TaskRecord): TaskOffer => ({

@@ -1,3 +1,4 @@
+import { HOUR } from '@/libs/core'
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { now } from '@/platform/clock'
 import { useTimeLeft } from './useTimeLeft'
@@ -44,7 +45,7 @@ const two = (value: number) => String(Math.floor(value)).padStart(2, '0')
 
 /** Seconds as the fields of a count-down: days, hours, minutes and seconds, or without the days. */
 export function timeFields(seconds: number, days = true): string[] {
-  const hours = seconds / 3600
+  const hours = seconds / HOUR
   return [
     ...(days ? [two(hours / 24), two(hours % 24)] : [two(hours)]),
     two((seconds / 60) % 60),

@@ -1,3 +1,4 @@
+import { DAY, HOUR } from '@/libs/core'
 import { computed, onScopeDispose, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { now } from '@/platform/clock'
 import { watchFront } from '@/platform/app'
@@ -41,8 +42,8 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
   return {
     /** Whole seconds left, rounded up. */
     seconds,
-    days: computed(() => Math.floor(seconds.value / 86400)),
-    hours: computed(() => Math.floor(seconds.value / 3600) % 24),
+    days: computed(() => Math.floor(seconds.value / DAY)),
+    hours: computed(() => Math.floor(seconds.value / HOUR) % 24),
     minutes: computed(() => Math.floor(seconds.value / 60) % 60),
     rest: computed(() => seconds.value % 60),
     stop,

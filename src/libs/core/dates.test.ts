@@ -1,3 +1,4 @@
+import { DAY, HOUR } from '@/libs/core/dates'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dateStr, formatDate, getSymd, idnoAge, momentFormatTime } from './dates'
 
@@ -17,8 +18,6 @@ test.each([
 })
 
 const MINUTE = 60
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 test.each([
   [4 * MINUTE, '刚刚'],

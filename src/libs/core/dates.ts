@@ -2,9 +2,11 @@ import { now } from '@/platform/clock'
 
 const two = (value: number) => String(value).padStart(2, '0')
 const SECOND = 1000
-const MINUTE = 60 * SECOND
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
+
+/* In seconds, like all times of the service. */
+const MINUTE = 60
+export const HOUR = 60 * MINUTE
+export const DAY = 24 * HOUR
 
 /** Seconds, milliseconds (told apart by their length) or a date text; nothing means now. */
 function toDate(time?: number | string | null): Date {
@@ -33,7 +35,7 @@ export function dateStr(time?: number | string | null, format = 'Y-m-d'): string
 
 /** How long ago a time (in seconds) was; a date from 30 days on, and for days to come. */
 export function momentFormatTime(seconds: number, format = 'Y-m-d h:i'): string {
-  const passed = now() - seconds * SECOND
+  const passed = now() / SECOND - seconds
   const days = Math.trunc(passed / DAY)
   const hours = Math.trunc(passed / HOUR)
   const minutes = Math.trunc(passed / MINUTE)
@@ -51,7 +53,7 @@ export const curDate = () => dateStr()
 /** The day so many days before a date (today when none is given), as 20200501. */
 export function getSymd(daysBack = 0, base?: string | number | Date): string {
   const start = base === undefined ? now() : new Date(base).getTime()
-  return dateStr(start - daysBack * DAY, 'Ymd')
+  return dateStr(start - daysBack * DAY * SECOND, 'Ymd')
 }
 
 /** Writes 20200501 as 2020-05-01; any other text stays as it is. */
