@@ -1,4 +1,4 @@
-import { HOUR } from '@/libs/core'
+import { HOUR } from '@/libs/core/dates'
 import { formatPrice } from '@/libs/core/money'
 import { given, type Rule } from '@/libs/validator'
 
