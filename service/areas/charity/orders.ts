@@ -8,7 +8,8 @@ import { buildOrder, onOrders, type Order } from '../order/orders'
 import { stars } from '../star/stars'
 import { ownAddress } from '../user/addresses'
 import { config, hasPrice, projectOf, type Project } from './catalogue'
-import { giftTo, recordDonation } from './donations'
+import { recordDonation } from './donations'
+import { giftTo } from './gifts'
 
 /** Giving to a project in the app. */
 

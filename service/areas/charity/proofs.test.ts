@@ -9,7 +9,8 @@ import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import { ANIMALS, projects } from './catalogue'
-import { giftTo, recordDonation } from './donations'
+import { recordDonation } from './donations'
+import { giftTo } from './gifts'
 import './proofs'
 
 beforeEach(() => {

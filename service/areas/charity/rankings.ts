@@ -14,7 +14,8 @@ import { seconds } from '../../core/clock'
 import { faceOf } from '../../core/db'
 import { starOf, stars } from '../star/stars'
 import { config } from './catalogue'
-import { amountOf, donations, type Donation } from './donations'
+import { amountOf, donations } from './donations'
+import type { Donation } from './gifts'
 
 /** How stars, fans and projects stand by what was given. */
 

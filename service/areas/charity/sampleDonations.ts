@@ -5,7 +5,7 @@ import { seconds } from '../../core/clock'
 import { art, db } from '../../core/db'
 import { findOrders } from '../order/orders'
 import { projectOf } from './catalogue'
-import { giftTo, toDonation, type Donation, type Gift } from './donations'
+import { giftTo, toDonation, type Donation, type Gift } from './gifts'
 
 /** What the sample users have given so far. */
 

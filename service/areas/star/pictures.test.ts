@@ -5,7 +5,7 @@ import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import { creditCoins, walletOf } from '../user/wallet'
 import './comments'
-import './pictures'
+import './pictureHandlers'
 
 beforeEach(resetRecords)
 

@@ -5,6 +5,7 @@ import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import { walletOf } from '../user/wallet'
+import './pictureHandlers'
 import './posting'
 
 beforeEach(resetRecords)

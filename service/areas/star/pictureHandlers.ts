@@ -1,0 +1,146 @@
+import sharp from 'sharp'
+import { PICTURE } from '@/areas/star/reviewCase'
+import { artwork } from '../../../art/artwork'
+import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { db, onGone, type UserRecord } from '../../core/db'
+import { addToHome } from '../home/homeData'
+import { debitCoins, walletOf } from '../user/wallet'
+import { commentsOn, latestOn, toRow } from './comments'
+import { hiddenBy } from './filters'
+import { followedBy } from './friends'
+import { likesOf } from './likes'
+import { pictureOf, pictures, type StoredPicture } from './pictures'
+import { stars } from './stars'
+import { onGranted, suggest } from './suggestions'
+
+/** How the pictures of fans are shown, bought and taken away. */
+
+/** Coins for an original. */
+const PRICE = 1
+
+/** Takes a picture away, for everybody. */
+function removePicture({ id }: Pick<StoredPicture, 'id'>) {
+  pictures.list = pictures.list.filter((row) => row.id !== id)
+}
+
+const figures = ({ id }: StoredPicture, userid = 0) => ({
+  ...likesOf(2, id, userid),
+  comments: commentsOn(id).length,
+})
+
+function toPost(picture: StoredPicture, userid?: number) {
+  const { tags: _, attribute: __, issquare: ___, file: ____, lsize, ...row } = picture
+  return {
+    ...row,
+    ...figures(picture, userid),
+    lsize: JSON.stringify(lsize),
+    list: latestOn(picture.id).map((line) => toRow(line, userid)),
+  }
+}
+
+const HOTTEST = 1
+const FOLLOWED = 2
+
+const starName = (starid: number) => stars.list.find(({ id }) => id === starid)?.star ?? ''
+
+/** Whether a search finds a picture: by a tag, by its remark or by its star. */
+const isHit = ({ tags, marks, starid }: StoredPicture, query: string) =>
+  [...tags.map(({ name }) => name), marks, starName(starid)].some((words) => words.includes(query))
+
+function feed({ starid, userid, query, sorts }: Body, me?: UserRecord): StoredPicture[] {
+  const isHidden = hiddenBy(me?.id, 2)
+  const words = text(query).trim()
+  const followed = new Set(followedBy(me?.id ?? 0).map(({ touserid }) => touserid))
+  const rows = pictures.list
+    .filter((row) => !number(userid) || row.userid === number(userid))
+    // Who looks at one fan, or at one star, sees all pictures there.
+    .filter((row) =>
+      number(starid) ? row.starid === number(starid) : number(userid) || row.issquare,
+    )
+    .filter((row) => !isHidden(row.id) && (!words || isHit(row, words)))
+  if (number(sorts) === FOLLOWED) return rows.filter((row) => followed.has(row.userid))
+  if (number(sorts) !== HOTTEST) return rows
+  const heat = (row: StoredPicture) => {
+    const { likes, comments } = figures(row)
+    return likes + comments
+  }
+  return rows
+    .map((row) => [row, heat(row)] as const)
+    .sort(([, one], [, other]) => other - one)
+    .map(([row]) => row)
+}
+
+/** The file as it was posted. Those of the sample data are photos that are made when somebody buys them. */
+async function originalOf(picture: StoredPicture): Promise<string> {
+  if (!picture.file) {
+    const [, emoji = ''] = /art\/([\w-]+)\//.exec(picture.src) ?? []
+    const photo = sharp(Buffer.from(artwork({ emoji, ...picture.lsize })))
+      .jpeg()
+      .withExif({ IFD0: { Make: 'SONY', Model: 'ILCE-7M4' } })
+    const bytes = new Uint8Array(await photo.toBuffer())
+    picture.file = `/upfile/media/${crypto.randomUUID()}.jpg`
+    db.files.set(picture.file, { type: 'image/jpeg', bytes })
+  }
+  return picture.file
+}
+
+area({
+  '/starv2/medias/dolist': ({ body, user }) => ({
+    list: page(feed(body, user), body).map((row) => toPost(row, user?.id)),
+  }),
+
+  '/starv2/medias/detail': ({ body, user }) => {
+    const picture = pictureOf(body.id)
+    const { userid, tags, attribute } = picture
+    const { list: _, ...row } = toPost(picture, user?.id)
+    const follows = followedBy(user?.id ?? 0).some(({ touserid }) => touserid === userid)
+    return {
+      datas: {
+        ...row,
+        tags,
+        attribute: JSON.stringify(attribute),
+        user: { userid, avatar: db.users.find(({ id }) => id === userid)?.avatar ?? '' },
+        isfocus: follows ? 1 : 0,
+        download: pictures.bought.has(`${user?.id}/${picture.id}`) ? 1 : 0,
+      },
+    }
+  },
+
+  /** Its author deletes a picture; from anybody else this is a report. */
+  '/starv2/medias/dodelete': ({ me, body }) => {
+    const picture = pictureOf(body.id)
+    if (picture.userid === me.id) return removePicture(picture)
+    const { id, starid, userid, ads, src, original, quality, marks } = picture
+    suggest({
+      ...{ userid: me.id, starid, refid: id, reftype: PICTURE, concerned: [userid] },
+      title: marks || '图片',
+      odatas: { ads, src, original, quality, marks },
+      datas: { remark: text(body.remark).trim().slice(0, 200) },
+    })
+  },
+
+  '/starv2/mine/download': async ({ me, body, origin }) => {
+    const picture = pictureOf(body.mediaid)
+    const key = `${me.id}/${picture.id}`
+    if (!pictures.bought.has(key)) {
+      if (walletOf(me.id).last_coin < PRICE) refuse('您当前的Kiv币不足，请充值')
+      debitCoins(me.id, PRICE, '下载原图')
+      pictures.bought.add(key)
+    }
+    return { link: `${origin}${await originalOf(picture)}` }
+  },
+})
+
+/** The latest that the editors have featured. */
+addToHome(() => ({
+  starMedias: pictures.list
+    .filter(({ issquare, quality }) => issquare && quality)
+    .slice(0, 9)
+    .map((picture) => toPost(picture)),
+}))
+
+onGranted(PICTURE, ({ refid }) => removePicture({ id: refid }))
+
+onGone(({ id }) => {
+  pictures.list = pictures.list.filter(({ userid }) => userid !== id)
+})
