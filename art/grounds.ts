@@ -1,5 +1,5 @@
 import { palettes, type Palette } from './artwork'
-import { SUN, coin, mark } from './brand'
+import { coin, mark } from './brand'
 import type { Picture } from './kinds'
 import { box, disc, emoji, line, svg, symbol, turned } from './shapes'
 
@@ -46,16 +46,6 @@ export const pageHead: Picture = () =>
     disc(640, 90, 160, '#fff', 0.18),
     disc(60, 470, 200, '#fff', 0.16),
     `<g opacity=".5">${mark(640, 96, 190, '#fff', '#fff0')}</g>`,
-  )
-
-/** Joins two blocks like the ring of a notebook. */
-export const connector: Picture = () =>
-  svg(
-    48,
-    120,
-    disc(24, 20, 16, '#d3d6e0'),
-    disc(24, 100, 16, '#d3d6e0'),
-    box(16, 12, 16, 96, 8, SUN),
   )
 
 /** A phone whose screen is open: the picture of the day lies behind it. */

@@ -21,7 +21,6 @@ export const pictures: Record<string, Picture> = {
   'start.jpg': splash,
   ...Object.fromEntries(guides.map((guide, index) => [`farstopen/${index + 1}.jpg`, guide])),
   'farstopen/vendorbg.png': product.versionCard,
-  'farstopen/vendor.png': product.versionBadge,
 
   // Tab bar
   'tabBar/0_0.png': tab('house'),
@@ -176,8 +175,6 @@ export const pictures: Record<string, Picture> = {
   'tabBar/default/icon-04.png': plain('seedling'),
   'tabBar/default/icon-05.png': plain('bar-chart'),
   'tabBar/default/tool1.png': plain('toolbox'),
-  'tabBar/default/head0.png': plain('handshake'),
-  'tabBar/default/head1.png': plain('memo'),
   'tabBar/default/QVshowstar.png': plain('microphone'),
   'tabBar/default/QVbroadcast.png': plain('radio'),
   'tabBar/default/indexpaty.png': tile('books', 'peach'),
@@ -213,13 +210,11 @@ export const pictures: Record<string, Picture> = {
   'kivhuo.png': banner('blush', ['package', 'delivery-truck', 'label']),
   'index/KHissuing.png': banner('peach', ['delivery-truck', 'package', 'memo'], 260),
   'index/KHdeposit.png': banner('mint', ['card-file-box', 'package', 'key'], 260),
-  'index/query.png': banner('sky', ['balance-scale', 'receipt', 'yen-banknote'], 260),
   'index/paty/top.png': banner('peach', ['open-book', 'graduation-cap', 'pencil'], 260),
   'index/paty/icon.png': plain('graduation-cap'),
   'star/starshow/indexbg.png': banner('lilac', ['microphone', 'glowing-star', 'musical-notes']),
   'resource/site_certify.png': banner('sky', ['check-mark-button', 'megaphone', 'sparkles'], 260),
   'idols_paycertify.png': banner('mint', ['shield', 'scroll', 'sparkles'], 220),
-  'idols_connector.png': grounds.connector,
   'mine/Signed.png': banner('honey', ['spiral-calendar', 'check-mark-button', 'wrapped-gift'], 220),
   'mine/COUNCIL/explain_0.png': scene('balance-scale', 'sparkles', 'busts-in-silhouette'),
   'mine/COUNCIL/explain_1.png': scene('classical-building', 'sparkles', 'handshake'),
@@ -248,7 +243,6 @@ export const pictures: Record<string, Picture> = {
   'index/plaza/plaza.png': banner('sky', ['coin', 'game-die', 'sparkles'], 180),
 
   // Star community
-  'star/task.png': plain('bullseye'),
   'star/writer_explain.png': community.makersRoad,
   'star/audit_slide.png': community.swipeGuide,
   'star/todo1.png': community.edge('left', 'thumbs-down-fill', '#f0483e'),

@@ -43,8 +43,6 @@ export const versionCard: Picture = () =>
     emoji('sparkles', 452, 160, 60),
   )
 
-export const versionBadge: Picture = () => svg(240, 72, box(0, 0, 240, 72, 36, '#313131'))
-
 /** Ground of a share poster: a white card for picture, texts and code on the colours of the app. */
 export const poster: Picture = () =>
   svg(
