@@ -43,7 +43,6 @@ export const APIPATH = {
   tools_verlog: '/tools/verlog',
   tools_config: '/config',
   tools_airline: '/config/airline',
-  tools_address: '/config/address',
   tools_station: '/config/site',
   tools_websocks: '/config/websocks',
   tools_bootStrap: '/tools/bootStrap',
@@ -67,21 +66,18 @@ export const APIPATH = {
   user_snsunlink: '/user/snsunlink',
   user_snslink: '/user/index/nsnlink',
   user_basic: '/user/basicv2',
-  user_syncstats: '/user/stats/paystats',
   user_wallet: '/user/wallet',
   user_editinfo: '/user/editinfo',
   user_order: '/user/order',
   user_order_user: '/user/order/user',
   user_oremark: '/user/order/remark',
   user_order_refunds: '/user/order/refunds',
-  user_openid: '/user/openid',
   user_etfpay: '/user/order/etfpay',
   user_conpay: '/paycenter/conpay',
   user_orddetail: '/user/order/detail',
   user_myorder: '/user/order/myorder',
   user_paycertify: '/user/order/paycertify',
   user_orderattchs: '/user/order/setattchs',
-  user_ordlogistics: '/user/order/logistics',
   user_orderaddress: '/user/order/editaddress',
   user_orderdelete: '/user/order/delete',
   user_resetpwd: '/user/safe/resetpwd',
@@ -91,10 +87,7 @@ export const APIPATH = {
   user_alipay: '/user/safe/alipay',
   user_setanswer: '/user/answer/setanswer',
   user_answerpwd: '/user/answer/resetpwd',
-  user_stars: '/user/lstars',
-  user_addstar: '/user/addstar',
   user_register: '/user/register',
-  user_coins: '/user/coins',
   user_coin_detail: '/user/coins/detailv2',
   user_level_logs: '/user/userlevel/logs',
   user_payreset: '/user/stats/payReset',
@@ -128,14 +121,10 @@ export const APIPATH = {
   // sign-in
   signin_phone: '/signin/phone',
   signin_wxminiapp: '/signin/wxmic',
-  signin_clear: '/signin/clear',
   signin_remote: '/signin/remote',
 
   // real-name and payout verification
-  certify_notify: '/user/certify/notify',
-  certify_check: '/user/certify/check',
   certify_idcard: '/user/certify/idcard',
-  certify_submit: '/user/certify/submit',
   certify_payment: '/user/certify/payment',
   certify_zmattchs: '/user/certify/zmattchs',
 
@@ -176,8 +165,6 @@ export const APIPATH = {
   idols_salestats: '/idols/mine/sales',
   idols_isaddress: '/idols/mine/isaddress',
   idols_status: '/idols/mine/status',
-  idols_lgupload: '/idols/mine/lgupload',
-  idols_cfmpub: '/idols/mine/cfmpub',
   idols_orders: '/idols/refund/orders',
   idols_refund: '/idols/refund',
   idols_rejectrefund: '/idols/refund/reject',
@@ -233,7 +220,6 @@ export const APIPATH = {
   market_refundsDirect: '/market/mine/refundsDirect',
   market_logistics: '/market/mine/logistics',
   market_refunds: '/market/mine/refund',
-  market_deposit: '/market/mine/deposit',
   market_drawback: '/market/mine/drawback',
   market_cpgoods: '/market/index/cpgoods',
   market_cancelRefunds: '/market/mine/cancelRefunds',
@@ -307,10 +293,8 @@ export const APIPATH = {
   wallet_deposit: '/skill/wallet/deposit',
 
   // news posts
-  news_index: '/news/post/main',
   news_list: '/news/post/dolist',
   news_detail: '/news/post/detail',
-  news_like: '/news/post/dolike',
   news_docomment: '/news/comment/main',
   news_comments: '/news/comment/dolist',
   news_commentlike: '/news/comment/dolike',
@@ -331,7 +315,6 @@ export const APIPATH = {
   thirdpay_custom: '/thirdpay/custom',
 
   // star communities and fan activity
-  starv2_rstars: '/starv2/rstars',
   starv2_mediadelete: '/starv2/medias/dodelete',
   starv2_mediadetail: '/starv2/medias/detail',
   starv2_medialist: '/starv2/medias/dolist',
@@ -568,19 +551,6 @@ export const APIPATH = {
   reply_dolike: '/starv2/reply/dolike',
 } as const
 
-/** Names of the app-wide events that several areas share. */
-export const EVENTS = {
-  onWebImStat: 'onWebImStat',
-  onWebImChat: 'onWebImChat',
-  getCart: 'dzGetCartList',
-  onPushMsg: 'onPushMsg',
-  onUserOnline: 'onUserOnline',
-  onUserOffline: 'onUserOffline',
-} as const
-
-/** Help and rule links come from the service's configuration (`hclinks`); none is built in. */
-export const LINKS = {} as const
-
 declare module '@/platform/storage' {
   interface Stored {
     dzFirstOpen: 1
@@ -602,12 +572,6 @@ export const Storage = {
   onTopicName: 'dzTopicName',
   /** 1 after the start page was first shown */
   onFirstOpen: 'dzFirstOpen',
-  /** not in use */
-  onMallShopping: 'dzMallShopping',
-  /** not in use */
-  onMallPay: 'dzMallPay',
-  /** not in use */
-  onMallPaySurplus: 'dzMallPaySurplus',
   /** the support-resource cart, a list of entries */
   onShopping: 'dzShopping',
   /** {`list`, `price`} of the resource-cart entries taken to checkout */

@@ -3,7 +3,7 @@ import { pushProviders, onPushTap, subscribePush, type PushMessage } from '@/pla
 import { ApiError, openWebpage, writeLog } from './core'
 
 /** What happens on the way to the push service, and with each message from it. */
-export const ACTIONS = {
+const ACTIONS = {
   getService: (providers: unknown) => writeLog(3, 'push providers', providers),
   cbSubscribe: (subscription: unknown) => writeLog(3, 'push subscribed', subscription),
   cbSuccess: (registration: unknown) => writeLog(3, 'push registered', registration),

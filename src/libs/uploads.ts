@@ -35,7 +35,7 @@ export interface UploadedMedia {
 }
 
 /** Whether a path names a file that the service has already. */
-export function isRemote(path: string): boolean {
+function isRemote(path: string): boolean {
   return /^(http|\/upfile)/.test(path) && !path.includes('//tmp/')
 }
 

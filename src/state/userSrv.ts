@@ -10,7 +10,7 @@ import { stations } from './user/stations'
 import { wallet } from './user/wallet'
 import { toIdCard, toStation, toUser, type Advert, type UserReply } from './userRecord'
 
-export type { OrderAnswer, OrderFilter } from './user/orders'
+export type { OrderAnswer } from './user/orders'
 export type * from './userRecord'
 
 /** Hits of the global search by their kind. */

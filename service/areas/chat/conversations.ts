@@ -36,7 +36,7 @@ const kept = records(() => ({
 type Said = Omit<PrivateRow, 'id' | 'isread' | 'stime'> & { stime?: number }
 
 /** Keeps what was said. It may come again when its answer was lost: then there is nothing new. */
-export function keep({ stime = seconds(), ...said }: Said): PrivateRow | undefined {
+function keep({ stime = seconds(), ...said }: Said): PrivateRow | undefined {
   const isKnown = kept.rows.some(
     ({ fromid, seqno, msg }) =>
       !!said.seqno && fromid === said.fromid && seqno === said.seqno && msg === said.msg,

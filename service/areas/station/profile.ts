@@ -21,7 +21,7 @@ const kept = records(() => ({
   subscribers: [{ userid: 10086201, station: 801 }],
 }))
 
-export const countsOf = ({ id }: StationRecord): StationStats => ({
+const countsOf = ({ id }: StationRecord): StationStats => ({
   subscribs: kept.subscribers.filter(({ station }) => station === id).length,
   activitys: projectsOf(id).filter(({ status }) => status === ONLINE).length,
 })

@@ -103,10 +103,10 @@ const of =
   <Row extends { userid: number }>(row: Row) =>
     row.userid === userid
 
-export const coinsOf = (userid: number) => ledger.coins.filter(of(userid))
+const coinsOf = (userid: number) => ledger.coins.filter(of(userid))
 
 /** The money flow of a user, a row a month. */
-export function monthsOf(userid: number): WalletMonth[] {
+function monthsOf(userid: number): WalletMonth[] {
   const rows = ledger.money.filter(of(userid))
   const month = ({ stime }: MoneyEntry) => dateStr(stime, 'Ym')
   return [...new Set(rows.map(month))].map((symd) => ({

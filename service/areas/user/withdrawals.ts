@@ -12,14 +12,14 @@ import { sendNotice } from './notices'
  * gone from there at once; staff pay it out, or it fails and comes back.
  */
 
-export const UNDER_WAY = 0
+const UNDER_WAY = 0
 const PAID_OUT = 1
 export const FAILED = 2
 /** All supervisors have to approve it before it is under way. */
 export const SUPERVISED = 3
 
 const APPROVED = 1
-export const REFUSED = 2
+const REFUSED = 2
 
 export interface Decision {
   userid: number

@@ -1,4 +1,4 @@
-import { APIPATH, EVENTS } from '@/libs/config'
+import { APIPATH } from '@/libs/config'
 import {
   clone,
   getToken,
@@ -156,9 +156,9 @@ class Connection {
     const accepted = Number(packet.code) === 0
     if (packet.apcode === LOGIN) this.answered(accepted)
     else if (packet.apcode === HEAD_COUNT)
-      emit(EVENTS.onWebImStat, packet as unknown as { msg: HeadCount })
+      emit('onWebImStat', packet as unknown as { msg: HeadCount })
     else if (packet.apcode === PUSHED_PRIVATE) {
-      emit(EVENTS.onWebImChat, { ostype: 1, nums: 1, msg: packet })
+      emit('onWebImChat', { ostype: 1, nums: 1, msg: packet })
     } else if ((packet.apcode === PRIVATE || packet.apcode === CHANNEL) && accepted) {
       imClient.acknowledge(packet)
     }

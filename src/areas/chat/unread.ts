@@ -1,4 +1,3 @@
-import { EVENTS } from '@/libs/config'
 import { parseAttachments } from '@/libs/core'
 import { emit, listen } from '@/platform/events'
 
@@ -55,7 +54,7 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
     }
   }
   setTimeout(() => {
-    listen(EVENTS.onWebImChat, count)
-    emit(EVENTS.onWebImChat, { ostype: 3 })
+    listen('onWebImChat', count)
+    emit('onWebImChat', { ostype: 3 })
   }, 5000)
 }

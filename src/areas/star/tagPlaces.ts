@@ -7,7 +7,7 @@ const WIDTH = 750
 /** So far from an edge a tag is seen whole. */
 const EDGE = 40
 
-export const heightOf = ({ width, height }: PictureSize) => (WIDTH * height) / (width || 1)
+const heightOf = ({ width, height }: PictureSize) => (WIDTH * height) / (width || 1)
 
 /** How far below the top edge of the picture a tag stands. */
 export const fromTop = (size: PictureSize, { y }: TagPlace) => heightOf(size) + y
