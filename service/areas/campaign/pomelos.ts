@@ -15,7 +15,7 @@ import { area, number, page, refuse, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
 import { buildOrder, endOrder, findOrders, type Order } from '../order/orders'
-import { joinedBy, starOf, stars } from '../star/stars'
+import { findStars, joinedBy, starOf } from '../star/stars'
 import {
   goodsidOf,
   pomelos,
@@ -142,7 +142,7 @@ const toStar = (starid: number): FarmStar => ({
 })
 
 const ranking = () =>
-  stars.list
+  findStars()
     .map(({ id }) => toStar(id))
     .filter(({ weight }) => weight)
     .sort((one, other) => other.weight - one.weight)

@@ -5,7 +5,7 @@ import { timesMoney } from '@/libs/core/money'
 import { PayType } from '@/libs/constants'
 import { area, number, refuse, text, type Body, type Call } from '../../core/area'
 import { buildOrder, onOrders, type Order } from '../order/orders'
-import { stars } from '../star/stars'
+import { starOf } from '../star/stars'
 import { ownAddress } from '../user/addresses'
 import { config, hasPrice, projectOf, type Project } from './catalogue'
 import { recordDonation } from './donations'
@@ -50,7 +50,7 @@ area({
     const [line = {}] = Array.isArray(items) ? (items as Body[]) : []
     const project = projectOf(number(line.id))
     const nums = sharesOf(project, line)
-    const star = stars.list.find(({ id }) => id === number(starid)) ?? refuse('请选择关联明星')
+    const star = starOf(starid, '请选择关联明星')
     const { id, title, ads, price } = project
     const costs = PayType.app.some((channel) => channel.id === number(paytype))
     return buildOrder(call, {

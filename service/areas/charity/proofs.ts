@@ -9,7 +9,7 @@ import { formatPrice } from '@/libs/core/money'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { starOf, stars } from '../star/stars'
+import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
 import { config } from './catalogue'
 import { amountOf, donations, recordDonation } from './donations'
@@ -65,7 +65,7 @@ area({
     const isChosen = ({ id }: { id: number }) => id === number(body.gyobject)
     const gyobject = config.gyobject.find(isChosen)?.id ?? refuse('请选择公益类型')
     const { organization, project } = unitsOf(me.id, body.gyorg, body.gyproject)
-    const star = stars.list.find(({ id }) => id === number(body.starid)) ?? refuse('请选择相关明星')
+    const star = starOf(body.starid, '请选择相关明星')
     const goods = text(body.goods).trim()
     if (!goods && !(AMOUNT.test(text(body.amount)) && number(body.amount))) {
       refuse('请填写正确的捐赠金额')

@@ -12,7 +12,7 @@ import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf } from '../../core/db'
-import { starOf, stars } from '../star/stars'
+import { findStars, starOf } from '../star/stars'
 import { config } from './catalogue'
 import { amountOf, donations } from './donations'
 import type { Donation } from './gifts'
@@ -40,7 +40,7 @@ function ranked<Row>(rows: Row[], by: (row: Row) => number): (Row & { rank: numb
 }
 
 const byStar = (given: readonly Donation[]) =>
-  stars.list.map(({ id: starid, star, avatar }) => ({
+  findStars().map(({ id: starid, star, avatar }) => ({
     ...{ starid, star, avatar },
     ...standingOf(given.filter((donation) => donation.starid === starid)),
   }))

@@ -1,5 +1,5 @@
 import { onRoom } from '../chat/chatServer'
-import { stars } from '../star/stars'
+import { findStar } from '../star/stars'
 import { findStation } from '../station/stations'
 import { funding } from './projects'
 
@@ -7,5 +7,5 @@ import { funding } from './projects'
 onRoom((id) => {
   const project = funding.projects.find((row) => row.id === id)
   const station = project && findStation(project.sid)
-  return stars.list.find((star) => star.id === station?.starid)
+  return findStar(station?.starid)
 })

@@ -1,7 +1,7 @@
 import { ONLINE, PRIVATE } from '@/areas/funding/projectRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { addSearch } from '../home/search'
-import { stars } from '../star/stars'
+import { findStar } from '../star/stars'
 import { stationWith } from '../station/stations'
 import {
   funding,
@@ -18,8 +18,7 @@ import {
 
 /** Funding projects as everybody sees them. */
 
-const starOf = ({ sid }: StoredProject) =>
-  stars.list.find(({ id }) => id === stationWith(sid).starid)?.star ?? ''
+const starOf = ({ sid }: StoredProject) => findStar(stationWith(sid).starid)?.star ?? ''
 
 /** What is online, by words of its title or the name of its star. */
 function found(query: string): StoredProject[] {

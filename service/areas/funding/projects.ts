@@ -14,7 +14,7 @@ import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
 import { entriesOf } from '../ledger/ledgers'
-import { stars } from '../star/stars'
+import { starOf } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
 import { scoreOf } from '../station/score'
 import { demandStation, stationOf, stationsFor, stationWith } from '../station/stations'
@@ -254,7 +254,7 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
   const { memo: _, deposit: __, chaddress: ___, balanced: ____, ...kept } = project
   const { start, expire, cryptcode, goods, ...open } = kept
   const station = stationWith(project.sid)
-  const star = stars.list.find(({ id }) => id === station.starid)!
+  const star = starOf(station.starid)
   const sold = soldOf(project)
   const donation = donationOf(project)
   return {

@@ -7,7 +7,7 @@ import { calendar } from '../../core/calendar'
 import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { splashDays } from '../home/homeData'
-import { stars } from '../star/stars'
+import { findStar } from '../star/stars'
 import { findOrder } from '../order/orders'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { onLaunch } from './launching'
@@ -81,10 +81,7 @@ onLaunch('splash', ({ me, body }, before) => {
 
 /* The competition. */
 
-const starOf = ({ sid }: StoredProject) => {
-  const { starid } = stationWith(sid)
-  return stars.list.find(({ id }) => id === starid)!
-}
+const starOf = ({ sid }: StoredProject) => findStar(stationWith(sid).starid)!
 
 const pictures = records(() => ({
   /** By the day. */

@@ -2,11 +2,11 @@ import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, poster } from '../../core/db'
 import { clipAt } from '../../core/sampleMedia'
-import { stars } from '../star/stars'
+import { findStars } from '../star/stars'
 
 /** What the home tab tells of the stars. */
 
-const star = (index: number) => stars.list[index % stars.list.length]!
+const star = (index: number) => findStars()[index % findStars().length]!
 
 const EVENTS = [
   ['巡演上海站收官', 'microphone', '三小时，二十六首歌。'],

@@ -4,7 +4,7 @@ import { addMoney, timesMoney } from '@/libs/core/money'
 import { seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
-import { cards, discountCard, give, reserveCard } from '../plaza/cards'
+import { discountCard, freeCards, give, reserveCard } from '../plaza/cards'
 import { placementNeeds } from '../resource/placementNeeds'
 import { addressText, sampleAddress } from '../user/addresses'
 import type { StoredOrder } from './orders'
@@ -176,7 +176,7 @@ function order(userid: number, index: number): StoredOrder {
 function useCard(unpaid: StoredOrder) {
   const { userid, amount, id: orderid } = unpaid
   give(userid, discountCard('八元充值卡', 1, 8))
-  unpaid.discount = reserveCard(cards.held[0]!.id, {
+  unpaid.discount = reserveCard(freeCards(userid, 0)[0]!.id, {
     userid,
     usage: 0,
     amount,

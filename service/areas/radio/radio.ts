@@ -4,7 +4,7 @@ import { seconds } from '../../core/clock'
 import { nextId, onGone, records } from '../../core/db'
 import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
 import { addToHome } from '../home/homeData'
-import { stars } from '../star/stars'
+import { starOf } from '../star/stars'
 import { INTERVIEWS } from './interviews'
 
 /** Interviews with stars, and what fans say about each of their steps. */
@@ -57,7 +57,7 @@ area({
 
   '/activity/topic/detail': ({ body }) => {
     const { starid, ...interview } = interviewOf(body.id)
-    const { star, avatar } = stars.list.find(({ id }) => id === starid)!
+    const { star, avatar } = starOf(starid)
     return {
       datas: {
         ...interview,

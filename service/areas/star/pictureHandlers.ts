@@ -10,7 +10,7 @@ import { hiddenBy } from './filters'
 import { followedBy } from './friends'
 import { likesOf } from './likes'
 import { pictureOf, pictures, type StoredPicture } from './pictures'
-import { stars } from './stars'
+import { findStar } from './stars'
 import { onGranted, suggest } from './suggestions'
 
 /** How the pictures of fans are shown, bought and taken away. */
@@ -41,7 +41,7 @@ function toPost(picture: StoredPicture, userid?: number) {
 const HOTTEST = 1
 const FOLLOWED = 2
 
-const starName = (starid: number) => stars.list.find(({ id }) => id === starid)?.star ?? ''
+const starName = (starid: number) => findStar(starid)?.star ?? ''
 
 /** Whether a search finds a picture: by a tag, by its remark or by its star. */
 const isHit = ({ tags, marks, starid }: StoredPicture, query: string) =>

@@ -107,11 +107,13 @@ function asJoined({
   }
 }
 
-export const starOf = (id: unknown): Star =>
-  stars.list.find((star) => star.id === number(id)) ?? refuse('该明星不存在')
+export const findStar = (id: unknown) => stars.list.find((star) => star.id === number(id))
+
+export const starOf = (id: unknown, refusal = '该明星不存在'): Star =>
+  findStar(id) ?? refuse(refusal)
 
 /** The stars with these words in their name; without any all of them. */
-export const findStars = (words: string) => stars.list.filter(({ star }) => star.includes(words))
+export const findStars = (words = '') => stars.list.filter(({ star }) => star.includes(words))
 
 /** The stars that a user joined, in the user's order. */
 export const joinedBy = (userid: number) =>

@@ -3,7 +3,7 @@ import { area, number, refuse, text } from '../../core/area'
 import { art, db, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
-import { stars } from './stars'
+import { starOf } from './stars'
 
 /** Authors of own works, who are certified by their page on another platform. */
 
@@ -43,7 +43,7 @@ area({
     const link = text(body.link).trim()
     const thumb = text(body.thumb)
     const pf = number(body.typepf)
-    const star = stars.list.find(({ id }) => id === number(body.starid)) ?? refuse('请选择明星')
+    const star = starOf(body.starid, '请选择明星')
     if (!nick || nick.length > 64) refuse('作者名称不允许为空')
     if (!PLATFORMS[pf]) refuse('请选择所属平台')
     if (!link.includes('http')) refuse('请输入对应平台完整地址')

@@ -8,7 +8,7 @@ import type {
 } from '@/areas/starshow/starshowSrv'
 import { now } from '../../core/clock'
 import { records } from '../../core/db'
-import { stars } from '../star/stars'
+import { findStars } from '../star/stars'
 import { iconOf, showOf, showStar } from './shows'
 
 /**
@@ -77,7 +77,7 @@ const figures = records(() => ({
   months: lastMonths(),
   /** By star and kind. */
   values: new Map(
-    stars.list.map(({ id }) => [
+    findStars().map(({ id }) => [
       id,
       new Map(kinds.map((kind) => [kind, sampleMonths(id, kind)] as const)),
     ]),

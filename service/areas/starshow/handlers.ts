@@ -2,7 +2,7 @@ import type { Measure, RankedStation } from '@/areas/starshow/starshowSrv'
 import { area, number, page, refuse, type Body } from '../../core/area'
 import { art } from '../../core/db'
 import { addToHome } from '../home/homeData'
-import { stars } from '../star/stars'
+import { starOf } from '../star/stars'
 import { stationsFor } from '../station/stations'
 import { figuresOf, monthlyOf, rankedStars, starsOfGrade, statsOf } from './figures'
 import { talentShows } from './shows'
@@ -11,9 +11,6 @@ const measureIn = ({ lptype }: Body): Measure => {
   const measure = number(lptype)
   return measure === 1 || measure === 2 || measure === 3 ? measure : refuse('没有这项数据')
 }
-
-const starIn = ({ starid }: Body) =>
-  stars.list.find(({ id }) => id === number(starid)) ?? refuse('该明星不存在')
 
 /** Stations that are not in this app come behind those that are. */
 function sitesOf({ id, star }: { id: number; star: string }): RankedStation[] {
@@ -26,15 +23,16 @@ addToHome(() => ({ starShowData: talentShows() }))
 
 area({
   '/activity/stars': () => ({ tags: talentShows() }),
-  '/activity/stars/detail': ({ body }) => ({ star: figuresOf(starIn(body).id) }),
+  '/activity/stars/detail': ({ body }) => ({ star: figuresOf(starOf(body.starid).id) }),
   '/activity/stars/groupby': ({ body }) => ({
     lstars: page(starsOfGrade(number(body.lvtype)), body),
   }),
   '/activity/stars/rank': ({ body }) => ({ list: page(rankedStars(measureIn(body)), body) }),
   '/activity/stars/stats': ({ body }) => ({
-    list: statsOf(starIn(body).id, measureIn(body), number(body.limit)),
+    list: statsOf(starOf(body.starid).id, measureIn(body), number(body.limit)),
   }),
   '/activity/stars/monthly': ({ body }) =>
-    monthlyOf(starIn(body).id, number(body.ostype), number(body.limit)) ?? refuse('没有这项数据'),
-  '/activity/stars/sites': ({ body }) => ({ list: page(sitesOf(starIn(body)), body) }),
+    monthlyOf(starOf(body.starid).id, number(body.ostype), number(body.limit)) ??
+    refuse('没有这项数据'),
+  '/activity/stars/sites': ({ body }) => ({ list: page(sitesOf(starOf(body.starid)), body) }),
 })

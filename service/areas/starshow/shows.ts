@@ -1,6 +1,6 @@
 import type { ShowStar, TalentShow } from '@/areas/starshow/starshowSrv'
 import { records } from '../../core/db'
-import { stars } from '../star/stars'
+import { findStars, starOf } from '../star/stars'
 
 /** The talent shows, and who takes part in them. Nobody takes part in two. */
 
@@ -22,7 +22,9 @@ export const shows = records(() => ({
     ...SHOWS.map(([name, first, last], index): Show => ({
       id: 11 + index,
       name,
-      starids: stars.list.map(({ id }) => id).filter((id) => id >= first && id <= last),
+      starids: findStars()
+        .map(({ id }) => id)
+        .filter((id) => id >= first && id <= last),
     })),
     // Its contestants are not known yet.
     { id: 14, name: '逐光少年', starids: [] },
@@ -31,7 +33,7 @@ export const shows = records(() => ({
 
 /** A star as the pages about stars show it. */
 export function showStar(starid: number): ShowStar {
-  const { star, avatar } = stars.list.find(({ id }) => id === starid)!
+  const { star, avatar } = starOf(starid)
   return { starid, star, avatar }
 }
 

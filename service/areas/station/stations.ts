@@ -3,7 +3,7 @@ import type { SentStation, StationPapers } from '@/state/userRecord'
 import { area, number, refuse, text } from '../../core/area'
 import { art, db, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { stars } from '../star/stars'
+import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
 import { hasApplied, isOnCouncil, linksOf, freeSeat, takeSeat } from './councilSeats'
 import { HEAD_ROLE } from './rights'
@@ -199,7 +199,7 @@ area({
     const link = text(body.weibo).trim()
     const pftype = number(body.pftype)
     const thumb = text(body.thumb)
-    const star = stars.list.find(({ id }) => id === number(body.starid)) ?? refuse('请选择明星')
+    const star = starOf(body.starid, '请选择明星')
     const platform = PLATFORMS[pftype] ?? refuse('请选择所属平台')
     if (!name || name.length > 64) refuse('粉丝站名称不允许为空')
     if (!link.includes('http')) refuse('请输入对应平台完整地址')

@@ -4,7 +4,7 @@ import { dateStr, DAY } from '@/libs/core/dates'
 import { area, number, page, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { onGone, records } from '../../core/db'
-import { joinedBy, stars } from '../star/stars'
+import { findStar, joinedBy } from '../star/stars'
 import { QUESTIONS } from './questions'
 
 /** A quiz a day, in which fans answer for the group of their star. */
@@ -54,7 +54,7 @@ function groups(): StudyGroup[] {
   const month = dateStr(seconds(), 'Y-m')
   const found = new Map<number, StudyGroup>()
   for (const { starid, day } of kept.answers) {
-    const star = stars.list.find(({ id }) => id === starid)
+    const star = findStar(starid)
     const group = found.get(starid) ?? {
       star: star?.star ?? EVERYBODY,
       avatar: star?.avatar ?? '',
