@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { expect, test, type Phone } from './phone'
+import { expect, test, TYPED, type Phone } from './phone'
 
 const FAN = '13800000001'
 const SELLER = '13800000002'
@@ -96,7 +96,7 @@ async function describe(seller: Phone, title: string, price: string, mode?: stri
     await seller.tap('交易模式')
     await sheet(seller).getByText(mode).tap()
   }
-  await seller.front.getByPlaceholder(/在这里详细描述/).fill('只拆封看过\n吊牌还在')
+  await seller.front.getByPlaceholder(/在这里详细描述/).fill(`只拆封看过\n${TYPED}`)
   await seller.front.getByPlaceholder('宝贝名称').fill(title)
   await seller.tap('选择分类')
   await sheet(seller).getByText('玩偶').tap()
@@ -181,6 +181,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
 
   const buyer = await meet(STATION)
   await find(buyer, '巡演小熊')
+  await buyer.sees(TYPED)
   await buyer.tap('立刻购买')
   await buyer.tap('立即支付')
   await buyer.sees('请添加收货地址')
@@ -328,7 +329,7 @@ test('money is asked back: the seller refuses, or says nothing for two days', as
     await fan.tap('申请退款')
     await fan.isOn('pages/mine/refund')
     await fan.tap('不想要了')
-    await fan.front.getByPlaceholder('请描述您的退款理由').fill('买错了颜色')
+    await fan.front.getByPlaceholder('请描述您的退款理由').fill(TYPED)
     const stored = fan.page.waitForResponse('**/upfile/main')
     await fan.give('添加图片', {
       name: 'cover.png',
@@ -340,6 +341,7 @@ test('money is asked back: the seller refuses, or says nothing for two days', as
     await fan.sees('退款申请提交成功')
     await fan.isOn('pages/market/order2')
     await fan.tap('退款进度')
+    await fan.sees(TYPED)
     await fan.sees(/剩余时间 ?47 ?小时 ?59 ?分/)
   }
   await fan.signIn(FAN)

@@ -97,6 +97,9 @@ export async function picture(): Promise<PickedFile> {
   return { name: 'picture.png', mimeType: 'image/png', buffer: await plain.png().toBuffer() }
 }
 
+/** What people type is there to be read, also when it looks like a tag. */
+export const TYPED = '尺码 S<M<L，<b>不议价</b>'
+
 /** A second of video in the fewest bytes. */
 export const VIDEO = Buffer.from(
   'GkXfo59ChoEBQveBAULygQRC84EIQoKEd2VibUKHgQJChYECGFOAZ+8VSalmlirXsYMPQkBEiYREegAATYCBYVdBgWEWVK5rm66Z14EBc8WBAYOBAYaFVl9WUDjghrCBELqBEB9DtnWv54EAo6qBAACAcAEAnQEqEAAQAAzAziWgAnQBQAAA/uJGvxv9WvkyUzZQJvwAAAA=',

@@ -1,4 +1,4 @@
-import { expect, picture, test, type Phone } from './phone'
+import { expect, picture, test, TYPED, type Phone } from './phone'
 
 test('a discount card is chosen for a payment', async ({ phone }) => {
   await phone.signIn()
@@ -175,7 +175,7 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await station.give('添加图片', [file, file, file])
   await station.fill({ 物品名称: '林夏应援毛巾', Kiv币: '100', 库存: '5' })
   await station.front.getByPlaceholder('比如:700分').fill('0')
-  await station.front.getByPlaceholder('在这里描述一下福利品的详细内容').fill('纯棉,吸水')
+  await station.front.getByPlaceholder('在这里描述一下福利品的详细内容').fill(TYPED)
   const pictures = station.front.getByRole('button', { name: '删除图片' })
   await expect(pictures).toHaveCount(3)
   await station.tap('发布')
@@ -189,6 +189,7 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await station.tap('发布')
   await station.isOn('pages/index/plaza/detail_convert')
   await station.sees('Kiv币80')
+  await station.sees(TYPED)
 
   await phone.signIn()
   await phone.open(`/pages/index/plaza/detail_convert?id=${id}`)

@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, test, TYPED, type Phone } from './phone'
 
 const FAN = '13800000001'
 const CHESTNUT = '13800000002'
@@ -13,7 +13,7 @@ async function describe(phone: Phone, place: number, title: string, price: strin
   await phone.front.getByText('技能类型').nth(place).tap()
   await sheet(phone).getByText('修图').tap()
   await phone.front.getByLabel('服务价格').nth(place).fill(price)
-  await phone.front.getByLabel('服务描述').nth(place).fill('按张计价\n当天交')
+  await phone.front.getByLabel('服务描述').nth(place).fill(`按张计价\n${TYPED}`)
 }
 
 async function search(phone: Phone, words: string) {
@@ -58,6 +58,7 @@ test('a fan opens a shop, and another one finds and buys what it offers', async 
   await expect(cards(buyer)).toHaveText([/精修照片/])
 
   await cards(buyer).tap()
+  await buyer.sees(TYPED)
   await buyer.tap('立刻预约')
   await sheet(buyer).getByLabel('购买数量', { exact: true }).fill('2')
   await sheet(buyer).getByLabel('增加购买数量').tap()

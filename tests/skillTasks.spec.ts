@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, test, TYPED, type Phone } from './phone'
 
 const FAN = '13800000001'
 const CHESTNUT = '13800000002'
@@ -16,7 +16,7 @@ const sheet = (phone: Phone) => phone.front.getByRole('dialog').last()
 async function post(phone: Phone, title: string, price: string) {
   await phone.open('/pages/skill/apply_task')
   await phone.giveCut('封面图')
-  await phone.front.getByPlaceholder('请将您的技能任务的描述说明清').fill('竖版\n主色向日葵黄')
+  await phone.front.getByPlaceholder('请将您的技能任务的描述说明清').fill(`竖版\n${TYPED}`)
   await phone.fill({ 标题: title, 预付金额: price })
   await phone.tap('发布')
   await phone.sees('请选择任务标签')
@@ -57,6 +57,7 @@ test('a task finds somebody, who has the money once its owner is content', async
   const worker = await meet(STATION)
   await worker.open('/pages/skill/index_task')
   await worker.tap('演唱会海报')
+  await worker.sees(TYPED)
   await worker.tap('接受任务')
   await worker.sees('您已接受任务,请耐心等待接收方确认哟.')
   await expect(worker.front.getByRole('button', { name: '已接受' })).toBeDisabled()

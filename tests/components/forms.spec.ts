@@ -208,7 +208,7 @@ test('a number that is typed keeps to its limits', async ({ phone }) => {
 test('formatted text is clean, stays in its box, and opens its links and pictures', async ({
   phone,
 }) => {
-  await phone.openPiece('richText')
+  await phone.openPiece('texts')
   const { front, page } = phone
   await expect(front.getByText('出不去')).toBeVisible()
   const height = (await front.getByText('出不去').boundingBox())!.height
@@ -219,6 +219,10 @@ test('formatted text is clean, stays in its box, and opens its links and picture
   await expect(page.locator('.van-image-preview')).toBeVisible()
   await page.touchscreen.tap(100, 300)
   await expect(page.locator('.van-image-preview')).toBeHidden()
+  await expect(front.getByText('尺码 S<M<L，<b>不退</b> &amp; 不换')).toBeVisible()
+  await phone.tap('网页链接（evil.example）')
+  await phone.sees('外部网页：evil.example')
+  await page.goBack()
   await phone.tap('活动页面')
   await phone.isOn('pages/idols/coopen')
 })

@@ -58,7 +58,7 @@ test('going back closes what lies on top, and only then the page', async ({ phon
     ['formFields', '生日', page.getByRole('dialog', { name: '生日' })],
     ['formFields', '2025-11-23 ~ 2025-12-23', page.locator('.van-calendar')],
     ['filterMenu', '城市', phone.front.getByText('哈尔滨')],
-    ['richText', 'img', page.locator('.van-image-preview')],
+    ['texts', 'img', page.locator('.van-image-preview')],
   ] as const) {
     await page.evaluate((name) => (location.hash = `#/pieces/index?show=${name}`), show)
     await expect(phone.front.getByRole('region', { name: show })).toBeVisible()

@@ -19,6 +19,9 @@ export function isWebAddress(address: string): boolean {
   return /^https?:$/.test(parse(address)?.protocol ?? '')
 }
 
+/** Whose a web page is, whatever else its address says before or behind. */
+export const hostOf = (address: string) => parse(address)?.host ?? ''
+
 /** Whether a link leads to the service's own web site: its domain or one below it. */
 export function isServiceLink(address: string): boolean {
   const host = parse(address)?.hostname

@@ -4,7 +4,7 @@ import { appVersion } from '@/platform/device'
 import { emit } from '@/platform/events'
 import { goBack, openPage, pageCount, switchTab, topPage } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
-import { isServiceLink, isWebAddress } from './addresses'
+import { hostOf, isServiceLink, isWebAddress } from './addresses'
 import { showToast, writeLog } from './messages'
 import { getSAPI } from './servers'
 import { queryStr } from './texts'
@@ -44,7 +44,10 @@ export function openWebpage(link?: string | null, title = '', follow: unknown = 
   const path = pagePath(link)
   if (path && Number(follow)) return openPath(path)
   if (link.includes('_japp')) return openBrowser(link)
-  const query = queryStr({ link, title: title || 'ZelvoAPP' })
+  const query = queryStr({
+    link,
+    title: title || (isServiceLink(link) ? 'ZelvoAPP' : hostOf(link)),
+  })
   openPage(`/pages/webview/webview?${query}`, undefined, { animated: false })
 }
 

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { textLinks } from './textLinks'
 
-const link = (address: string) => ({ text: '网页链接', link: address })
+const link = (address: string, host = 'a.example') => ({
+  text: `网页链接（${host}）`,
+  link: address,
+})
 
 test.each([
   ['没有链接', [{ text: '没有链接' }]],
@@ -11,8 +14,14 @@ test.each([
   ],
   [
     'http://a.example/ 和 https://b.example/#c.',
-    [link('http://a.example/'), { text: ' 和 ' }, link('https://b.example/#c'), { text: '.' }],
+    [
+      link('http://a.example/'),
+      { text: ' 和 ' },
+      link('https://b.example/#c', 'b.example'),
+      { text: '.' },
+    ],
   ],
+  ['https://taobao.com@b.example/', [link('https://taobao.com@b.example/', 'b.example')]],
   ['javascript:alert(1) file:///etc', [{ text: 'javascript:alert(1) file:///etc' }]],
 ])('the addresses in "%s" can be opened, and nothing else', (text, parts) => {
   expect(textLinks(text)).toEqual(parts)
