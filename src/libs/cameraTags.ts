@@ -1,5 +1,5 @@
 import { readFile } from '@/platform/files'
-import { newFile, pictureSize, releaseFile } from '@/platform/media'
+import { pictureSize, releaseFile } from '@/platform/media'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { getImage, showToast, writeLog, type Picture } from './core'
 
@@ -68,27 +68,34 @@ export async function readCameraTags(bytes: Uint8Array): Promise<CameraTags | nu
   return tags.Make || tags.Model ? tags : null
 }
 
+/** Empties the tags about the place in a block of them, and what belongs to them. */
+function emptyPlace(block: Uint8Array) {
+  const view = new DataView(block.buffer, block.byteOffset, block.length)
+  const isLittle = block[0] === 'I'.charCodeAt(0)
+  const tagsAt = (table: number) =>
+    Array.from({ length: view.getUint16(table, isLittle) }, (_, tag) => table + 2 + tag * ENTRY)
+  const place = tagsAt(8).find((tag) => view.getUint16(tag, isLittle) === PLACE)
+  if (place === undefined) return
+  const table = view.getUint32(place + 8, isLittle)
+  const tags = tagsAt(table)
+  for (const tag of tags) {
+    const size = (SIZES[view.getUint16(tag + 2, isLittle)] ?? 1) * view.getUint32(tag + 4, isLittle)
+    const at = view.getUint32(tag + 8, isLittle)
+    // What does not fit into its tag lies elsewhere.
+    if (size > 4) block.fill(0, at, at + size)
+  }
+  block.fill(0, table, table + 2 + tags.length * ENTRY)
+}
+
 /** Takes out of a picture where it was made, which is often somebody's home. All else stays as it is. */
 export function removePlace(bytes: Uint8Array) {
   const text = asText(bytes)
   for (const { index } of text.matchAll(BLOCK)) {
-    const block = bytes.subarray(index)
-    const view = new DataView(block.buffer, block.byteOffset, block.length)
-    const isLittle = text[index] === 'I'
-    const tagsAt = (table: number) =>
-      Array.from({ length: view.getUint16(table, isLittle) }, (_, tag) => table + 2 + tag * ENTRY)
-    const place = tagsAt(8).find((tag) => view.getUint16(tag, isLittle) === PLACE)
-    if (place === undefined) continue
-    const table = view.getUint32(place + 8, isLittle)
-    const tags = tagsAt(table)
-    for (const tag of tags) {
-      const size =
-        (SIZES[view.getUint16(tag + 2, isLittle)] ?? 1) * view.getUint32(tag + 4, isLittle)
-      const at = view.getUint32(tag + 8, isLittle)
-      // What does not fit into its tag lies elsewhere.
-      if (size > 4) block.fill(0, at, at + size)
+    try {
+      emptyPlace(bytes.subarray(index))
+    } catch {
+      // The picture is cut off, or this was no block of tags.
     }
-    block.fill(0, table, table + 2 + tags.length * ENTRY)
   }
   for (const { index, 0: all, 1: place } of text.matchAll(WRITTEN_PLACE)) {
     const end = index + all.length
@@ -102,24 +109,21 @@ export interface PickedPicture {
   data: CameraTags | null
 }
 
-/** Lets the person pick a picture. It comes without its place, and with what its camera wrote into it. */
+/** Lets the person pick a picture. It comes with what its camera wrote into it. */
 export async function getImgInfo(): Promise<PickedPicture> {
-  const [picked] = await getImage(1)
+  const [tempFiles] = (await getImage(1)) as [Picture]
   void showLoading('获取图片信息中')
   try {
-    const lsize = await pictureSize(picked!.path)
-    const file = await readFile(picked!.path)
-    const bytes = new Uint8Array(await file.arrayBuffer())
-    const data = await readCameraTags(bytes)
-    removePlace(bytes)
+    const lsize = await pictureSize(tempFiles.path)
+    const file = await readFile(tempFiles.path)
+    const data = await readCameraTags(new Uint8Array(await file.arrayBuffer()))
     void hideLoading()
-    return { tempFiles: newFile(new Blob([bytes], { type: file.type })), lsize, data }
+    return { tempFiles, lsize, data }
   } catch (error) {
     writeLog(3, error)
+    releaseFile(tempFiles.path)
     showToast('读写出现异常')
     // The caller waits for a picture that can be read; like a cancelled choice, this one never comes.
     return new Promise(() => {})
-  } finally {
-    releaseFile(picked!.path)
   }
 }

@@ -1,3 +1,6 @@
+import { Blob } from 'node:buffer'
+import exifr from 'exifr'
+import sharp from 'sharp'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getToken, setToken } from './core'
 import { upfile, uploader } from './uploads'
@@ -6,6 +9,7 @@ vi.mock('@/platform/media', () => ({
   compressImage: () => Promise.resolve('blob:small'),
   releaseFile: vi.fn(),
 }))
+vi.mock('@/platform/files', () => ({ readFile: (path: string) => Promise.resolve(files[path]) }))
 vi.mock('@/platform/upload', () => ({ upload: vi.fn() }))
 const { upload } = await import('@/platform/upload')
 
@@ -13,22 +17,52 @@ beforeEach(() => void vi.clearAllMocks())
 
 const answers = (status: number, text: string) =>
   vi.mocked(upload).mockResolvedValue({ status, text })
+// That of the tests' page cannot be read.
+vi.stubGlobal('Blob', Blob)
+const files: Record<string, Blob> = {
+  'blob:picture': new Blob(['a picture']),
+  'blob:small': new Blob(['a small one']),
+  'blob:video': new Blob(['a video'], { type: 'video/mp4' }),
+}
 const picture = (size: number, path = 'blob:picture') => ({ path, size })
+const sent = () =>
+  Promise.all(vi.mocked(upload).mock.calls.map(([{ content }]) => content.arrayBuffer()))
 
 test('only a large picture is compressed, and one that the service has is not sent', async () => {
   const image = { thumb: '/upfile/avatar/1.jpg' }
   answers(200, JSON.stringify({ code: 0, image }))
   expect(await upfile(picture(1572864), 'avatar')).toEqual(image)
   await upfile(picture(1572865), 'avatar')
-  expect(vi.mocked(upload).mock.calls.map(([{ path }]) => path)).toEqual([
-    'blob:picture',
-    'blob:small',
-  ])
+  const texts = (await sent()).map((bytes) => new TextDecoder().decode(bytes))
+  expect(texts).toEqual(['a picture', 'a small one'])
 
   const path = '/upfile/avatar/1.jpg'
   const there = { thumb: path, thumbnail: path }
   expect(await upfile(picture(9, path), 'avatar')).toEqual(there)
   expect(await uploader({ path }, 'star')).toEqual({ code: 0, media: there })
+  expect(upload).toHaveBeenCalledTimes(2)
+})
+
+test('no picture says where it was taken, whichever way it goes', async () => {
+  const photo = await sharp({ create: { width: 9, height: 9, channels: 3, background: '#ffd300' } })
+    .withExif({
+      IFD0: { Make: 'Canon' },
+      IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '31/1 13/1 30/1' },
+    })
+    .jpeg()
+    .toBuffer()
+  const tagsIn = (bytes: Uint8Array) =>
+    exifr.parse(bytes.subarray(Buffer.from(bytes).indexOf('II*\0')), { gps: true })
+  expect(await tagsIn(new Uint8Array(photo))).toHaveProperty('GPSLatitude')
+  files['blob:photo'] = new Blob([new Uint8Array(photo)], { type: 'image/jpeg' })
+  answers(200, '{"code":0}')
+  await upfile(picture(9, 'blob:photo'), 'market')
+  await uploader({ path: 'blob:photo' }, 'star')
+  for (const bytes of await sent()) {
+    const tags = await tagsIn(new Uint8Array(bytes))
+    expect(tags).toMatchObject({ Make: 'Canon' })
+    expect(tags).not.toHaveProperty('GPSLatitude')
+  }
   expect(upload).toHaveBeenCalledTimes(2)
 })
 

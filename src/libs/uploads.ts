@@ -1,5 +1,7 @@
+import { readFile } from '@/platform/files'
 import { compressImage, releaseFile } from '@/platform/media'
 import { upload, type Upload } from '@/platform/upload'
+import { removePlace } from './cameraTags'
 import { APIPATH } from './config'
 import {
   ApiError,
@@ -41,17 +43,31 @@ function isRemote(path: string): boolean {
 
 const uploaded = (path: string) => ({ thumb: path, thumbnail: path })
 
-/** Sends a file in the user's name and gives the reply; a reply that says no is thrown. */
+/** A file as it may leave the phone: nobody learns from a picture where it was taken. */
+async function toSend(path: string): Promise<Blob> {
+  const file = await readFile(path)
+  if (!/^(image\/|$)/.test(file.type)) return file
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  removePlace(bytes)
+  return new Blob([bytes], { type: file.type })
+}
+
+/**
+ * Sends a file in the user's name and gives the reply; a reply that says no is thrown. Whatever people pick
+ * goes this way.
+ */
 export async function sendFile<Reply extends ApiReply>(
-  file: Upload,
+  { path, ...form }: Omit<Upload, 'content'> & { path: string },
   refused: (status: number) => ApiError | undefined = () => undefined,
 ): Promise<Reply> {
   const token = getToken()
   const headers = token ? { SIGNATURE: token } : undefined
-  const response = await upload({ ...file, headers }).catch((error) => {
-    writeLog(1, error)
-    throw new ApiError(500, BROKEN)
-  })
+  const response = await toSend(path)
+    .then((content) => upload({ ...form, content, headers }))
+    .catch((error) => {
+      writeLog(1, error)
+      throw new ApiError(500, BROKEN)
+    })
   const refusal = refused(response.status)
   if (refusal) throw refusal
   let reply: Reply | undefined

@@ -1,10 +1,8 @@
-import { readFile } from './files'
 import { TIMEOUT, type HttpResponse } from './http'
 
 export interface Upload {
   url: string
-  /** Path of the file on the phone. */
-  path: string
+  content: Blob
   /** What the file is called; its ending tells some services what it is. */
   name?: string
   /** Form field that carries the file. */
@@ -16,9 +14,9 @@ export interface Upload {
 }
 
 /** Sends a file as a multipart form. Any HTTP status is an answer; only a transport failure throws. */
-export async function upload({
+export function upload({
   url,
-  path,
+  content,
   name = 'upload',
   field,
   fields = {},
@@ -27,7 +25,7 @@ export async function upload({
 }: Upload): Promise<HttpResponse> {
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.set(key, String(value))
-  form.set(field, await readFile(path), name)
+  form.set(field, content, name)
   return new Promise((resolve, reject) => {
     // Unlike `fetch`, it tells how far it has come.
     const request = new XMLHttpRequest()
