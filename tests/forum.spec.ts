@@ -42,6 +42,42 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await expect(post(phone, '有人录了安可吗')).toContainText(/发我一份.*我录了/s)
 })
 
+test('who speaks is who the bar says, also when it was chosen on another page', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/star/anony/index')
+  const answer = async () => {
+    const first = phone.front.getByRole('article').first()
+    await first.getByLabel('点赞或评论').tap()
+    await first.getByText('评论').tap()
+  }
+  const who = phone.front.getByRole('button', { name: /^末班车上的人$|^一只栗子$/ })
+  await answer()
+  await phone.front.getByRole('radio', { name: '隐秘说' }).tap()
+  const persona = (await who.textContent())!
+  await phone.front.getByRole('article').first().locator('.head').tap()
+  await phone.front.getByRole('radio', { name: '本人说' }).tap()
+  await phone.page.goBack()
+  await expect(who).toHaveText('一只栗子')
+  await phone.front.getByPlaceholder(/^回复/).fill('我也在')
+  await phone.tap('发布')
+  await expect(phone.front.getByText('我也在')).toContainText('一只栗子')
+  expect(persona).not.toBe('一只栗子')
+
+  // Its owner takes a like back, whatever picture it shows.
+  await phone.front.getByRole('article').first().locator('.head').tap()
+  const likes = phone.front.locator('.likes .van-image, .likes img')
+  const before = await likes.count()
+  await phone.front.getByLabel('点赞或评论').tap()
+  await phone.tap('点赞')
+  await expect(likes).toHaveCount(before + 1)
+  await phone.front.getByRole('radio', { name: '隐秘说' }).tap()
+  await phone.front.getByLabel('点赞或评论').tap()
+  await phone.tap('取消')
+  await expect(likes).toHaveCount(before)
+})
+
 test('who hides a post misses it alone, and its author deletes it for all', async ({
   phone,
   meet,

@@ -13,6 +13,7 @@ import {
   type OutsideAccount,
   type UserRecord,
 } from '../../core/db'
+import { isNameTaken } from '../anonymous/personas'
 import { stationOf } from '../station/stations'
 import { attempt, forgetAttempts } from './attempts'
 import { phoneNumber, takeCode } from './codes'
@@ -26,8 +27,6 @@ function findAccount(name: unknown): UserRecord | undefined {
   const email = text(name).toLowerCase()
   return db.users.find((user) => phone && (user.phone === phone || user.email === email))
 }
-
-const findNickname = (name: string) => db.users.find(({ nickname }) => nickname === name)
 
 /** Refuses what a form of the app would not have sent. */
 function demand(body: Body, ...rules: Rule[]) {
@@ -63,7 +62,7 @@ function signInFromOutside(account: OutsideAccount): UserRecord {
   const known = findLinked(account)
   if (known) return known
   const user = newUser({ nickname: account.nickname, avatar: account.avatar, links: [account] })
-  if (findNickname(user.nickname)) user.nickname += user.id
+  if (isNameTaken(user.nickname)) user.nickname += user.id
   db.users.push(user)
   return user
 }
@@ -99,7 +98,7 @@ area({
     const nickname = text(body.nickname).trim()
     demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     if (!nickname || nickname.length > 63) refuse('会员昵称应在1-63个字符之间')
-    if (findNickname(nickname)) refuse('昵称已被使用,请更换')
+    if (isNameTaken(nickname)) refuse('昵称已被使用,请更换')
     if (findAccount(body.mobile)) refuse('手机号已注册,请更换')
     takeCode(body, 'register', text(body.mobile))
     const phone = phoneNumber(body.mobile)
@@ -110,7 +109,7 @@ area({
 
   '/user/exists/account': ({ body }) => ({ exists: !!findAccount(body.data) }),
 
-  '/user/exists/nickname': ({ body }) => ({ exists: !!findNickname(text(body.data).trim()) }),
+  '/user/exists/nickname': ({ body }) => ({ exists: isNameTaken(text(body.data).trim()) }),
 
   '/user/safe/resetpwd': ({ body, token }) => {
     demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import './forum'
-import { personasOf } from './personas'
+import { isNameTaken, personasOf } from './personas'
 
 beforeEach(resetRecords)
 
@@ -45,6 +45,10 @@ test('nobody speaks under a name that is not theirs', async () => {
   const setName = (nick: string) => call(FAN, '/anonymous/setuser', { ...personasOf(FAN)[0], nick })
   expect(() => setName(FRIEND.nickname)).toThrow('已被使用')
   expect(() => setName(personasOf(FRIEND)[0]!.nick)).toThrow('已被使用')
+  // Nor does anybody take the name of a persona as their own, also with a blank in it that nobody sees.
+  const { nick } = personasOf(FRIEND)[0]!
+  expect([nick, nick.replace('的', '\u200b的')].every((name) => isNameTaken(name, FAN))).toBe(true)
+  expect(isNameTaken(FAN.nickname, db.users[0])).toBe(false)
   const names = db.users.flatMap(personasOf).map(({ nick }) => nick)
   expect(new Set(names).size).toBe(names.length)
 })

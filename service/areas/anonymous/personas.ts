@@ -46,6 +46,22 @@ const kept = records(() => ({
   masks: new Map<string, number>(),
 }))
 
+/** What looks the same is the same name. */
+const asSeen = (name: string) =>
+  name
+    .normalize('NFKC')
+    .replace(/[\s\p{Cf}]/gu, '')
+    .toLowerCase()
+
+/** Whether somebody else goes by a name, as themselves or as a persona: nobody speaks in the name of others. */
+export function isNameTaken(name: string, by?: UserRecord | Persona): boolean {
+  const personas = [...kept.personas.values()].flat()
+  return (
+    db.users.some((user) => user !== by && asSeen(user.nickname) === asSeen(name)) ||
+    personas.some((persona) => persona !== by && asSeen(persona.nick) === asSeen(name))
+  )
+}
+
 /** The personas of a user. Nobody shares a name with somebody else, and none looks like another of the same user. */
 export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] {
   const known = kept.personas.get(id)
@@ -56,7 +72,11 @@ export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] 
     const place = (turn % PEOPLE) + index * PEOPLE
     const [who, emoji] = WHO[Math.floor(place / WHERE.length)]!
     const nick = `${WHERE[place % WHERE.length]}${who}${round || ''}`
-    return { id: nextId('persona'), nick, avatar: art(emoji) }
+    return {
+      id: nextId('persona'),
+      nick: isNameTaken(nick) ? `${nick}${id}` : nick,
+      avatar: art(emoji),
+    }
   })
   kept.personas.set(id, own)
   return own
@@ -111,10 +131,7 @@ area({
     const nick = text(body.nick).trim()
     const avatar = text(body.avatar)
     if (!nick || nick.length > 16) refuse('请输入昵称')
-    const isTaken =
-      db.users.some(({ nickname }) => nickname === nick) ||
-      db.users.flatMap(personasOf).some((other) => other !== persona && other.nick === nick)
-    if (isTaken) refuse('该昵称已被使用，请换一个')
+    if (isNameTaken(nick, persona)) refuse('该昵称已被使用，请换一个')
     Object.assign(persona, { nick, avatar: isOwnFile(avatar) ? avatar : persona.avatar })
   },
 })

@@ -1,7 +1,8 @@
 import { maskPhone } from '@/libs/mask'
 import type { SentUser } from '@/state/userRecord'
 import { area, isOwnFile, number, refuse, text } from '../../core/area'
-import { db, onGone, records, type UserRecord } from '../../core/db'
+import { onGone, records, type UserRecord } from '../../core/db'
+import { isNameTaken } from '../anonymous/personas'
 import { takeCode } from '../account/codes'
 import { verificationOf } from '../identity/identity'
 import { walletOf } from './wallet'
@@ -75,9 +76,7 @@ area({
     const nickname = text(body.nickname).trim()
     const avatar = text(body.avatar)
     if (!nickname || nickname.length > 48) refuse('昵称长度应在1-48个字符之间')
-    if (db.users.some((other) => other !== me && other.nickname === nickname)) {
-      refuse('昵称已被使用,请更换')
-    }
+    if (isNameTaken(nickname, me)) refuse('昵称已被使用,请更换')
     if (avatar && !isOwnFile(avatar)) refuse('头像格式不支持')
     Object.assign(me, { nickname, avatar })
     changeProfile(me, {

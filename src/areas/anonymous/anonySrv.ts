@@ -100,6 +100,8 @@ export const useAnonySrv = defineModule(
   'anonySrv',
   () => ({
     users: [] as Persona[],
+    /** How the person speaks, wherever they do; who never chose is anonymous. */
+    isanonymous: getStorage(IDENTITY) ?? (1 as Identity),
     /** Position of the persona in use. */
     uidx: 0,
     list: [] as ForumPost[],
@@ -154,17 +156,15 @@ export const useAnonySrv = defineModule(
       delete this.known[id]
     },
 
-    async doPostLike(post: ForumPost, isanonymous: Identity, user: Speaker) {
+    async doPostLike(post: ForumPost, user: Speaker) {
       const { id, userid: touserid } = post
-      const body = { id, touserid, isanonymous, user }
+      const body = { id, touserid, isanonymous: this.isanonymous, user }
       const path = APIPATH.reply_dolike
       const reply = await call<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body)
       if (!reply) return
       Object.assign(post, reply.stats)
-      const { users = [] } = post
-      const place = users.indexOf(user.avatar)
-      if (!reply.stats.islike) post.users = users.filter((_, index) => index !== place)
-      else if (place < 0) post.users = [user.avatar, ...users].slice(0, 9)
+      // Several share a picture: only the service knows whose is whose.
+      void this.loadComments(post)
     },
 
     /** Answers a post, or somebody in its thread. Gives whether the service has taken it. */
@@ -206,13 +206,9 @@ export const useAnonySrv = defineModule(
       this.uidx = uidx
     },
 
-    /** How the person spoke last; who never chose is anonymous. */
-    identity(): Identity {
-      return getStorage(IDENTITY) ?? 1
-    },
-
-    setIdentity(identity: Identity) {
-      setStorage(IDENTITY, identity)
+    setIdentity(isanonymous: Identity) {
+      setStorage(IDENTITY, isanonymous)
+      this.isanonymous = isanonymous
     },
   },
 )
