@@ -13,7 +13,7 @@ import {
   funding,
   hasEnded,
   joinsOf,
-  projectOf,
+  projectFor,
   supporterKey,
   supportersOf,
   type StoredProject,
@@ -80,16 +80,16 @@ function termsFor(project: StoredProject, userid: number): Required<BidTerms> {
 }
 
 area({
-  '/idols/auction/stats': ({ body }) => {
-    const project = projectOf(body.id)
+  '/idols/auction/stats': (call) => {
+    const project = projectFor(call)
     return { datas: results.final.get(project.id) ?? standingsOf(project) }
   },
 
-  '/idols/auction/minprice': ({ me, body }) => termsFor(openProject(body.yyaid, AUCTION), me.id),
+  '/idols/auction/minprice': (call) => termsFor(openProject(call, AUCTION), call.me.id),
 
   '/idols/auction/build': (call) => {
     const { me, body } = call
-    const project = openProject(body.yyaid, AUCTION)
+    const project = openProject(call, AUCTION)
     const item = itemOf(project)
     const steps = number(body.nums)
     if (!Number.isSafeInteger(steps) || steps < 0) refuse('追加出价不正确')

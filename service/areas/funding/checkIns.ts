@@ -5,7 +5,7 @@ import { addMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { goodsRow, onLaunch } from './launching'
-import { joinsOf, projectOf, supporterKey, type Join, type StoredProject } from './projects'
+import { joinsOf, projectFor, supporterKey, type Join, type StoredProject } from './projects'
 import { openProject, supportLine, supportOrder } from './support'
 
 /**
@@ -138,15 +138,15 @@ function dailyFigures(project: StoredProject): DailyFigures {
 }
 
 area({
-  '/idols/daysign/dolist': ({ body }) => ({ list: page(listOf(projectOf(body.id)), body) }),
+  '/idols/daysign/dolist': (call) => ({ list: page(listOf(projectFor(call)), call.body) }),
 
-  '/idols/daysign/mine': ({ me, body }) => ({ stats: ownCheckIns(projectOf(body.id), me.id) }),
+  '/idols/daysign/mine': (call) => ({ stats: ownCheckIns(projectFor(call), call.me.id) }),
 
-  '/idols/daysign/stats': ({ body }) => ({ stats: dailyFigures(projectOf(body.id)) }),
+  '/idols/daysign/stats': (call) => ({ stats: dailyFigures(projectFor(call)) }),
 
   '/idols/daysign/build': (call) => {
     const { me, body } = call
-    const project = openProject(body.yyaid, CHECK_IN)
+    const project = openProject(call, CHECK_IN)
     const item = itemOf(project)
     const nums = number(body.nums)
     if (!Number.isSafeInteger(nums) || nums < 1) refuse('打卡数量不正确')

@@ -1,14 +1,13 @@
-import { ONLINE, PRIVATE } from '@/areas/funding/projectRecord'
-import { area, number, page, refuse, text } from '../../core/area'
+import { ONLINE } from '@/areas/funding/projectRecord'
+import { area, number, page, text } from '../../core/area'
 import { addSearch } from '../home/search'
 import { findStar } from '../star/stars'
 import { stationWith } from '../station/stations'
 import {
   funding,
-  isLauncher,
   joinsOf,
   ownProject,
-  projectOf,
+  projectFor,
   rankingOf,
   soldOf,
   toCard,
@@ -42,21 +41,14 @@ area({
   },
 
   '/idols/detail': (call) => {
-    const { user, body } = call
-    if (number(body.edit)) return { datas: toProject(ownProject(call.me, body.id, 'F004'), true) }
-    const project = projectOf(body.id)
-    if (!isLauncher(user?.id, project)) {
-      if (project.status !== ONLINE) refuse('活动不存在')
-      if (project.privacy && text(body.cryptcode) !== project.cryptcode) {
-        refuse('请输入正确的验证码', PRIVATE)
-      }
-    }
-    return { datas: toProject(project) }
+    const isEdited = !!number(call.body.edit)
+    const project = isEdited ? ownProject(call.me, call.body.id, 'F004') : projectFor(call)
+    return { datas: toProject(project, isEdited) }
   },
 
   /** The newest first. */
-  '/idols/join': ({ body }) => {
-    const rows = page(joinsOf(projectOf(body.id)).toReversed(), body)
+  '/idols/join': (call) => {
+    const rows = page(joinsOf(projectFor(call)).toReversed(), call.body)
     return {
       list: rows.map(({ userid, avatar, nick, stime, money }) => ({
         ...{ userid, avatar, nick, stime, money },
@@ -64,7 +56,7 @@ area({
     }
   },
 
-  '/idols/join/rank': ({ user, body }) => rankingOf(projectOf(body.id), user?.id),
+  '/idols/join/rank': (call) => rankingOf(projectFor(call), call.user?.id),
 
-  '/idols/join/buystats': ({ me, body }) => ({ stats: soldOf(projectOf(body.yyaid), me.id) }),
+  '/idols/join/buystats': (call) => ({ stats: soldOf(projectFor(call), call.me.id) }),
 })

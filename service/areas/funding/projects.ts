@@ -1,6 +1,8 @@
 import {
   AUCTION,
   CHECK_IN,
+  ONLINE,
+  PRIVATE,
   TASK,
   UNLIMITED,
   type Project,
@@ -10,7 +12,7 @@ import {
 } from '@/areas/funding/projectRecord'
 import { FAILED, type TaskClaim } from '@/areas/station/claimRecord'
 import { addMoney } from '@/libs/core/money'
-import { number, refuse } from '../../core/area'
+import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
 import { entriesOf } from '../ledger/ledgers'
@@ -124,6 +126,20 @@ export const SAFE_RATIO = 0.05
 
 export const projectOf = (id: unknown): StoredProject =>
   funding.projects.find((row) => row.id === number(id)) ?? refuse('活动不存在')
+
+/**
+ * The project that a call is about, for somebody who may see it: those who launched it, and everybody else once
+ * it is online. A private one opens to its code alone.
+ */
+export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredProject {
+  const project = projectOf(body.yyaid ?? body.id)
+  if (isLauncher(user?.id, project)) return project
+  if (project.status !== ONLINE) refuse('活动不存在')
+  if (project.privacy && text(body.cryptcode) !== project.cryptcode) {
+    refuse('请输入正确的验证码', PRIVATE)
+  }
+  return project
+}
 
 /** A project of the user's own station, for which they may need a right. */
 export function ownProject(user: UserRecord, id: unknown, right?: string): StoredProject {

@@ -20,6 +20,7 @@ import { ownAddress } from '../user/addresses'
 import {
   donationOf,
   funding,
+  projectFor,
   projectOf,
   SAFE_RATIO,
   soldOf,
@@ -71,9 +72,9 @@ onOrders(KIND.FUNDING, {
   },
 })
 
-/** A project of one of these kinds that can be supported now. */
-export function openProject(id: unknown, ...kinds: ProjectKind[]): StoredProject {
-  const project = projectOf(id)
+/** The project of a call, of one of these kinds, that can be supported now. */
+export function openProject(call: Call, ...kinds: ProjectKind[]): StoredProject {
+  const project = projectFor(call)
   if (project.status !== ONLINE || !kinds.includes(project.ostype)) refuse('活动不存在')
   if (project.start > seconds()) refuse('应援活动还未开始')
   if (project.expire <= seconds()) refuse('应援活动已结束')
@@ -129,7 +130,7 @@ function chosenLines(project: StoredProject, userid: number, sent: unknown): Ord
 
 area({
   '/idols/join/build': (call) => {
-    const project = openProject(call.body.yyaid, GOODS, BATTLE)
+    const project = openProject(call, GOODS, BATTLE)
     const items = chosenLines(project, call.me.id, call.body.items)
     const sum = addMoney(donationOf(project), ...items.map(({ amount }) => amount))
     if (!project.issurpass && project.amount > 0 && sum > project.amount) {

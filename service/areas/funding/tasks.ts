@@ -15,6 +15,7 @@ import {
   funding,
   isLauncher,
   ownProject,
+  projectFor,
   projectOf,
   type StoredClaim,
   type StoredProject,
@@ -93,13 +94,14 @@ function toClaim(claim: StoredClaim): TaskClaim {
 }
 
 area({
-  '/idols/dtask/join': ({ me, body }) => {
-    const project = openProject(body.yyaid, TASK)
+  '/idols/dtask/join': (call) => {
+    const { me, body } = call
+    const project = openProject(call, TASK)
     checkRoom(project, me.id)
     funding.claims.unshift(newClaim(project, me.id, body))
   },
 
-  '/idols/dtask/rank': ({ body }) => ({ list: ranking(projectOf(body.id)) }),
+  '/idols/dtask/rank': (call) => ({ list: ranking(projectFor(call)) }),
 
   // The proofs of others are for the station that launched the task.
   '/idols/dtask/dolist': ({ me, body }) => {

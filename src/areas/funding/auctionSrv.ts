@@ -2,6 +2,7 @@ import type { BidTerms } from '@/components/auctions/bids'
 import { APIPATH } from '@/libs/config'
 import { BUSY, call } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
+import { withCode } from './openingCode'
 
 /** How an auction stands. */
 export interface Standings {
@@ -14,11 +15,12 @@ export interface Standings {
 /** Auctions of funding projects. An action gives what came, and whoever asked keeps it. */
 export const useAuctionSrv = defineModule('auctionSrv', () => ({}), {
   async loadStats(args: { id: number }): Promise<Standings | undefined> {
-    return (await call<{ datas: Standings }>(APIPATH.auction_stats, args, { fail: BUSY }))?.datas
+    const path = APIPATH.auction_stats
+    return (await call<{ datas: Standings }>(path, withCode(args), { fail: BUSY }))?.datas
   },
 
   /** What the user has to know for a bid. `store` is the number of winners. */
   loadMinprice(args: { yyaid: number; store: number }): Promise<BidTerms | undefined> {
-    return call<BidTerms>(APIPATH.auction_minprice, args, { fail: BUSY })
+    return call<BidTerms>(APIPATH.auction_minprice, withCode(args), { fail: BUSY })
   },
 })

@@ -3,6 +3,7 @@ import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import { ask, call, write, succeeded, type Amount } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
+import { withCode } from './openingCode'
 import type { ProjectRemark } from './projectRecord'
 
 /** Calls about funding projects that leave nothing in the state. */
@@ -11,7 +12,10 @@ import type { ProjectRemark } from './projectRecord'
 
 /** How many pieces of each goods of a project the user has bought, by the id of the goods. */
 export async function buyStats(yyaid: number): Promise<Record<number, number>> {
-  const reply = await ask<{ stats: Record<number, number> }>(APIPATH.idols_stats, { yyaid })
+  const reply = await ask<{ stats: Record<number, number> }>(
+    APIPATH.idols_stats,
+    withCode({ yyaid }),
+  )
   return reply?.stats ?? {}
 }
 
@@ -40,16 +44,16 @@ interface GoodsOrder extends ProjectOrder {
   security: 0 | 2
 }
 
-export const buildOrder = (body: GoodsOrder) => placeOrder(APIPATH.idols_build, body)
+export const buildOrder = (body: GoodsOrder) => placeOrder(APIPATH.idols_build, withCode(body))
 
 /** Bids so many steps. */
 export const auctionOrder = (
   body: ProjectOrder & { amount: Amount; goodsid: number; nums: number },
-) => placeOrder(APIPATH.auction_build, body)
+) => placeOrder(APIPATH.auction_build, withCode(body))
 
 /** Checks in so many times. */
 export const signOrder = (body: GoodsOrder & { amount: Amount; goodsid: number; nums: number }) =>
-  placeOrder(APIPATH.daysign_build, body)
+  placeOrder(APIPATH.daysign_build, withCode(body))
 
 /** Pays what is still due for deposit goods. */
 export const prepaidOrder = (body: PayChoice & { orderid: number }) =>
@@ -62,7 +66,7 @@ export const doTaskJoin = (body: {
   nsize: number
   thumbs: string[]
   video: string[]
-}) => write(APIPATH.idols_taskJoin, body, { fail: '失败,请稍后再试.' })
+}) => write(APIPATH.idols_taskJoin, withCode(body), { fail: '失败,请稍后再试.' })
 
 /** Where the station behind a project can be reached. */
 export async function loadStationLink(refid: number): Promise<string | undefined> {

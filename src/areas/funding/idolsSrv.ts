@@ -16,6 +16,7 @@ import type {
   WithdrawalQueue,
   WithdrawalReview,
 } from './consoleRecord'
+import { withCode } from './openingCode'
 import {
   PRIVATE,
   readProject,
@@ -82,7 +83,7 @@ export const useIdolsSrv = defineModule(
     /** Gives the project; `PRIVATE` when it wants a code, false when it did not come. */
     async loadDetail(args: ProjectWanted): Promise<Project | typeof PRIVATE | false> {
       const path = APIPATH.idols_detail
-      const reply = await ask<{ datas: Project }>(path, args)
+      const reply = await ask<{ datas: Project }>(path, withCode(args))
       if (succeeded(reply) && reply.datas) return readProject(reply.datas)
       if (Number(reply?.code) === PRIVATE) return PRIVATE
       showRefusal(reply)
@@ -92,7 +93,7 @@ export const useIdolsSrv = defineModule(
     /** The supporters of a project by what they gave. `iscoopen` asks for those of a splash day. */
     async loadRanks(args: { id: number; iscoopen: 0 | 1 }): Promise<Ranking | undefined> {
       const path = APIPATH.idols_ranks
-      const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, args)
+      const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, withCode(args))
       if (!succeeded(reply)) return undefined
       const { list, stime, juser, mine } = reply
       return { list: rows(list), juser, mine, stime: dateStr(stime, 'h:i:s') }
@@ -100,11 +101,11 @@ export const useIdolsSrv = defineModule(
 
     /** By what their tasks have brought in. */
     loadTaskRank(args: { id: number }) {
-      return this.loadRows('taskranks', APIPATH.idols_taskRank, args, { fail: BUSY })
+      return this.loadRows('taskranks', APIPATH.idols_taskRank, withCode(args), { fail: BUSY })
     },
 
     loadJoins(args: PageOf<{ id: number }>) {
-      return this.loadRows('joins', APIPATH.idols_joins, args)
+      return this.loadRows('joins', APIPATH.idols_joins, withCode(args))
     },
 
     loadPkList(args: PagingArgs = {}) {

@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { BUSY, call } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import { withCode } from './openingCode'
 import { rows } from './projectRecord'
 
 interface Counts {
@@ -44,18 +45,19 @@ export interface DailyFigures {
 /** Check-in projects. Of one thing an action gives the record, and whoever asked keeps it. */
 export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRow[] }), {
   loadList(args: PagingArgs & { id: number; bmtype: number }) {
-    return this.loadRows('list', APIPATH.daysign_dolist, args)
+    return this.loadRows('list', APIPATH.daysign_dolist, withCode(args))
   },
 
   async loadMines(args: { id: number }): Promise<OwnCheckIns | undefined> {
     const options = { fail: BUSY, scramble: false }
-    const reply = await call<{ stats: OwnCheckIns }>(APIPATH.daysign_mine, args, options)
+    const reply = await call<{ stats: OwnCheckIns }>(APIPATH.daysign_mine, withCode(args), options)
     if (!reply?.stats) return undefined
     const { sign, ...counts } = reply.stats
     return { ...counts, sign: { ...sign, list: rows(sign?.list) } }
   },
 
   async loadStats(args: { id: number }): Promise<DailyFigures | undefined> {
-    return (await call<{ stats: DailyFigures }>(APIPATH.daysign_stats, args, { fail: BUSY }))?.stats
+    const path = APIPATH.daysign_stats
+    return (await call<{ stats: DailyFigures }>(path, withCode(args), { fail: BUSY }))?.stats
   },
 })

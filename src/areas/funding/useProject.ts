@@ -1,25 +1,11 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useRecord } from '@/components/loading/useRecord'
 import { termFromNow, useTerm, type Term } from '@/components/time/useTerm'
-import { Storage } from '@/libs/config'
 import { showToast } from '@/libs/core'
 import { onPullDownRefresh, usePage } from '@/platform/pages'
-import { getStorage, setStorage } from '@/platform/storage'
 import { useIdolsSrv } from './idolsSrv'
+import { keepCode, openingCode } from './openingCode'
 import { isSplash, PRIVATE, TASK, type Ranking } from './projectRecord'
-
-declare module '@/platform/storage' {
-  interface Stored {
-    /** The codes that opened private projects on this phone, by project. */
-    dzIdolsCryptcode: Record<number, string>
-  }
-}
-
-/** The codes that opened private projects on this phone, by project. */
-const codes = () => getStorage(Storage.onIdolsCryptcode) ?? {}
-
-/** What opens a private project on this phone, if anything does. */
-export const openingCode = (id: number) => codes()[id] ?? ''
 
 /** The project that a page is about, with its ranking, its count-down and the code that it may want. */
 export function useProject() {
@@ -35,9 +21,7 @@ export function useProject() {
     const found = await idolsSrv.loadDetail({ id, cryptcode })
     isLocked.value = found === PRIVATE
     if (!found || found === PRIVATE) return false
-    if (found.privacy && cryptcode) {
-      setStorage(Storage.onIdolsCryptcode, { ...codes(), [id]: cryptcode })
-    }
+    if (found.privacy && cryptcode) keepCode(id, cryptcode)
     return found
   })
   const { record, load } = project
