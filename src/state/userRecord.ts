@@ -175,6 +175,22 @@ export interface JoinedStar {
   amounts: number
 }
 
+/** What others learn about a fan of a star: how they stand there, and nothing about their money. */
+export type FanStar = Pick<
+  JoinedStar,
+  | 'starid'
+  | 'star'
+  | 'rank'
+  | 'lgylevel'
+  | 'lcxlevel'
+  | 'lzjlevel'
+  | 'ltscore'
+  | 'lgyscore'
+  | 'lcxscore'
+  | 'lzjscore'
+  | 'stime'
+>
+
 export interface Address {
   id: number
   name: string

@@ -40,12 +40,16 @@ export function sampleWishes(ordered: Order[]): Wish[] {
   const orders = [...ordered, ...OTHERS.map(wishOf)]
   const [hard, sent] = orders.filter(({ status }) => status === PAID)
   shipOrder(sent!, 'shunfeng', `SF13${sent!.stime}`)
+  const stateOf = (order: Order, index: number) => {
+    if (index === orders.length - 1) return REFUSED
+    return order === sent || index >= ordered.length ? GRANTED : WAITING
+  }
   return orders.map((order, index) => ({
     id: nextId('wish'),
     phone: db.users.find(({ id }) => id === order.userid)?.phone ?? '',
     weixin: `zelvo_${order.userid % 1000}`,
     remark: TEXTS[index % TEXTS.length]!,
-    ischeck: order === sent ? GRANTED : index === orders.length - 1 ? REFUSED : WAITING,
+    ischeck: stateOf(order, index),
     money: order === hard ? 20 : 0,
     bkorderid: 0,
     orderid: order.id,

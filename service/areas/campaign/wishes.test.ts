@@ -73,13 +73,18 @@ test.each([
   expect(() => build(fields)).toThrow(says)
 })
 
-test('only paid wishes are in the pool', () => {
-  const size = () => call<{ stats: number }>(FAN, '/wishs/stats').stats
+test('only paid wishes are in the pool, and others read them once staff have', async () => {
+  const pool = () => call<{ stats: number; list: string[] }>(FAN, '/wishs/stats')
+  const size = () => pool().stats
   const before = size()
   build()
   expect(size()).toBe(before)
   const { id } = makeWish()
   expect(size()).toBe(before + 1)
+  const { remark, id: wish } = read(id).wish!
+  expect(pool().list).not.toContain(remark)
+  await staff('接受', { id: wish })
+  expect(pool().list).toContain(remark)
   endOrder(findOrder(id)!, REFUNDED)
   expect(size()).toBe(before)
 })

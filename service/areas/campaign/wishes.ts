@@ -113,10 +113,12 @@ const isMade = (wish: Wish) => {
 area({
   '/wishs/stats': () => {
     const made = kept.wishes.filter(isMade)
+    // The others are seen by those who made them, with their order.
+    const granted = made.filter(({ ischeck }) => ischeck === GRANTED)
     return {
       stats: made.length,
       amount: FEE,
-      list: made.slice(0, SHOWN).map(({ remark }) => remark),
+      list: granted.slice(0, SHOWN).map(({ remark }) => remark),
     }
   },
 

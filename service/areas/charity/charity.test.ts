@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Contributor, ProjectStar, RankedStar } from '@/areas/charity/donationRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
-import { DAY } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
@@ -12,6 +12,7 @@ import { MARKET_PROJECT } from './catalogue'
 import { recordDonation } from './donations'
 import { giftTo } from './gifts'
 import './orders'
+import './proofs'
 import './rankings'
 
 beforeEach(() => {
@@ -96,8 +97,14 @@ test('an order costs what the card leaves, and what the channel takes for it', (
   const charge = gives({ remark: '给孩子们' }, { vcardid: card.id, payable: 50.3 })
   expect(chargedOrder(charge)).toMatchObject({ amount: 50.3, discount: 10, remark: '给孩子们' })
   expect(standing()).toBeUndefined()
+  const { ordersn, stime } = chargedOrder(charge)!
   redeem(charge)
   expect(fans()).toMatchObject([{ userid: -1, score: 60 }])
+  // Who has the number of an order learns its buyer: it stands in no list, and can't be guessed from the time.
+  const told = JSON.stringify(call('/dolist', { starid: STAR }))
+  expect(told).toContain('匿名用户')
+  expect(told).not.toMatch(new RegExp(`${ordersn}|${FAN}|小满`))
+  expect(ordersn.replace(dateStr(stime, 'Ymd'), '')).toMatch(/^\d{12}$/)
 })
 
 test.each([

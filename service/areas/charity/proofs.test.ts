@@ -1,9 +1,12 @@
 import { beforeEach, expect, test } from 'vitest'
-import type {
-  CharityUnit,
-  DonationCertificate,
-  ProofRow,
-  StarCharity,
+import {
+  REFUSED,
+  VERIFIED,
+  WAITING,
+  type CharityUnit,
+  type DonationCertificate,
+  type ProofRow,
+  type StarCharity,
 } from '@/areas/charity/donationRecord'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
@@ -28,8 +31,8 @@ function call<Reply>(path: string, body: object = {}, who = FAN) {
 }
 const organizations = (who?: number) =>
   call<{ btorgs: CharityUnit[] }>('/orgs', {}, who).btorgs.map(({ name }) => name)
-const rows = (filter: object = {}) =>
-  call<{ list: ProofRow[] }>('/dolist', { starid: STAR, ...filter }).list
+const rows = (filter: object = {}, who = FAN) =>
+  call<{ list: ProofRow[] }>('/dolist', { starid: STAR, ...filter }, who).list
 const judge = (id: number, verdict: string) =>
   operator.request(`/proofs/${encodeURIComponent(verdict)}`, {
     method: 'POST',
@@ -62,6 +65,10 @@ test('a proof has its certificate and its points once staff have verified it', a
     proof.thumbs,
   )
   expect(() => call('/dodetail', { id: money.id })).toThrow('未通过')
+  // What nobody has looked at, or what was refused, is seen by its giver alone.
+  call('/docertify', proof)
+  expect(rows().map(({ status }) => status)).toEqual([WAITING, REFUSED, VERIFIED])
+  expect(rows({}, FRIEND).map(({ status }) => status)).toEqual([VERIFIED])
   const { stats } = call<{ datas: StarCharity }>('/dostats', { starid: STAR }).datas
   expect(stats).toMatchObject({ score: 20, [ANIMALS]: 1 })
 })

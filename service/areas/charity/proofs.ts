@@ -25,8 +25,9 @@ function toRow(donation: Donation): ProofRow {
     ...{ id, status, gyproject, gyprojects, gyorgs, addtime, ads },
     goods: donation.goods || `¥${formatPrice(amountOf(donation))}`,
     nickname: donorOf(donation).nick,
-    // What was given through the market or a campaign may have no project to lead to.
-    ordstr: gyproject ? (orders[0]?.ordersn ?? '') : '',
+    // Says that the project is one of ours. The number of the order itself would lead to the giver; and what was
+    // given through the market or a campaign may have no project to lead to.
+    ordstr: gyproject && orders.length ? `${id}` : '',
   }
 }
 
@@ -42,14 +43,17 @@ const MOST_PICTURES = 9
 const AMOUNT = /^\d{1,8}(\.\d{1,2})?$/
 
 area({
-  '/benefit/gysite/dolist': ({ body }) => {
+  /** What staff have not verified is seen by its giver alone. */
+  '/benefit/gysite/dolist': ({ body, user }) => {
     const starid = number(body.starid)
     const gyobject = number(body.gyobject)
     const words = text(body.query).trim()
-    const rows = donations(gyobject ? { starid, gyobject } : { starid }).map(toRow)
-    const found = rows.filter((row) =>
-      [row.gyprojects, row.gyorgs, row.nickname].some((name) => name.includes(words)),
-    )
+    const found = donations(gyobject ? { starid, gyobject } : { starid })
+      .filter(({ status, userid }) => status === VERIFIED || userid === user?.id)
+      .map(toRow)
+      .filter((row) =>
+        [row.gyprojects, row.gyorgs, row.nickname].some((name) => name.includes(words)),
+      )
     return { list: page(found, body) }
   },
 

@@ -113,9 +113,15 @@ test('each virtual piece has a code of its own, which is never dealt again', asy
 test('only the own station learns codes and secrets, and only who has the code sees the rest', async () => {
   const virtual = { ...goods, isvirtual: 1, isonlyone: 1, data: 'SECRET' }
   const id = await launch({ privacy: 1, cryptcode: 'SECRET12', goods: [virtual] })
+  const locked = expect.objectContaining({ code: PRIVATE })
   for (const cryptcode of ['', 'SECRET']) {
-    expect(() => show(id, FAN, { cryptcode })).toThrow(expect.objectContaining({ code: PRIVATE }))
+    expect(() => show(id, FAN, { cryptcode })).toThrow(locked)
   }
+  // Its id alone tells nothing about it, whatever one asks, and buys nothing.
+  for (const path of ['/join', '/join/rank', '/join/buystats', '/join/build']) {
+    expect(() => call(FAN, path, { id })).toThrow(locked)
+  }
+  expect(call(FAN, '/join', { id, cryptcode: 'SECRET12' })).toEqual({ list: [] })
   const open = show(id, FAN, { cryptcode: 'SECRET12' })
   expect(JSON.stringify(open)).not.toContain('SECRET')
   expect(open.desc).toBe(form.desc)

@@ -8,7 +8,6 @@ import { seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { splashDays } from '../home/homeData'
 import { findStar } from '../star/stars'
-import { findOrder } from '../order/orders'
 import { demandStation, stationOf, stationWith } from '../station/stations'
 import { onLaunch } from './launching'
 import { funding, joinsOf, ownProject, projectOf, type StoredProject } from './projects'
@@ -138,7 +137,8 @@ area({
     return {
       order: {
         id: join.orderid,
-        sn: findOrder(join.orderid)!.ordersn,
+        // Not that of the order, which leads to more.
+        sn: `${dateStr(join.stime, 'Ymd')}${join.orderid}`,
         stime: dateStr(join.stime, 'Y-m-d h:i:s'),
         user: { userid, nick: join.nick, avatar: join.avatar },
         station: { nickname, avatar },

@@ -100,11 +100,19 @@ test('a closed ledger is closed on every path, but to its station and its reader
   expect(refused(FRIEND)).toHaveLength(0)
   expect(join(FAN)).toThrow('邀请链接已失效')
 
-  const { list } = ask<{ list: Reader[] }>(HEAD, 'prjUsers')
-  ask(HEAD, 'deletePrjUser', { id: list.find(({ user }) => user.id === FRIEND)!.id })
+  const remove = () => {
+    const { list } = ask<{ list: Reader[] }>(HEAD, 'prjUsers')
+    ask(HEAD, 'deletePrjUser', { id: list.find(({ user }) => user.id === FRIEND)!.id })
+  }
+  remove()
   expect(refused(FRIEND)).toHaveLength(7)
 
+  // Who is invited again comes back, and who is removed again doesn't, though the link still works for others.
   ask(HEAD, 'inviteLink', { code: 'efgh5678', times: '5', hours: '2' })
+  const comeBack = () => ask(FRIEND, 'joinPrjUser', { s: 'efgh5678' })
+  comeBack()
+  remove()
+  expect(comeBack).toThrow('您已被移出')
   moveClock(2 * HOUR)
   expect(() => ask(FAN, 'joinPrjUser', { s: 'efgh5678' })).toThrow('邀请链接已失效')
 })

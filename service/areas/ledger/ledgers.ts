@@ -45,6 +45,8 @@ export interface Invitation {
   code: string
   /** So many people can still use it. */
   times: number
+  /** Whom the station has removed since: they don't come back by it. */
+  removed: number[]
   expire: number
 }
 

@@ -36,7 +36,8 @@ area({
     if (!/^\w{8,}$/.test(code) || ledgers.invitations.some((row) => row.code === code)) {
       refuse('邀请链接生成失败,请重试')
     }
-    ledgers.invitations.push({ sid, code, times, expire: seconds() + hours * HOUR })
+    const expire = seconds() + hours * HOUR
+    ledgers.invitations.push({ sid, code, times, expire, removed: [] })
     return { link: `${origin}/#/pages/idols/bill/prjusers?sid=${sid}&s=${code}` }
   },
 
@@ -47,6 +48,7 @@ area({
     if (stationOf(me.id)?.id === sid || readers.some(({ userid }) => userid === me.id)) return
     const invitation = ledgers.invitations.find((row) => row.sid === sid && row.code === body.s)
     if (!invitation?.times || invitation.expire <= seconds()) refuse('邀请链接已失效')
+    if (invitation.removed.includes(me.id)) refuse('您已被移出，可联系站长重新邀请')
     if (readers.length >= MOST) refuse(`最多可邀请${MOST}人查看`)
     invitation.times--
     ledgers.readers.push({
@@ -60,5 +62,8 @@ area({
     const gone = readersOf(sid).find(({ id }) => id === number(call.body.id))
     if (!gone) refuse('监督人不存在')
     ledgers.readers = ledgers.readers.filter((reader) => reader !== gone)
+    for (const { removed, ...of } of ledgers.invitations) {
+      if (of.sid === sid) removed.push(gone.userid)
+    }
   },
 })

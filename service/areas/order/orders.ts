@@ -20,6 +20,7 @@ import { seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { heldFor, releaseCard, reserveCard, useUpCard, type Usage } from '../plaza/cards'
 import { addressText } from '../user/addresses'
+import { orderNumber } from './orderNumber'
 import { sampleOrders } from './samples'
 
 /**
@@ -216,7 +217,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const stime = seconds()
   const order: StoredOrder = {
     id,
-    ordersn: `${dateStr(stime, 'Ymdhis')}${id}`,
+    ordersn: orderNumber(stime),
     status: way === TRANSFER ? IN_REVIEW : UNPAID,
     amount,
     // To the cent what is missing in the sum.

@@ -7,6 +7,7 @@ import { sendParcel } from '../../core/parcels'
 import { discountCard, freeCards, give, reserveCard } from '../plaza/cards'
 import { placementNeeds } from '../resource/placementNeeds'
 import { addressText, sampleAddress } from '../user/addresses'
+import { orderNumber } from './orderNumber'
 import type { StoredOrder } from './orders'
 
 /** Orders of the sample users: of every kind, five recent and the rest in the archive. */
@@ -149,7 +150,7 @@ function order(userid: number, index: number): StoredOrder {
   const days = { reserve: `${dateStr(stime + 20 * DAY)} 至 ${dateStr(stime + 22 * DAY)}` }
   return {
     id,
-    ordersn: `${dateStr(stime, 'Ymdhis')}${id}`,
+    ordersn: orderNumber(stime),
     optype,
     status,
     title,

@@ -1,7 +1,7 @@
 import type { FanProfile } from '@/areas/star/starIdxSrv'
 import type { FanMeasure, FanPlace, FanRow } from '@/areas/star/fanBoards'
 import { formatPrice } from '@/libs/core/money'
-import type { JoinedStar } from '@/state/userRecord'
+import type { FanStar, JoinedStar } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { supportOf } from '../order/orders'
 import { mottoOf } from '../user/profiles'
@@ -79,6 +79,15 @@ function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace 
 export const starsOf = (userid: number): JoinedStar[] =>
   joinedBy(userid).map((star) => ({ ...star, rank: placeOf(userid, star.starid, 'score')!.rank }))
 
+const asFan = (joined: JoinedStar): FanStar => {
+  const { starid, star, rank, lgylevel, lcxlevel, lzjlevel, stime } = joined
+  const { ltscore, lgyscore, lcxscore, lzjscore } = joined
+  return {
+    ...{ starid, star, rank, lgylevel, lcxlevel, lzjlevel, stime },
+    ...{ ltscore, lgyscore, lcxscore, lzjscore },
+  }
+}
+
 area({
   '/starv2/index/profile': ({ user, body }): { user: FanProfile } => {
     const { id, nickname: nick, avatar } = known(number(body.userid)) ?? refuse('用户不存在')
@@ -91,7 +100,7 @@ area({
         myfocus: followedBy(id).length,
         focusus: followersOf(id).length,
         stats: { userid: id, isvip: isWriter(id) ? 1 : 0, likes: likesFor(id) },
-        stars: starsOf(id),
+        stars: starsOf(id).map(asFan),
       },
     }
   },

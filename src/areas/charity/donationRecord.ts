@@ -54,7 +54,7 @@ export interface ProofRow {
   nickname: string
   addtime: number
   ads: string
-  /** The number of the order by which it was given to a project in the app, else empty. */
+  /** Not empty when it was given to a project in the app. */
   ordstr: string
 }
 

@@ -1,7 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
-import type { JoinedStar } from '@/state/userRecord'
+import type { FanStar } from '@/state/userRecord'
 
 /** What a fan shows of themselves. */
 export interface FanProfile {
@@ -14,7 +14,7 @@ export interface FanProfile {
   myfocus: number
   focusus: number
   stats: { userid: number; isvip?: number; likes: number }
-  stars?: JoinedStar[]
+  stars?: FanStar[]
 }
 
 /** How far the user is with the certification as an author of own works. */
