@@ -91,10 +91,12 @@ interface PickedFile {
   buffer: Buffer
 }
 
-/** A picture as it lies on a phone. */
+/** A picture as it lies on a phone: it knows where it was taken. */
 export async function picture(): Promise<PickedFile> {
-  const plain = sharp({ create: { width: 900, height: 600, channels: 3, background: '#ffd300' } })
-  return { name: 'picture.png', mimeType: 'image/png', buffer: await plain.png().toBuffer() }
+  const photo = sharp({
+    create: { width: 900, height: 600, channels: 3, background: '#ffd300' },
+  }).withExif({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '31/1 13/1 30/1' } })
+  return { name: 'picture.png', mimeType: 'image/png', buffer: await photo.png().toBuffer() }
 }
 
 /** What people type is there to be read, also when it looks like a tag. */

@@ -1,3 +1,4 @@
+import exifr from 'exifr'
 import { expect, picture, test, TYPED, type Phone } from './phone'
 
 test('a discount card is chosen for a payment', async ({ phone }) => {
@@ -190,6 +191,18 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await station.isOn('pages/index/plaza/detail_convert')
   await station.sees('Kiv币80')
   await station.sees(TYPED)
+
+  // Whoever looks, also signed out, learns nothing from the pictures about where they were taken.
+  const placeOf = (bytes: Buffer) =>
+    exifr.parse(bytes, { gps: true }).then((tags) => tags?.GPSLatitude)
+  expect(await placeOf(file.buffer)).toBeTruthy()
+  const seen: Promise<Buffer>[] = []
+  phone.page.on('response', (response) => {
+    if (/upfile\/.*\.png$/.test(response.url())) seen.push(response.body())
+  })
+  await phone.open(`/pages/index/plaza/detail_convert?id=${id}`)
+  await expect.poll(() => seen.length).toBeGreaterThan(2)
+  for (const bytes of await Promise.all(seen)) expect(await placeOf(bytes)).toBeUndefined()
 
   await phone.signIn()
   await phone.open(`/pages/index/plaza/detail_convert?id=${id}`)
