@@ -12,7 +12,7 @@ import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { parseAttachments } from '@/libs/core/texts'
 import type { Address } from '@/state/userRecord'
-import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { faceOf } from '../../core/db'
@@ -85,8 +85,10 @@ const publicGoods = ({ id, idstr }: Body) =>
   market.goods.find((goods) => goods.idstr === text(idstr) || goods.id === number(id)) ??
   refuse('该宝贝不存在')
 
-function toDetail(goods: Goods, origin: string): SentGoods {
-  const { userid, title, idstr } = goods
+function toDetail(goods: Goods, { user, origin }: Call): SentGoods {
+  const { userid, title, idstr, location } = goods
+  // Others learn the street that the seller shows, and not the house.
+  const place = location && (userid === user?.id ? location : { ...location, point: '' })
   return {
     ...toRow(goods),
     userid,
@@ -99,7 +101,7 @@ function toDetail(goods: Goods, origin: string): SentGoods {
     ischeck: goods.ischeck,
     lsttime: Math.max(goods.etime - seconds(), 0),
     categoryid: goods.categoryid,
-    location: goods.location ? JSON.stringify(goods.location) : '',
+    location: place ? JSON.stringify(place) : '',
     buyer: goods.buyerid ? faceOf(goods.buyerid) : null,
     iviewtime: goods.viewtime,
     anoyous: '/static/image/boy.png',
@@ -155,10 +157,10 @@ area({
     config: marketConfig(),
   }),
 
-  '/market/detail': ({ user, origin, body }) => {
-    const goods = publicGoods(body)
-    if (goods.userid === user?.id) goods.viewtime = seconds()
-    return { datas: toDetail(goods, origin) }
+  '/market/detail': (call) => {
+    const goods = publicGoods(call.body)
+    if (goods.userid === call.user?.id) goods.viewtime = seconds()
+    return { datas: toDetail(goods, call) }
   },
 
   '/market/basic': ({ body }) => {

@@ -80,6 +80,16 @@ const bought = (id: number, who = FAN) =>
   call<{ order: OrderRecord }>('/user/order/myorder', { id }, who).order
 const money = (who: number) => walletOf(db.users[who]!.id).last_amount
 
+test('others learn the street that a seller shows, and not the house', async () => {
+  const point = { longitude: 121.5512, latitude: 31.2134 }
+  const id = await sell({ location: { isopen: 1, address: '上海市浦东新区锦绣路', point } })
+  const place = (who: number) =>
+    call<{ datas: { location: string } }>('/market/detail', { id }, who).datas.location
+  expect(place(SELLER)).toContain('31.2134')
+  expect(place(FAN)).toContain('锦绣路')
+  expect(place(FAN)).not.toContain('31.2')
+})
+
 test('goods are sold once, to whom pays first, and the seller is paid when they arrive', async () => {
   const id = await sell()
   expect(() => order(id, SELLER)).toThrow('不能购买自己')
