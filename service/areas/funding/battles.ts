@@ -187,7 +187,8 @@ area({
   },
 
   '/idols/pkgroup/pkdetail': ({ body }) => {
-    const projects = [body.actids].flat().map(projectOf).filter(isOnline)
+    const isInBattle = (project: StoredProject) => isOnline(project) && !!project.pkgroup
+    const projects = [body.actids].flat().map(projectOf).filter(isInBattle)
     return { datas: projects.length ? curvesOf(projects) : refuse('活动不存在') }
   },
 
