@@ -76,7 +76,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await player.getByText('关闭').tap()
 
   // What was answered while the page lay under another one is there when one comes back.
-  await phone.tap('网页链接')
+  await phone.tap('网页链接（a.example）')
   await phone.isOn('pages/webview/webview')
   await service.operate('tickets', '回复', { id: row!.id, data: '不客气' })
   await phone.page.goBack()
