@@ -124,7 +124,7 @@ test('only the own station learns codes and secrets, and only who has the code s
   expect(call(FAN, '/join', { id, cryptcode: 'SECRET12' })).toEqual({ list: [] })
   const open = show(id, FAN, { cryptcode: 'SECRET12' })
   expect(JSON.stringify(open)).not.toContain('SECRET')
-  expect(open.desc).toBe(form.desc)
+  expect(open.desc).toBe('<p>一起&#60;b&#62;点亮&#60;/b&#62;</p><p>回家的路</p>')
   expect(() => show(id, OTHER_HEAD, { edit: 1 })).toThrow('活动不存在')
   expect(show(id, PLANNER, { edit: 1 })).toMatchObject({ cryptcode: 'SECRET12', desc: form.desc })
 })

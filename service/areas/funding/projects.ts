@@ -258,6 +258,13 @@ export function toCard(project: StoredProject): ProjectCard {
   }
 }
 
+/** What a launcher has typed, as the web page that the others read. */
+export const toHtml = (typed: string) =>
+  typed
+    .split(/\r?\n/)
+    .map((line) => `<p>${line.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)}</p>`)
+    .join('')
+
 /** The whole record. Secrets and the launcher's own texts go to nobody but the launcher. */
 export function toProject(project: StoredProject, forLauncher = false): Project {
   const { memo: _, deposit: __, chaddress: ___, balanced: ____, ...kept } = project
@@ -268,7 +275,7 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
   const donation = donationOf(project)
   return {
     ...open,
-    ...(forLauncher && { start, expire, cryptcode }),
+    ...(forLauncher ? { start, expire, cryptcode } : { desc: toHtml(project.desc) }),
     stime: start - seconds(),
     ltime: expire - seconds(),
     donation,

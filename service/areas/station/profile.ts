@@ -4,7 +4,7 @@ import type { StationStats } from '@/areas/station/stationService'
 import type { SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, onGone, records } from '../../core/db'
-import { projectsOf } from '../funding/projects'
+import { projectsOf, toHtml } from '../funding/projects'
 import { isVerified } from '../identity/identity'
 import {
   certifiedStations,
@@ -45,7 +45,7 @@ const isSubscribed = (userid: number | undefined, { id }: StationRecord) =>
 function toPublic(station: StationRecord, viewer?: number): PublicStation {
   const { id, userid, name, desc, avatar, isnotify } = station
   return {
-    ...{ id, userid, name, avatar, desc },
+    ...{ id, userid, name, avatar, desc: toHtml(desc) },
     ...countsOf(station),
     ...marksOf(station),
     isnotify: Number(isnotify),
