@@ -44,7 +44,6 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await phone.sees('支付已取消')
   await expect(marks).toHaveCount(3)
 
-  await phone.tap('结算')
   await sheet.getByText('收件管理').tap()
   await phone.tap(/文一西路/)
   await sheet.getByText('转账截图').tap()

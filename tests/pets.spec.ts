@@ -69,8 +69,6 @@ test('a pet is sponsored with food, and adopted by one person until staff pay th
   await phone.tap('立即支付')
   await phone.pay('取消')
   await phone.sees('支付已取消')
-  await phone.tap('助养')
-  await phone.tap('结算')
   await phone.tap('立即支付')
   await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥61.00')
   await phone.pay('完成')

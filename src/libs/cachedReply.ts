@@ -10,6 +10,8 @@ interface CachedLoad<Reply> {
   lifetime: number
   /** Whether a copy from the cache says enough. */
   usable?: (reply: Reply) => boolean
+  /** What is kept has proved to be out of date. */
+  anew?: boolean
 }
 
 const running = new Map<string, Promise<unknown>>()
@@ -27,11 +29,13 @@ export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
 
 async function fetchCached<Payload>(
   key: string,
-  { path, body, lifetime, usable = () => true }: CachedLoad<ApiReply & Payload>,
+  { path, body, lifetime, usable = () => true, anew }: CachedLoad<ApiReply & Payload>,
 ): Promise<(ApiReply & Payload) | undefined> {
   let keeping: Promise<void> | undefined
   try {
-    const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
+    const kept = anew
+      ? undefined
+      : await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
     if (succeeded(kept) && usable(kept)) return kept
     const reply = await ask<Payload>(path, body)
     if (!succeeded(reply)) return undefined

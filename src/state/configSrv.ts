@@ -198,11 +198,13 @@ export const useConfigSrv = defineModule(
     },
 
     /** Loads the general configuration; every key of it becomes one of the state. */
-    async loadConfig() {
+    /** From the cache, unless what stands there has proved to be out of date. */
+    async loadConfig({ anew = false } = {}) {
       const reply = await cachedReply<ConfigReply>({
         path: APIPATH.tools_config,
         lifetime: 7200,
         usable: ({ indexdatas }) => !!indexdatas,
+        anew,
       })
       if (!reply) return
       setFileAPIURL(reply.fileUrl)

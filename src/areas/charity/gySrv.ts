@@ -19,9 +19,9 @@ export const useGySrv = defineModule(
     lists: [] as CharityRow[],
   }),
   {
-    async loadConfig() {
+    async loadConfig({ anew = false } = {}) {
       const path = APIPATH.benefit_config
-      const reply = await cachedReply<{ config: CharityConfig }>({ path, lifetime: HOUR })
+      const reply = await cachedReply<{ config: CharityConfig }>({ path, lifetime: HOUR, anew })
       if (reply) this.initSet({ config: reply.config })
     },
 

@@ -1,4 +1,4 @@
-import { addMoney, formatPrice, timesMoney } from '@/libs/core'
+import { timesMoney } from '@/libs/core'
 
 /** Custom merchandise: a product, and the variants that its attributes make. */
 
@@ -97,6 +97,8 @@ export interface CartEntry {
   args: { price: number; nums: number; remark: string }
   sku: {
     skuid: number
+    /** The product of which it is a variant. */
+    spuid?: number
     title: string
     ads: string
     desc: string
@@ -117,6 +119,3 @@ export function cartObstacle(
 }
 
 export const entryAmount = ({ args: { price, nums } }: CartEntry) => timesMoney(price, nums)
-
-export const cartAmount = (entries: readonly CartEntry[]) =>
-  formatPrice(addMoney(...entries.map(entryAmount)))

@@ -1,16 +1,14 @@
 import type { OrderCharge } from '@/areas/order/orderRecord'
+import { defineCart, type Prices } from '@/areas/payment/cart'
 import type { PayChoice } from '@/areas/payment/payment'
-import { Storage } from '@/libs/config'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { APIPATH, Storage } from '@/libs/config'
+import { ask, succeeded } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
 import { customOrder } from './marketService'
-import { cartAmount, type CartEntry } from './merchandise'
+import { entryAmount, type CartEntry, type Merchandise } from './merchandise'
 import { useMkSrv } from './mkSrv'
 
-/**
- * The cart of custom merchandise. It lies in the phone's storage, and so does what is being paid for: the
- * payment may go on on another page.
- */
+/** The way of custom merchandise out of its cart and into an order. */
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -20,41 +18,34 @@ declare module '@/platform/storage' {
   }
 }
 
-export const cartEntries = (): CartEntry[] => getStorage(Storage.onMKShopping) ?? []
+const priceOf = ({ args: { price } }: CartEntry) => price
 
-export function setCartEntries(entries: CartEntry[]) {
-  setStorage(Storage.onMKShopping, entries)
-  useMkSrv().getCart()
+/** What the variants of some products cost now. One that costs nothing is agreed with customer service. */
+async function findPrices(entries: CartEntry[]): Promise<Prices | null> {
+  const products = new Set(entries.flatMap(({ sku: { spuid } }) => spuid ?? []))
+  const replies = await Promise.all(
+    [...products].map((spuid) => ask<Merchandise>(APIPATH.custom_dosku, { spuid })),
+  )
+  if (!replies.every(Boolean)) return null
+  const variants = replies.flatMap((reply) => (succeeded(reply) ? reply.skus : []))
+  // What came into the cart before entries knew their product keeps its price until it is ordered.
+  const unknown = entries.filter(({ sku: { spuid } }) => !spuid)
+  return Object.fromEntries([
+    ...unknown.map((entry) => [entry.sku.skuid, priceOf(entry)]),
+    ...variants.map(({ id, price }) => [id, price > 0 ? price : -1]),
+  ])
 }
 
-const isSame = (one: CartEntry) => (other: CartEntry) => one.sku.skuid === other.sku.skuid
-
-/** Puts a variant into the cart, in the place of what was there of it. */
-export const addToCart = (entry: CartEntry) =>
-  setCartEntries([...cartEntries().filter((other) => !isSame(entry)(other)), entry])
-
-/** Takes entries to their payment, and gives what they cost. */
-export function checkOut(list: CartEntry[], others: CartEntry[]): string {
-  const price = cartAmount(list)
-  setStorage(Storage.onMKPay, { list, price })
-  setStorage(Storage.onMKPaySurplus, others)
-  return price
-}
-
-/** Takes them on to a transfer; the address that was picked for them is forgotten as the popup closes. */
-export function go2Transfer(address: Address): string {
-  setStorage(Storage.onMKPay, { ...getStorage(Storage.onMKPay)!, address })
-  return '/pages/market/transfer'
-}
-
-/** They are ordered: only what was not selected, or came in meanwhile, stays in the cart. */
-export function leaveCart(ordered: CartEntry[]) {
-  const others = getStorage(Storage.onMKPaySurplus) ?? []
-  const left = cartEntries().filter((entry) => !ordered.some(isSame(entry)))
-  setCartEntries(left.map((entry) => others.find(isSame(entry)) ?? entry))
-  removeStorage(Storage.onMKPay)
-  removeStorage(Storage.onMKPaySurplus)
-}
+export const merchandiseCart = defineCart<CartEntry>({
+  kept: Storage.onMKShopping,
+  paying: Storage.onMKPay,
+  others: Storage.onMKPaySurplus,
+  keyOf: ({ sku: { skuid } }) => skuid,
+  amountOf: entryAmount,
+  withPrice: (entry, price) => ({ ...entry, args: { ...entry.args, price } }),
+  findPrices,
+  count: () => useMkSrv().getCart(),
+})
 
 export const orderEntries = (
   entries: CartEntry[],

@@ -34,18 +34,10 @@ const ORDERS = '/pages/mine/order'
 
 test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[], string[], string]>(
   [
-    ['the provider says yes', built, 'paid', lost, ['支付成功...'], [RESULT], 'started paid'],
-    ['the payer says no', built, 'cancelled', lost, ['支付已取消'], [], 'started'],
-    [
-      'only the service says yes',
-      built,
-      'unknown',
-      order(1),
-      ['支付成功...'],
-      [RESULT],
-      'started paid',
-    ],
-    ['only the service says no', built, 'unknown', order(-1), ['支付已取消'], [], 'started'],
+    ['the provider says yes', built, 'paid', lost, ['支付成功...'], [RESULT], 'paid'],
+    ['the payer says no', built, 'cancelled', lost, ['支付已取消'], [], ''],
+    ['only the service says yes', built, 'unknown', order(1), ['支付成功...'], [RESULT], 'paid'],
+    ['only the service says no', built, 'unknown', order(-1), ['支付已取消'], [], ''],
     [
       'nobody can tell',
       built,
@@ -53,17 +45,9 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
       order(0),
       ['暂未收到支付结果，请勿重复付款'],
       [RESULT],
-      'started',
+      '',
     ],
-    [
-      'nobody answers',
-      built,
-      'unknown',
-      lost,
-      ['暂未收到支付结果，请勿重复付款'],
-      [RESULT],
-      'started',
-    ],
+    ['nobody answers', built, 'unknown', lost, ['暂未收到支付结果，请勿重复付款'], [RESULT], ''],
     [
       'no answer to the order',
       null,
@@ -93,7 +77,6 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
   const payment = payInApp({
     channel: 'alipaygs',
     order: async () => reply,
-    started: hook('started'),
     paid: hook('paid'),
     refused: hook('refused'),
   })

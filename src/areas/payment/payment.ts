@@ -38,12 +38,10 @@ export interface AppPayment {
    * refusal that the payer has read already.
    */
   order: () => Promise<OrderCharge | null | false>
-  /** The provider has the charge: an order exists, whatever becomes of the payment. */
-  started?: () => void
   /** The money has gone through. It runs at once, also when page and panel are gone by then. */
   paid?: () => void
-  /** The service said no: what the page shows may be out of date. */
-  refused?: () => void
+  /** The service said no: what the page shows may be out of date. No other payment begins until it has loaded anew. */
+  refused?: () => unknown
   /** Said when the money has gone through. */
   thanks?: string
   /** Where the payer goes then; to the payment-success page if nothing else is said. */
@@ -130,7 +128,6 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome> {
 export const payInApp = ({
   channel,
   order,
-  started,
   paid,
   refused,
   thanks = '支付成功...',
@@ -145,12 +142,10 @@ export const payInApp = ({
     if (reply === null) return go2Orders(close)
     if (!reply || !succeeded(reply)) {
       if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
-      return refused?.()
+      return void (await refused?.())
     }
     const { charge, ordersn } = reply
-    const payment = pay(provider, charge)
-    started?.()
-    const said = await payment
+    const said = await pay(provider, charge)
     const outcome = said === 'unknown' ? await askOutcome(ordersn) : said
     if (outcome === 'cancelled') return showToast('支付已取消')
     if (outcome === 'unknown') return go2Result(ordersn, close)

@@ -6,15 +6,13 @@ import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
 import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
 import { openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
+import { useConfigSrv } from '@/state/configSrv'
 import { useSquareSrv, type OwnedCard } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
 import { payInApp, type AppPayment, type PayChoice } from './payment'
 
 /** What is paid for, and what differs from one payment to the next. */
-export interface Purchase extends Pick<
-  AppPayment,
-  'started' | 'paid' | 'refused' | 'thanks' | 'next'
-> {
+export interface Purchase extends Pick<AppPayment, 'paid' | 'refused' | 'thanks' | 'next'> {
   /** What it costs, before a discount card. */
   price: Amount
   /** Pays with the channels of funding projects. */
@@ -55,6 +53,7 @@ const SPEND = 'F003'
  *     <button :disabled="busy" @click="pay">确认支付</button>
  */
 export function usePayment(purchase: () => Purchase) {
+  const configSrv = useConfigSrv()
   const squareSrv = useSquareSrv()
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
@@ -104,7 +103,14 @@ export function usePayment(purchase: () => Purchase) {
         return showToast('您并无提现操作权限,无法进行购买.')
       }
       if (!/alipay|wx/.test(code)) return showToast('支付渠道对接中...')
-      await payInApp({ ...told, channel: code, order: () => order(choice), close })
+      await payInApp({
+        ...told,
+        channel: code,
+        order: () => order(choice),
+        close,
+        // Fees and postage stand in the configuration.
+        refused: () => Promise.all([told.refused?.(), configSrv.loadConfig({ anew: true })]),
+      })
     })
 
   return { channel, due, fee, total, full, card, busy, pay }

@@ -1,11 +1,10 @@
 import type { CalendarMonth } from '@/components/time/calendar'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, succeeded } from '@/libs/core'
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type {
   CaseRow,
-  ResourceCartEntry,
   ResourceCategory,
   ResourceConfig,
   ResourceRecord,
@@ -94,25 +93,9 @@ export const useResSrv = defineModule(
       })
     },
 
-    /* The cart lies in the phone's storage. */
-
-    getEntries(): ResourceCartEntry[] {
-      const kept = getStorage(Storage.onShopping)
-      return Array.isArray(kept) ? kept : []
-    },
-
-    setEntries(entries: ResourceCartEntry[]) {
-      setStorage(Storage.onShopping, entries)
-      this.getCart()
-    },
-
-    /** Puts an entry behind the others. There is one for each placement: the newest. */
-    addEntry(entry: ResourceCartEntry) {
-      this.setEntries([...this.getEntries().filter(({ id }) => id !== entry.id), entry])
-    },
-
+    /** Counts the cart that lies in the phone's storage. */
     getCart() {
-      this.cart = this.getEntries().length
+      this.cart = getStorage(Storage.onShopping)?.length ?? 0
     },
   },
   { shared: ['cart'] },
