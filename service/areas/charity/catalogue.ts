@@ -7,6 +7,7 @@ import {
 } from '@/areas/charity/charityRecord'
 import { refuse } from '../../core/area'
 import { art } from '../../core/db'
+import { sell } from '../../core/prices'
 
 /** The organisations and their projects, which staff look after. */
 
@@ -212,6 +213,11 @@ export const projects: readonly Project[] = [
     '一节远程音乐课和一支竖笛。',
   ),
 ].map((row, index) => ({ ...row, id: index + 1 }))
+
+sell(
+  () => projects,
+  ({ title }) => title,
+)
 
 export const organizationOf = (id: number) =>
   organizations.find((row) => row.id === id) ?? refuse('该公益组织不存在')

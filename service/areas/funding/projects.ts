@@ -15,6 +15,7 @@ import { addMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
+import { sell } from '../../core/prices'
 import { entriesOf } from '../ledger/ledgers'
 import { starOf } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
@@ -120,6 +121,11 @@ export const funding = records(() => {
     joins: [...sampleJoins(projects), ...others.flatMap(({ joins }) => joins)],
   }
 })
+
+sell(
+  () => funding.projects.flatMap(({ goods }) => goods),
+  ({ name }) => name,
+)
 
 /** What the guarantee costs, as a part of the price. */
 export const SAFE_RATIO = 0.05

@@ -3,6 +3,7 @@ import { isPaid, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art, records } from '../../core/db'
+import { sell } from '../../core/prices'
 import { findOrders, type Order } from '../order/orders'
 
 /** What the official mall sells. Stock and sales come from the paid orders. */
@@ -168,6 +169,10 @@ const sampleGoods = () => [
 ]
 
 export const mall = records(() => ({ goods: sampleGoods() }))
+sell(
+  () => mall.goods.flatMap(({ variants }) => variants),
+  ({ name }) => name,
+)
 
 export const goodsOf = (id: number): StoredGoods =>
   mall.goods.find((row) => row.id === id) ?? refuse('商品不存在或已下架')

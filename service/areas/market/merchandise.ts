@@ -5,6 +5,7 @@ import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { art, nextId } from '../../core/db'
+import { sell } from '../../core/prices'
 import { addSearch } from '../home/search'
 import { buildOrder } from '../order/orders'
 import { ownAddress } from '../user/addresses'
@@ -123,6 +124,11 @@ const products = [
     price: (size) => [9, 15][size],
   }),
 ]
+
+sell(
+  () => products.flatMap(({ skus }) => skus),
+  ({ title }) => title,
+)
 
 const rowOf = ({ id, spu, attrs }: Product): MerchandiseRow => ({
   id,

@@ -5,6 +5,7 @@ import { timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
+import { sell } from '../../core/prices'
 import { isCertified } from '../station/stations'
 import { samplePlacements } from './placements'
 
@@ -20,6 +21,11 @@ export const resources = records(() => ({
   /** Days that orders hold, of the placements of which there is one a day. */
   taken: [] as { resourceid: number; day: number; orderid: number }[],
 }))
+
+sell(
+  () => resources.list,
+  ({ title }) => title,
+)
 
 export const resourceOf = (id: number) =>
   resources.list.find((row) => row.id === id) ?? refuse('该资源不存在')

@@ -15,6 +15,7 @@ import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
+import { sell } from '../../core/prices'
 import { findTicket } from '../help/tickets'
 import { findOrders, type Order } from '../order/orders'
 import type { Job } from './job'
@@ -32,6 +33,11 @@ export const skill = records(() => {
   const shops = sampleShops()
   return { shops, jobs: sampleJobs(shops) }
 })
+
+sell(
+  () => skill.shops.flatMap(({ services }) => services),
+  ({ title }) => title,
+)
 
 /** Where people find all that they have to do with. */
 export const CONSOLE = '/pages/skill/order'

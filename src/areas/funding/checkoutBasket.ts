@@ -1,10 +1,10 @@
 import { Storage } from '@/libs/config'
-import type { Amount } from '@/libs/core'
+import { addMoney, formatPrice, timesMoney, type Amount } from '@/libs/core'
 import { openPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { BasketEntry } from './idolsService'
 import { useIdolsSrv } from './idolsSrv'
-import type { Project } from './projectRecord'
+import { AUCTION, type Project } from './projectRecord'
 
 /** What a project's page hands to its checkout. */
 
@@ -27,12 +27,30 @@ export function go2Checkout(page: string, project: Project, basket: Basket) {
   openPage(page, { s: project.id })
 }
 
+export type ProjectBasket = Basket & { project: Project }
+
 /** The project and the basket that a checkout was opened for; nothing when it was opened in another way. */
-export function checkoutBasket(id: number): (Basket & { project: Project }) | undefined {
+export function checkoutBasket(id: number): ProjectBasket | undefined {
   const { detail: project } = useIdolsSrv()
   const handed = getStorage(Storage.onIdolsPay)
   if (!id || !handed || handed.id !== id || project?.id !== id) return undefined
   return { items: handed.items, price: handed.price, project }
+}
+
+/**
+ * The same basket at the prices that its project has by now; nothing when some of it is no longer there. A
+ * bid is what it is.
+ */
+export function repriced({ items, price }: Basket, project: Project): ProjectBasket | undefined {
+  if (project.ostype === AUCTION) return { items, price, project }
+  const found = items.flatMap((item) =>
+    project.goods
+      .filter(({ id }) => id === item.id)
+      .map((goods) => ({ ...item, price: goods.price })),
+  )
+  if (found.length < items.length) return undefined
+  const sum = addMoney(...found.map((item) => timesMoney(item.price, item.nums)))
+  return { items: found, price: formatPrice(sum), project }
 }
 
 export const dropBasket = () => removeStorage(Storage.onIdolsPay)
