@@ -109,3 +109,43 @@ test('a payment that nobody can tell of is called paid only when it is', async (
   await phone.tap('刷新')
   await phone.sees('实付：¥10.00')
 })
+
+test('who cancels finds card, address and remark as they were, and the card is at hand elsewhere', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  const sheet = phone.front.getByRole('dialog').last()
+  const buy = async (title: string) => {
+    await phone.open('/pages/mall/list')
+    await phone.front.getByPlaceholder('搜索商品名称').fill(title)
+    await phone.front.getByPlaceholder('搜索商品名称').press('Enter')
+    await phone.tap(title)
+    await phone.tap('立刻购买')
+    await sheet.locator('.van-stepper__plus').tap()
+    await sheet.getByText('结算').tap()
+  }
+  await buy('应援色针织围巾')
+  await sheet.getByRole('textbox').first().fill('均码')
+  await sheet.getByText('收件管理').tap()
+  await phone.tap(/文一西路/)
+  await sheet.getByText('技能卡', { exact: true }).tap()
+  await phone.tap('商城九折卡')
+  await phone.tap('确认使用')
+  const sum = await sheet.getByText('总计').locator('..').innerText()
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await phone.sees('支付已取消')
+  await expect(sheet.getByRole('textbox').first()).toHaveValue('均码')
+  await expect(sheet).toContainText('文一西路')
+  await expect(sheet).toContainText('抵扣')
+  expect(await sheet.getByText('总计').locator('..').innerText()).toBe(sum)
+
+  // The order that nobody has paid does not keep the card.
+  await buy('向日葵徽章')
+  await sheet.getByText('技能卡', { exact: true }).tap()
+  await phone.tap('商城九折卡')
+  await phone.tap('确认使用')
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+})

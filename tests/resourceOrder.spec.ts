@@ -271,6 +271,32 @@ test('who leaves a payment while its order is built does not order twice', async
   expect(now).toBe(orders + 1)
 })
 
+test('what is ordered leaves the cart, also one that was opened while the order was built', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/resource/order/build', (route) => held.then(() => route.continue()))
+  await openCart(phone, service, SHELTER, STATION)
+  await card(phone, STATION).getByRole('checkbox').tap()
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await phone.front.getByRole('button', { name: '首页' }).tap()
+  await phone.page.getByRole('navigation').getByText('应援').tap()
+  await phone.front.getByRole('button', { name: '购物车 2' }).tap()
+  await expect(card(phone, STATION)).toHaveCount(1)
+  answer()
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('article')).toHaveCount(1)
+  await expect(card(phone, STATION)).toHaveCount(0)
+})
+
 test('the cart says that its prices did not come, and orders nothing for nobody', async ({
   phone,
   service,

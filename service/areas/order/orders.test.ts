@@ -109,7 +109,7 @@ test('a fee is taken of what the card has left', () => {
   expect(newest()).toMatchObject({ amount: 90.54, discount: 10 })
 })
 
-test('who cancels a payment can try again with the same card, for the same thing only', () => {
+test('who cancels a payment has the card at hand for any other, until one is paid', () => {
   give(db.users[FAN]!.id, discountCard('商城十元卡', 1, 10, { ustype: 7 }))
   const [card] = cards.held
   const build = (title: string) =>
@@ -121,9 +121,10 @@ test('who cancels a payment can try again with the same card, for the same thing
     })
   build('小熊')
   const first = newest()
-  expect(() => build('围巾')).toThrow('该技能卡无法使用')
-  build('小熊')
+  build('围巾')
   expect([first.status, newest()]).toMatchObject([-1, { status: 0, discount: 10 }])
+  settle(newest())
+  expect(() => build('小熊')).toThrow('该技能卡无法使用')
 })
 
 test('features that share a kind each hear of their own orders only', () => {

@@ -18,7 +18,14 @@ import type { Address } from '@/state/userRecord'
 import { number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
-import { heldFor, releaseCard, reserveCard, useUpCard, type Usage } from '../plaza/cards'
+import {
+  heldFor,
+  onHeldCards,
+  releaseCard,
+  reserveCard,
+  useUpCard,
+  type Usage,
+} from '../plaza/cards'
 import { addressText } from '../user/addresses'
 import { orderNumber } from './orderNumber'
 import { sampleOrders } from './samples'
@@ -307,6 +314,12 @@ export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED) 
   releaseCard(`order/${order.id}`)
   changeOrder(order, { status, refund: undefined })
 }
+
+/** Who uses a card elsewhere gives up the order that held it, unless its money is on the way. */
+onHeldCards((use) => {
+  const order = kept.table.find(({ id, status }) => status === UNPAID && use === `order/${id}`)
+  return order && order.channel !== 'prjpay' ? () => endOrder(order, CLOSED) : undefined
+})
 
 /** Removes an order that was never paid. */
 export function deleteOrder(call: Call) {

@@ -138,19 +138,27 @@ export function give(userid: number, gift: Gift, vcardid?: number) {
   cards.held.unshift({ ...held(userid, gift), vcardid })
 }
 
-/** The discount cards of a user for a usage area that have not been used. Some may be out of date. */
+let giveUp: (use: CardUse) => (() => void) | undefined = () => undefined
+
+/**
+ * Tells how to give up what holds a card; nothing when the card is used up with it. Until then the card is at
+ * hand for anything else.
+ */
+export const onHeldCards = (find: typeof giveUp) => void (giveUp = find)
+
+/** The discount cards of a user for a usage area that have not been used up. Some may be out of date. */
 export const freeCards = (userid: number, usage: number): HeldCard[] =>
   cards.held.filter(
     (card) =>
       card.userid === userid &&
       card.ostype !== 4 &&
-      !card.isuse &&
+      (!card.isuse || (!!card.heldBy && !!giveUp(card.heldBy))) &&
       (!card.ustype || card.ustype === usage),
   )
 
-/** How many cards a user could use in an area now, on a large enough amount. */
-export const countUsable = (userid: number, usage: number): number =>
-  freeCards(userid, usage).filter((card) => !cardObstacle(card, Infinity, seconds())).length
+/** How many cards a user could use in an area now; on a large enough amount if none is given. */
+export const countUsable = (userid: number, usage: number, amount = Infinity): number =>
+  freeCards(userid, usage).filter((card) => !cardObstacle(card, amount, seconds())).length
 
 /** Takes a card off an amount and holds it for what is paid; refuses one that can't be used here. */
 export function reserveCard(
@@ -161,6 +169,7 @@ export function reserveCard(
   const card = freeCards(userid, usage).find((free) => free.id === id) ?? refuse('该技能卡无法使用')
   const obstacle = cardObstacle(card, amount, seconds())
   if (obstacle) refuse(`该技能卡${obstacle}`)
+  if (card.heldBy) giveUp(card.heldBy)!()
   Object.assign(card, { isuse: 1, heldBy: use })
   return cardDeduction(amount, card)
 }

@@ -74,14 +74,16 @@ area({
 
   '/square/mine/vcards': ({ me, body }) => {
     const held = text(body.ustype)
-      ? freeCards(me.id, number(body.ustype))
+      ? freeCards(me.id, number(body.ustype)).map((card) => ({ ...card, isuse: 0 }))
       : cards.held.filter(({ userid }) => userid === me.id)
     const isuse = number(body.isuse)
     return { mcards: page(isuse < 0 ? held : held.filter((card) => card.isuse === isuse), body) }
   },
 
   '/square/mine/unUseCards': ({ user, body }) => ({
-    mcards: user ? countUsable(user.id, number(body.ustype)) : 0,
+    mcards: user
+      ? countUsable(user.id, number(body.ustype), text(body.price) ? number(body.price) : undefined)
+      : 0,
   }),
 
   '/square/mine/setVcardShip': ({ me, body }) => {
