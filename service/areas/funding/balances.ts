@@ -6,13 +6,13 @@ import {
   changeOrder,
   endOrder,
   findOrder,
-  findOrders,
   newOrderId,
   onOrders,
   ownOrder,
   type Order,
 } from '../order/orders'
-import { funding, projectOf, type StoredProject } from './projects'
+import { funding, projectOf } from './projects'
+import { paymentsFor } from './takings'
 
 /**
  * Deposit goods: once the station has said what is left to pay for a piece, each supporter pays this
@@ -25,23 +25,13 @@ const OPEN = 3
 
 const paymentOf = ({ note }: Order) => findOrder(Number(note?.balance))
 
-/** What has come of the balance so far. */
-export function balancePaid(order: Order): number {
-  const payment = paymentOf(order)
-  return payment && payment.status > UNPAID ? payment.amount : 0
-}
-
-/** The balances that a project's supporters have paid, or were to pay. */
-export const balancesOf = ({ id }: StoredProject) =>
-  findOrders(({ note, yyaid }) => !!note?.deposit && yyaid === id)
-
 function balanceOf(order: Order) {
   const { goods } = projectOf(order.refid)
   const goodsOf = (itemid: number) => goods.find(({ id }) => id === itemid)
   const items = order.items.map((line) => ({ ...line, bprice: goodsOf(line.itemid)?.bprice ?? 0 }))
   const prepaidAmount = addMoney(...items.map(({ bprice, nums }) => timesMoney(bprice, nums)))
   const hasDeposit = items.some(({ itemid }) => goodsOf(itemid)?.isprepaid)
-  const due = balancePaid(order) ? SETTLED : BALANCE_DUE
+  const due = paymentsFor(order).length > 1 ? SETTLED : BALANCE_DUE
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
 }
 

@@ -1,14 +1,16 @@
 import { expect, test } from 'vitest'
-import type { StationMoney, StationProject } from '@/areas/funding/consoleRecord'
+import type { Sales, StationMoney, StationProject } from '@/areas/funding/consoleRecord'
 import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
-import { REFUNDED } from '@/areas/order/orderRecord'
+import { REFUNDED, type Certificate } from '@/areas/order/orderRecord'
 import { HOUR } from '@/libs/core/dates'
+import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
 import { pages } from '../../core/pages'
 import { endOrder, findOrders, redeem } from '../order/orders'
 import './console'
 import './handlers'
 import { projectOf } from './projects'
+import './refunds'
 import './shipping'
 import './stationMoney'
 import './support'
@@ -64,6 +66,28 @@ test.each<[string, object, number, object, string]>([
 ])('nobody buys %s', async (_, fields, nums, more, says) => {
   const id = await launch(fields)
   expect(() => buy(id, nums, FAN, more)).toThrow(says)
+})
+
+test('certificate, statistics and console name the same sums, with postage and guarantee', async () => {
+  const id = await launch()
+  const paid = (nums: number, who: number, more = {}) => {
+    redeem(buy(id, nums, who, more).charge)
+    return newest()
+  }
+  const kept = paid(2, FRIEND, { security: 2 })
+  const back = paid(1, FAN)
+  expect(show(id).donation).toBe(58.5)
+  endOrder(back, REFUNDED)
+  const { sales } = call<{ sales: Sales }>(HEAD, '/mine/sales', { actid: id })
+  expect(sales.stats).toMatchObject({ xsale: 2, refunds: 18.5, amount: show(id).donation })
+  expect(sales.goods).toMatchObject([
+    { refunds: 12.5, amount: 25 },
+    { name: '运费', refunds: 6, amount: 15 },
+  ])
+  const certificate = handlers['/user/order/paycertify']!({
+    body: { s: `${kept.id};${FRIEND};0;` },
+  } as unknown as Call) as { order: Certificate }
+  expect(certificate.order.amount).toBe(42)
 })
 
 test('stock, sum, ranking and counts follow each payment, and each refund', async () => {

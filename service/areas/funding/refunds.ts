@@ -1,7 +1,8 @@
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
+import { AUCTION } from '@/areas/funding/projectRecord'
 import { IN_REVIEW, isPaid, KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { OrderStatus } from '@/libs/constants'
-import { addMoney, formatPrice, timesMoney, toCents } from '@/libs/core/money'
+import { addMoney, formatPrice, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, type Body } from '../../core/area'
 import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
@@ -9,22 +10,22 @@ import { askRefund, keepOrder } from '../order/afterSales'
 import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { findStation } from '../station/stations'
-import { balancePaid, balancesOf } from './balances'
 import { serveList } from './listFiles'
-import { donationOf, ownProject, projectOf, soldOf, type StoredProject } from './projects'
+import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
 import { orderLink } from './support'
+import { paidBackBy, paidFor, paidTo, paymentsFor, postageIn, sumFor, sumOf } from './takings'
 
 /** Supporters ask for their money back, and the station gives it. */
 
 const REFUNDS = 'F005'
 
+/** What was paid to have goods sent stands beside them. */
+const POSTAGE = '运费'
+
 const ordersOf = ({ id }: StoredProject) =>
   findOrders((order) => order.optype === KIND.FUNDING && order.refid === id && isPaid(order))
 
 const nameOf = (userid: number) => faceOf(userid).nick
-
-/** What a supporter gets back, with the balance of a deposit. */
-const paidFor = (order: Order) => addMoney(order.amount, balancePaid(order))
 
 const toRow = (order: Order): RefundRow => ({
   id: order.id,
@@ -35,15 +36,6 @@ const toRow = (order: Order): RefundRow => ({
   remark: order.refund ?? '',
   status: order.status,
 })
-
-/** What orders brought for some goods. */
-const moneyFor = (id: number, orders: Order[]) =>
-  addMoney(
-    ...orders
-      .flatMap(({ items }) => items)
-      .filter(({ itemid }) => itemid === id)
-      .map(({ amount }) => amount),
-  )
 
 /** The chosen orders of this very project that have not been paid back. */
 function chosen(me: UserRecord, body: Body) {
@@ -60,17 +52,21 @@ export const SALES_LIST = '/idols/mine/salesexport'
 
 serveList(SALES_LIST, (project) => [
   ['订单编号', '用户', '商品', '数量', '金额', '付款时间', '状态'],
-  ...ordersOf(project).flatMap(({ ordersn, userid, items, paytime, status }) =>
-    items.map(({ name, nums, amount }) => [
-      ordersn,
-      nameOf(userid),
-      name,
-      String(nums),
-      formatPrice(amount),
-      paytime,
-      OrderStatus[status]!.name,
-    ]),
-  ),
+  ...ordersOf(project)
+    .flatMap(paymentsFor)
+    .flatMap(({ ordersn, userid, items, shipfee = 0, paytime, status }) =>
+      [...items, ...(shipfee ? [{ name: POSTAGE, nums: 1, amount: shipfee }] : [])].map(
+        ({ name, nums, amount }) => [
+          ordersn,
+          nameOf(userid),
+          name,
+          String(nums),
+          formatPrice(amount),
+          paytime,
+          OrderStatus[status]!.name,
+        ],
+      ),
+    ),
 ])
 
 area({
@@ -112,19 +108,24 @@ area({
   '/idols/mine/sales': ({ me, body }) => {
     const project = ownProject(me, body.actid)
     const sold = soldOf(project)
-    const balances = balancesOf(project)
-    const back = [...ordersOf(project), ...balances].filter(({ status }) => status === REFUNDED)
-    const rest = balances.filter(({ status }) => status === PAID)
-    const goods = project.goods.map(({ id, name, price }) => {
-      const xsale = sold[id] ?? 0
-      const amount = addMoney(timesMoney(price, xsale), moneyFor(id, rest))
-      return { name, price, xsale, refunds: moneyFor(id, back), amount }
-    })
+    const paid = paidTo(project)
+    const back = paidBackBy(project)
+    const goods = project.goods.map(({ id, name, price }) => ({
+      ...{ name, price },
+      // In an auction steps are paid for, and pieces won.
+      xsale: project.ostype === AUCTION ? piecesOf(project) : (sold[id] ?? 0),
+      refunds: sumFor(id, back),
+      amount: sumFor(id, paid),
+    }))
+    const postage = { refunds: postageIn(back), amount: postageIn(paid) }
+    if (postage.amount || postage.refunds) {
+      goods.push({ name: POSTAGE, price: project.postage, xsale: 0, ...postage })
+    }
     const stats = {
       price: '--',
       xsale: goods.reduce((sum, { xsale }) => sum + xsale, 0),
-      refunds: addMoney(...goods.map(({ refunds }) => refunds)),
-      amount: addMoney(...goods.map(({ amount }) => amount)),
+      refunds: sumOf(back),
+      amount: sumOf(paid),
     }
     return { sales: { goods, stats } satisfies Sales }
   },
@@ -139,7 +140,8 @@ area({
     const order = findOrder(id ?? 0)
     const isTheirs = order && order.userid === userid && order.optype === KIND.FUNDING
     if (!isTheirs || ![PAID, IN_REVIEW].includes(order.status)) refuse('凭证不存在')
-    const { ordersn, refid, addtime, paytime, items, amount } = order
+    const { ordersn, refid, addtime, paytime, items, premoney } = order
+    const amount = addMoney(paidFor(order), premoney ?? 0)
     return {
       order: {
         ...{ id, refid, userid, ordersn, addtime, paytime, amount },
