@@ -380,4 +380,5 @@ test('looking at an order does not change where the next one goes', async ({ pho
   await order('星河演唱会灯牌').getByText('查看详情').tap()
   await phone.tap(/顺丰速运 -- /)
   await phone.sees('快件已送达')
+  await phone.sees(/收货地址：(上海|浙江|江苏)/)
 })

@@ -214,5 +214,5 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await phone.sees('锦绣路 1001 弄 8 号 602 室')
   await phone.tap('确定')
   await phone.sees('物流地址设置成功')
-  await phone.sees('陈小满,13800000001,上海浦东新区锦绣路')
+  await phone.sees('陈小满,13800000001,上海浦东新区 锦绣路')
 })

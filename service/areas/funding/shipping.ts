@@ -2,9 +2,10 @@ import type { Context } from 'hono'
 import { html } from 'hono/html'
 import type { RemarkField } from '@/areas/order/orderRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
+import { placeText } from '@/libs/placeText'
 import type { Address } from '@/state/userRecord'
 import { area, Refusal } from '../../core/area'
-import { provinceName } from '../../core/config'
+import { config } from '../../core/config'
 import { records } from '../../core/db'
 import { pages } from '../../core/pages'
 import { COURIERS } from '../../core/parcels'
@@ -22,8 +23,7 @@ const toShip = ({ id }: StoredProject) =>
 
 const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<Address>
 
-const placeOf = ({ citykey, city = '', address = '' }: Partial<Address>) =>
-  `${provinceName(citykey)}${city} ${address}`
+const placeOf = (address: Partial<Address>) => placeText(address, config.address.citys)
 
 const goodsOf = ({ items }: Order) => items.map(({ name, nums }) => `${name} ×${nums}`).join('；')
 

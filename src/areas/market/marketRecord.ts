@@ -149,7 +149,7 @@ export interface OwnGoods extends Omit<GoodsRow, 'jusers'> {
   /** 1 when bidders who lost have their money back. */
   isreflush: number
   express: Waybill | null
-  address: Pick<Address, 'name' | 'tel' | 'city' | 'address'> | null
+  address: Pick<Address, 'name' | 'tel' | 'citykey' | 'city' | 'address'> | null
 }
 
 /** The sale of old things in the name of a star. */

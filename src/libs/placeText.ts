@@ -1,0 +1,13 @@
+import type { Address } from '@/state/userRecord'
+
+/**
+ * Where a parcel goes, from the province on, as everybody reads it: on screens, on what is copied from them,
+ * and in the lists of stations. `provinces` has their names by key; on a parcel the name stands there itself.
+ */
+export function placeText(
+  { citykey = '', city = '', address = '' }: Partial<Address>,
+  provinces: Record<string, string> = {},
+): string {
+  const province = provinces[citykey] ?? (Number(citykey) ? '' : citykey)
+  return `${province}${city} ${address}`
+}
