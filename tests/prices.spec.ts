@@ -152,4 +152,7 @@ test('a service that its shop gives up is not sold as another one', async ({ pho
   await phone.tap('立即支付')
   await phone.sees('「生日海报设计」已下架')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  // Its own page is still open below.
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('button', { name: '立刻预约' })).toBeDisabled()
 })

@@ -89,9 +89,10 @@ export const useSkillSrv = defineModule(
     },
 
     /** Loads one service of a shop. */
-    async loadServiceDetailv2(service: { idstr: string }): Promise<ServiceDetail | undefined> {
+    /** False when it is no longer on offer, null when no answer came. */
+    async loadServiceDetailv2(service: { idstr: string }): Promise<ServiceDetail | false | null> {
       const reply = await ask<{ datas: ServiceDetail }>(APIPATH.skill_srvdetailv2, service)
-      return succeeded(reply) ? reply.datas : undefined
+      return succeeded(reply) ? reply.datas : reply ? false : null
     },
 
     async loadTaskDetail(task: { idstr: string }): Promise<TaskRecord | undefined> {
