@@ -18,6 +18,8 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    // Journeys look at what is there, not at what slides out.
+    reducedMotion: 'reduce',
     trace: 'on-first-retry',
     launchOptions: { executablePath: await chromium.executablePath() },
   },

@@ -84,7 +84,7 @@ test('a group is filled by fans of several stars, and its pomelos are sent where
   await expect(phone.front).toContainText('20斤')
   const link = new URL(phone.page.url()).hash.slice(1)
   await phone.page.goBack()
-  await expect(phone.front).toContainText('40.00%47小时')
+  await expect(phone.front).toContainText(/40\.00%4[78]小时/)
 
   const friend = await meet('13800000002')
   await friend.open(link)

@@ -119,7 +119,7 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
 test('a private project opens with its code, and the next time by itself', async ({ phone }) => {
   await phone.open('/pages/idols/detail?id=2')
   await expect(sheet(phone)).toContainText('隐私模式')
-  await phone.page.touchscreen.tap(180, 60)
+  await phone.tapAt(180, 60)
   await sheet(phone).getByRole('textbox').fill('Lx0520')
   await phone.tap('确定')
   await phone.sees('验证码不正确')

@@ -62,7 +62,7 @@ test('a sheet that is closed and opened again orders once, and a lost confirmati
   const before = await balance(phone)
   const orders = (await service.desk('orders')).length
   await phone.tap('立即支付')
-  await phone.page.touchscreen.tap(180, 90)
+  await phone.tapAt(180, 90)
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   await phone.tap('立刻充值')
   await phone.tap('立即支付')

@@ -284,8 +284,20 @@ export class Phone {
     await this.page.waitForURL((url) => url.hash.startsWith(`#/${path}`))
   }
 
+  /** What has just closed takes no taps; whoever taps something by its text waits for that anyway. */
+  private async lifts() {
+    await this.page.locator('.shield').waitFor({ state: 'hidden' })
+  }
+
+  /** Taps whatever stands there. */
+  async tapAt(x: number, y: number) {
+    await this.lifts()
+    await this.page.touchscreen.tap(x, y)
+  }
+
   /** Rests a finger on something, and lifts it. */
   async hold(target: Locator) {
+    await this.lifts()
     const { x, y } = (await target.boundingBox())!
     const touch = await this.page.context().newCDPSession(this.page)
     const touchPoints = [{ x: x + 10, y: y + 10 }]
@@ -296,6 +308,7 @@ export class Phone {
 
   /** Draws a finger over the screen. */
   async swipe(from: [number, number], to: [number, number]) {
+    await this.lifts()
     const touch = await this.page.context().newCDPSession(this.page)
     const at = (part: number) => ({
       x: from[0] + (to[0] - from[0]) * part,

@@ -107,7 +107,7 @@ test('the games cost coins, won or lost, and ask for as long as somebody wants i
   const turn = (card: number) => phone.front.getByRole('button', { name: `第${card}张卡片` }).tap()
   await turn(1)
   await phone.tap('今日不再提示')
-  await phone.page.touchscreen.tap(20, 100)
+  await phone.tapAt(20, 100)
   await expect(popup).toHaveCount(0)
   // Only who goes on has said that they want no more questions.
   await turn(1)

@@ -199,11 +199,11 @@ test('a card is good for one payment, also beside what was withdrawn', async ({
   }
   await phone.tap('全选')
   await chooseCard()
-  await phone.page.touchscreen.tap(180, 90)
+  await phone.tapAt(180, 90)
   await expect(sheet).toHaveCount(0)
   await phone.tap('结算')
   await expect(sheet).toContainText('¥14400.00')
-  await phone.page.touchscreen.tap(180, 90)
+  await phone.tapAt(180, 90)
   await expect(sheet).toHaveCount(0)
 
   await chooseCard()
@@ -258,7 +258,7 @@ test('who leaves a payment while its order is built does not order twice', async
   await card(phone, SHELTER).getByRole('checkbox').tap()
   await phone.tap('结算')
   await phone.tap('立即支付')
-  await phone.page.touchscreen.tap(180, 90)
+  await phone.tapAt(180, 90)
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   await phone.tap('结算')
   await phone.tap('立即支付')

@@ -15,7 +15,7 @@ test('the head of a station passes the check and changes how it presents itself'
   await phone.open('/pages/mine/station/index')
   const check = phone.page.getByRole('dialog', { name: '短信验证' })
   await expect(check).toBeVisible()
-  await phone.page.touchscreen.tap(180, 780)
+  await phone.tapAt(180, 780)
   await passCheck(phone)
 
   const typed = phone.front.getByRole('textbox')

@@ -2,6 +2,7 @@ import {
   computed,
   inject,
   onScopeDispose,
+  ref,
   shallowReactive,
   shallowRef,
   watch,
@@ -124,7 +125,11 @@ function change(edit: () => void) {
   void after.tell('show')
 }
 
+/** How often a page or what lies over one has closed: a second tap on it must not reach what was under it. */
+export const closings = ref(0)
+
 function close(page: Page) {
+  closings.value++
   page.closed = true
   livePages.delete(page)
   void page.tell('unload')
@@ -161,6 +166,7 @@ export function addLayer(layer: Layer): () => void {
   settlePages()
   return () => {
     layers.delete(layer)
+    closings.value++
     settlePages()
   }
 }

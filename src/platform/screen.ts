@@ -1,3 +1,5 @@
+import { Transition } from 'vue'
+
 /** Sizes of the app's window in pixels. On a wide screen the app is a column in its middle. */
 export interface WindowSize {
   width: number
@@ -47,4 +49,10 @@ export function followKeyboard() {
     const covered = view.scale > 1 ? 0 : Math.max(innerHeight - view.height, 0)
     document.documentElement.style.setProperty('--keyboard', `${covered}px`)
   })
+}
+
+/** Who asks the phone for less motion gets none from any transition, Vant's included. */
+export function spareMotion() {
+  const { css } = Transition.props as { css: { default: unknown } }
+  css.default = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
 }

@@ -69,7 +69,7 @@ test.describe('a new version', () => {
     await publish(service, { isupdate: 1, url: 'http://evil.example/zelvo.apk' })
     await comeHome(phone)
     await expect(popup(phone).getByRole('button')).toHaveText(['立即升级'])
-    await phone.page.touchscreen.tap(180, 30)
+    await phone.tapAt(180, 30)
     await phone.page.keyboard.press('Escape')
     await phone.tap('立即升级')
     await phone.sees('下载升级包失败...')

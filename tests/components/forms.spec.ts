@@ -33,7 +33,7 @@ test('a poster leads to its page, and is told as saved once it is', async ({ pho
   const { data, info } = await sharp(file).ensureAlpha().raw().toBuffer({ resolveWithObject: true })
   expect(jsQR(new Uint8ClampedArray(data), info.width, info.height)?.data).toBe(LINK)
 
-  await page.touchscreen.tap(100, 300)
+  await phone.tapAt(100, 300)
   await expect(page.locator('.van-image-preview')).toBeHidden()
   await page.evaluate(() => {
     HTMLAnchorElement.prototype.click = () => {
@@ -84,7 +84,7 @@ test('a chart comes when it first shows, follows its data and shows names as the
   await expect(chart.getByText('20431.00')).toHaveCount(0)
   await expect(chart.getByText('<b>阿夏</b>')).toBeVisible()
   const { x, y } = (await chart.getByText('一只栗子').boundingBox())!
-  await phone.page.touchscreen.tap(x + 20, y - 60)
+  await phone.tapAt(x + 20, y - 60)
   await phone.sees('一只栗子 <img src=x onerror=alert(1)>:888.00')
 
   const earlier = phone.front.getByRole('region', { name: '折线图' }).getByText(/^12\.1\d$/)
@@ -217,7 +217,7 @@ test('formatted text is clean, stays in its box, and opens its links and picture
 
   await front.locator('img').first().tap()
   await expect(page.locator('.van-image-preview')).toBeVisible()
-  await page.touchscreen.tap(100, 300)
+  await phone.tapAt(100, 300)
   await expect(page.locator('.van-image-preview')).toBeHidden()
   await expect(front.getByText('尺码 S<M<L，<b>不退</b> &amp; 不换')).toBeVisible()
   await phone.tap('网页链接（evil.example）')

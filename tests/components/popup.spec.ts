@@ -6,12 +6,12 @@ test('a popup gives way to the next one, and closes by a tap beside it', async (
   await phone.tap('中间')
   await phone.tap('换一个')
   await expect(popup).toHaveAccessibleName('底部')
-  await phone.page.touchscreen.tap(180, 200)
+  await phone.tapAt(180, 200)
   await expect(popup).toHaveCount(0)
 
   await phone.tap('必须回答')
   await expect(popup).toBeVisible()
-  await phone.page.touchscreen.tap(180, 100)
+  await phone.tapAt(180, 100)
   await phone.page.keyboard.press('Escape')
   await phone.tap('知道了')
   await expect(popup).toHaveCount(0)
@@ -24,7 +24,7 @@ test('a popup longer than the screen scrolls, and can still be closed', async ({
   await popup.getByText('第 60 行').scrollIntoViewIfNeeded()
   await expect(popup.getByText('第 60 行')).toBeInViewport()
   await expect(popup.getByRole('button', { name: '关闭' })).toBeInViewport({ ratio: 1 })
-  await phone.page.touchscreen.tap(180, 20)
+  await phone.tapAt(180, 20)
   await expect(popup).toHaveCount(0)
 })
 

@@ -1,0 +1,36 @@
+import { expect, test, type Phone } from './phone'
+
+/** Other journeys ask for less motion; here everything slides as most people see it. */
+test.use({ reducedMotion: 'no-preference' })
+
+/** Taps a button as a hasty finger does, and gives the second tap the time to do harm. */
+async function tapTwice({ page, front }: Phone, name: string) {
+  const button = front.getByRole('button', { name, exact: true })
+  // It may still slide in.
+  await button.tap({ trial: true })
+  const { x, y, width, height } = (await button.boundingBox())!
+  for (const delay of [150, 600]) {
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(delay)
+  }
+}
+
+test('a second tap on what closes reaches nothing under it', async ({ phone, service }) => {
+  await phone.signIn('13800000003')
+  const over = (await service.desk('projects')).find(({ text }) => text.includes('影厅包场'))!
+  await phone.open('/pages/idols/index')
+  for (const path of ['pages/idols/detail', 'pages/idols/withdraw']) {
+    await phone.page.evaluate((hash) => (location.hash = hash), `#/${path}?id=${over.id}`)
+    await phone.isOn(path)
+  }
+  await phone.front.getByPlaceholder('金额').fill('400')
+  await phone.front.getByPlaceholder('请填写提现的资金用途').fill('影厅尾款')
+  await phone.tap('提现速度')
+  await tapTwice(phone, '取消')
+  await phone.settles()
+  await expect(phone.front.getByText('暂无提现记录')).toBeVisible()
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+
+  await tapTwice(phone, '返回')
+  await phone.isOn('pages/idols/detail')
+})
