@@ -10,7 +10,6 @@ export default defineConfig({
   // A busy machine is slow, not wrong.
   timeout: 180_000,
   expect: { timeout: 40_000 },
-  retries: 1,
   reporter: 'list',
   use: {
     viewport: { width: 375, height: 812 },
@@ -20,7 +19,7 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     // Journeys look at what is there, not at what slides out.
     reducedMotion: 'reduce',
-    trace: 'on-first-retry',
+    screenshot: 'only-on-failure',
     launchOptions: { executablePath: await chromium.executablePath() },
   },
 })
