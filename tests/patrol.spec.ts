@@ -2,6 +2,8 @@ import { expect, test, type Phone } from './phone'
 
 /** Draws the case in front to the right, or to the left. The next one can be drawn a second later. */
 async function swipe(fan: Phone, way: 'right' | 'left') {
+  // The rules, which were tapped away.
+  await expect(fan.front.getByRole('dialog')).toHaveCount(0)
   const ruled = fan.page.waitForResponse('**/starv2/task/dotasks')
   await fan.swipe([180, 300], [way === 'right' ? 320 : 40, 300])
   await ruled
