@@ -138,9 +138,13 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
   expect(kept).not.toContain('10086201')
   await head.hold(said.locator('p'))
   await head.front.getByText('引用').tap()
-  await head.front.getByPlaceholder('请输入要回复的内容').fill('一起加油')
-  await head.front.getByRole('button', { name: '发布' }).tap()
-  await expect(line(phone, '一起加油')).toContainText('月亮背面的人：今晚也要加油')
+  const answer = head.front.getByPlaceholder('请输入要回复的内容')
+  await answer.fill('I love you')
+  // This Enter only ends the composing of a character.
+  await answer.dispatchEvent('keydown', { key: 'Enter', isComposing: true })
+  await expect(answer).toHaveValue('I love you')
+  await answer.press('Enter')
+  await expect(line(phone, 'I love you')).toContainText('月亮背面的人：今晚也要加油')
 
   await said.locator('img').first().tap()
   await head.front.getByText('屏蔽发言').tap()

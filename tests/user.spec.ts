@@ -245,7 +245,7 @@ test('somebody who came with WeChat sets mailbox, password and questions, and le
   await phone.isOn('pages/index/index')
 })
 
-test('a profile is changed field by field', async ({ phone }) => {
+test('a profile is changed field by field, also from two phones', async ({ phone, meet }) => {
   await phone.signIn()
   await phone.open('/pages/mine/userinfo')
   await phone.tap('昵称')
@@ -253,10 +253,17 @@ test('a profile is changed field by field', async ({ phone }) => {
   await typed.fill('一只栗子')
   await phone.tap('确认')
   await phone.sees('昵称已被使用,请更换')
+  const other = await meet('13800000001')
+  await other.open('/pages/mine/userinfo')
+  await other.front.getByText('性别').waitFor()
   await typed.fill('小满爱追星')
-  await phone.tap('确认')
+  await typed.press('Enter')
   await phone.sees('修改成功')
   await expect(typed).toHaveCount(0)
+  await other.tap('性别')
+  await other.tap('女')
+  await other.sees('修改成功')
+  await expect(other.front.getByText('小满爱追星')).toBeVisible()
 
   const chooser = phone.page.waitForEvent('filechooser')
   await phone.front.getByRole('button', { name: '更换头像' }).tap()

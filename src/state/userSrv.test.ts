@@ -82,16 +82,17 @@ test('the next user of the phone finds nothing of the last one', async () => {
 })
 
 test('masked texts and the picture for nobody never go back to the service', async () => {
-  const sent = fakeService({ '/user/editinfo': reply({ user: { alipay: '13800000001' } }) })
-  const userSrv = useUserSrv()
-  const avatar = '/static/image/null/DefaultAvatar.png'
-  userSrv.initSet({
-    mine: { id: 7, avatar, phone: '138****0001', alipay: '1380****01', motto: '旧' },
+  const user = { id: 7, phone: '138****0001', alipay: '13800000001', motto: '旧' }
+  const sent = fakeService({
+    '/user/basicv2': { code: 0, user },
+    '/user/editinfo': reply({ user: { alipay: '13800000001' } }),
   })
-  expect(await userSrv.editInfo({ ...userSrv.mine, motto: '新' })).toBe(true)
-  expect(sent[0]!.body).toMatchObject({ id: 7, motto: '新', avatar: '' })
-  expect(sent[0]!.body).not.toHaveProperty('phone')
-  expect(sent[0]!.body).not.toHaveProperty('alipay')
+  const userSrv = useUserSrv()
+  expect(await userSrv.editInfo({ motto: '新' })).toBe(true)
+  const { body } = sent.at(-1)!
+  expect(body).toMatchObject({ id: 7, motto: '新', avatar: '' })
+  expect(body).not.toHaveProperty('phone')
+  expect(body).not.toHaveProperty('alipay')
   expect(userSrv.mine.alipay).toBe('1380****01')
 })
 

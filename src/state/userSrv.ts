@@ -1,20 +1,24 @@
 import { APIPATH } from '@/libs/config'
-import { ask, BUSY, succeeded } from '@/libs/core'
+import { ask, BUSY, getToken, showToast, succeeded } from '@/libs/core'
 import { defineModule } from './defineModule'
 import { addresses } from './user/addresses'
 import { notices } from './user/notices'
 import { orders } from './user/orders'
-import { profile } from './user/profile'
+import { EDIT_FAILED, profile } from './user/profile'
 import { stars, storedIndex } from './user/stars'
 import { stations } from './user/stations'
 import { wallet } from './user/wallet'
-import { toIdCard, toStation, toUser, type Advert, type UserReply } from './userRecord'
+import { toIdCard, toStation, toUser, type Advert, type User, type UserReply } from './userRecord'
 
 export type { OrderAnswer } from './user/orders'
 export type * from './userRecord'
 
 /** Hits of the global search by their kind. */
 export type SearchHits = Record<string, unknown[] | null>
+
+/** The loads of the user are counted: an answer that comes after that of a later one is dropped. */
+let asked = 0
+let answered = 0
 
 /** The signed-in user: who they are, what they own, and what they may do. */
 export const useUserSrv = defineModule(
@@ -40,10 +44,14 @@ export const useUserSrv = defineModule(
     ...stars.actions,
     ...stations.actions,
 
-    /** Loads everything about the user, in one step or not at all. */
-    async loadUser() {
+    /** Loads everything about the user, in one step or not at all. Gives whether it came. */
+    async loadUser(): Promise<boolean> {
+      if (!getToken()) return false
+      const turn = ++asked
       const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 })
-      if (!succeeded(reply) || !reply.user) return
+      if (!succeeded(reply) || !reply.user) return false
+      if (turn < answered) return true
+      answered = turn
       const { user, config, idcard, station } = reply
       const stars = reply.stars ?? []
       this.initSet({
@@ -54,11 +62,19 @@ export const useUserSrv = defineModule(
         station: station ? toStation(station) : null,
         stars,
       })
+      return true
     },
 
     /** For a page that may open before the launch has loaded the user. */
     async needUser() {
       if (!this.mine.id) await this.loadUser()
+    },
+
+    /** Changes some of the user's own data. The rest stays as it is now: another phone may have changed it. */
+    async editInfo(change: Partial<User>): Promise<boolean> {
+      if (await this.loadUser()) return this.sendInfo({ ...this.mine, ...change })
+      showToast(EDIT_FAILED)
+      return false
     },
 
     /* For everybody. */

@@ -14,6 +14,8 @@ import {
 const WECHAT = 3
 const platformKey = (platform: number) => (platform === 4 || platform === 5 ? WECHAT : platform)
 
+export const EDIT_FAILED = '修改用户信息处理异常.'
+
 /** Who the user is, and how they sign in. */
 export const profile = definePart(
   () => ({
@@ -43,15 +45,15 @@ export const profile = definePart(
       if (this.mine.id) this.mine.alipay = account
     },
 
-    /** Changes the user's own data. */
-    async editInfo(user: Partial<User>): Promise<boolean> {
+    /** Sends the user's own data, which the service takes as a whole. */
+    async sendInfo(user: Partial<User>): Promise<boolean> {
       // What is masked, counted by the service or filled in here must not come back as if it were theirs.
       const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
       const avatar = user.avatar === DEFAULT_AVATAR ? '' : user.avatar
       const reply = await call<{ user?: Partial<SentUser> }>(
         APIPATH.user_editinfo,
         { ...user, ...hidden, avatar },
-        { fail: '修改用户信息处理异常.' },
+        { fail: EDIT_FAILED },
       )
       if (!reply) return false
       this.attchSet(toUser(reply.user ?? {}))
