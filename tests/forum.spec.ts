@@ -31,7 +31,7 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await friend.front.getByRole('article').nth(8).scrollIntoViewIfNeeded()
   await expect(field).toHaveValue('我录了')
   await friend.tap('发布')
-  await expect(found).toContainText('一只栗子：我录了')
+  await expect(found.getByText('一只栗子：我录了')).toBeInViewport()
 
   await phone.tap('有人录了安可吗')
   await phone.tap(/我录了/)

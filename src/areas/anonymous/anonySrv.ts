@@ -1,3 +1,4 @@
+import { wrote } from '@/components/talk/ownWords'
 import { APIPATH } from '@/libs/config'
 import { ask, call, getToken, parseAttachments, succeeded, timeStamp, write } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -176,6 +177,7 @@ export const useAnonySrv = defineModule(
       const body = { ...more, touser, touserid: touser.userid, refid: post.id, lineid: 0, pid: 0 }
       const reply = await call<{ id: number }>(APIPATH.reply_docomment, body)
       if (!reply) return false
+      wrote(reply.id)
       const isSelf = touser.userid === said.user.userid && touser.nick === said.user.nick
       const own = { id: reply.id, user: said.user, text: said.text, stime: timeStamp() }
       post.comments++

@@ -33,6 +33,13 @@ export interface CommentPlace {
   lineid: number
 }
 
+/** What somebody is writing, and whom it answers: a comment, or somebody in its thread. */
+export interface Draft {
+  text: string
+  line?: PictureComment
+  reply?: PictureComment
+}
+
 export interface NewComment extends CommentPlace {
   /** The row that is answered; 0 for the picture, or for the comment that began the thread. */
   pid: number
@@ -56,16 +63,27 @@ export function readComment(sent: PictureComment): PictureComment {
 }
 
 /** What fans say about pictures. The lists belong to the pages that show them. */
-export const useCommentSrv = defineModule('commentSrv', () => ({}), {
-  async doDetail(args: CommentPlace): Promise<PictureComment | undefined> {
-    const reply = await call<{ datas: PictureComment }>(APIPATH.starv2_cmttdetail, args)
-    return reply?.datas && readComment(reply.datas)
-  },
+export const useCommentSrv = defineModule(
+  'commentSrv',
+  () => ({ drafts: {} as Record<string, Draft> }),
+  {
+    /** What is being written about a picture, or in a thread: it is there still when its sheet opens again. */
+    draftOf({ refid, lineid }: Pick<CommentPlace, 'refid' | 'lineid'>): Draft {
+      const key = `${refid}/${lineid}`
+      if (!this.drafts[key]?.text) this.drafts[key] = { text: '' }
+      return this.drafts[key]!
+    },
 
-  /** Gives the id of what was said. */
-  async doPublish(comment: NewComment): Promise<number | undefined> {
-    return (await call<{ id: number }>(APIPATH.starv2_commentpub, comment))?.id
-  },
+    async doDetail(args: CommentPlace): Promise<PictureComment | undefined> {
+      const reply = await call<{ datas: PictureComment }>(APIPATH.starv2_cmttdetail, args)
+      return reply?.datas && readComment(reply.datas)
+    },
 
-  doDelete: (args: { starid: number; id: number }) => write(APIPATH.starv2_commentdel, args),
-})
+    /** Gives the id of what was said. */
+    async doPublish(comment: NewComment): Promise<number | undefined> {
+      return (await call<{ id: number }>(APIPATH.starv2_commentpub, comment))?.id
+    },
+
+    doDelete: (args: { starid: number; id: number }) => write(APIPATH.starv2_commentdel, args),
+  },
+)

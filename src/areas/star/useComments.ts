@@ -1,4 +1,5 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
+import { wrote } from '@/components/talk/ownWords'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
 import { isLogin, showToast } from '@/libs/core'
@@ -26,38 +27,37 @@ export function useCommentRows() {
   })
 }
 
-interface Answer {
-  /** The thread that it belongs to; 0 begins a new one. */
-  lineid: number
-  /** The row that is answered, if it isn't the thread itself. */
-  answered?: PictureComment
-}
-
-/** What somebody writes about a picture. `send` gives it as it stands from now on, once the service has it. */
-export function useComment(place: () => Pick<CommentPlace, 'starid' | 'refid'>) {
+/** What somebody writes about a picture, or in the thread of a comment about it. */
+export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   const commentSrv = useCommentSrv()
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
-  const text = ref('')
+  const draft = commentSrv.draftOf(place)
 
-  const send = ({ lineid, answered }: Answer): Promise<PictureComment | undefined> =>
+  /**
+   * Sends it as an answer to whom the draft names, else to `head`, the comment that began the thread. Gives it
+   * as it stands from now on, once the service has it.
+   */
+  const send = (head?: PictureComment): Promise<PictureComment | undefined> =>
     run(async () => {
       if (!isLogin()) return undefined
-      const words = text.value.trim()
-      if (!words) return void showToast('请输入评论内容')
-      const pid = answered?.id ?? 0
-      const said = { ...place(), reftype: 1 as const, lineid, pid, text: words }
+      const text = draft.text.trim()
+      if (!text) return void showToast('请输入评论内容')
+      const answered = draft.reply ?? draft.line ?? head
+      const lineid = draft.line?.id ?? place.lineid
+      const said = { ...place, reftype: 1 as const, lineid, pid: answered?.id ?? 0, text }
       const id = await commentSrv.doPublish(said)
       if (!id) return undefined
-      text.value = ''
+      wrote(id)
+      Object.assign(draft, { text: '', line: undefined, reply: undefined })
       const { id: userid = 0, nickname: nick = '', avatar = '' } = userSrv.mine
       const user: CommentUser = { userid, nick, avatar }
       return {
-        ...{ id, userid, user, text: words, stime: Math.floor(now() / 1000) },
+        ...{ id, userid, user, text, stime: Math.floor(now() / 1000) },
         ...{ likes: 0, islike: 0, comments: 0, childrens: [] },
         ...(answered && { touserid: answered.userid, touser: answered.user }),
       }
     })
 
-  return { text, busy, send }
+  return { draft, busy, send }
 }
