@@ -37,8 +37,10 @@ test('the head of a station applies for the council, and its office opens once s
   await phone.page.goBack()
   await phone.sees('理事管理申请审核中')
   await service.operate('stations', '同意理事申请', { id: 801 })
-  await phone.page.reload()
-  await phone.tap('理事管理后台')
+  await phone.open('/pages/chat/sitemsg')
+  const notice = phone.front.getByRole('article').filter({ hasText: '理事申请通过' })
+  await notice.getByText('立即查看').tap()
+  await phone.tap('前往理事站')
   await phone.isOn('pages/mine/station/COUNCIL/index')
 })
 

@@ -44,6 +44,8 @@ export function startApp() {
   // A sign-in that has ended is refused everything, until it is given up.
   listen('onUserOffline', catchUp)
   listen('onRetry', catchUp)
+  // What a message tells may have changed the user; a tap on it leads to a page about that.
+  listen('onPushMsg', () => void useUserSrv().loadUser())
   acceptMouseAndKeys()
   void idle(3000).then(() => {
     void prepareTexts()
