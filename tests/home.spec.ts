@@ -45,9 +45,16 @@ test('what staff switch off is gone at the next return, and all else is as one l
   await expect(forum.getByRole('tab', { name: 'zu圈' })).toHaveAttribute('aria-selected', 'true')
   expect(asked.filter((url) => url.includes('webim/chmsgs'))).toEqual([])
 
-  await forum.getByRole('button', { name: '今晚的返场' }).first().tap()
+  const post = forum.getByRole('button', { name: '今晚的返场' })
+  const count = await post.count()
+  await post.first().tap()
   await phone.isOn('pages/star/anony/detail')
   await phone.sees('今晚的返场')
+  await phone.front.getByLabel('更多').tap()
+  await phone.tap(/^(删除|屏蔽)帖子$/)
+  await phone.tap('确定')
+  await phone.isOn('pages/index/index')
+  await expect(post).toHaveCount(count - 1)
 })
 
 test('a box that does not load says so in its place', async ({ phone }) => {
@@ -71,6 +78,16 @@ test('a box that does not load says so in its place', async ({ phone }) => {
   await box.getByRole('button', { name: '重试' }).locator('visible=true').first().tap()
   await expect(box.getByRole('button', { name: '林夏' }).last()).toBeVisible()
   await phone.isOn('pages/index/index')
+})
+
+test('boxes whose code does not arrive can be asked for again', async ({ phone }) => {
+  await phone.page.route('**/assets/boxes-*.js', (route) => route.abort())
+  await phone.open()
+  await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
+  await phone.front.getByRole('alert').getByText('重试').waitFor()
+  await phone.page.unroute('**/assets/boxes-*.js')
+  await Promise.all([phone.page.waitForEvent('load'), phone.tap('重试')])
+  await showPane(phone, '小讨论', 'zu圈')
 })
 
 test('an interview comes to the front before it opens', async ({ phone }) => {

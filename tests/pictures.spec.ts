@@ -159,14 +159,27 @@ test('a feed has the pictures of those whom one follows', async ({ phone }) => {
   await expect(phone.front.getByRole('button', { name: '关注' })).toHaveCount(0)
 })
 
-test('a like goes to its picture on every page', async ({ phone }) => {
+test('a like goes to its picture on every page, and no earlier answer takes it back', async ({
+  phone,
+}) => {
   await phone.signIn()
   await phone.open('/pages/star/list?s=吉他')
   const first = cards(phone).first()
   const likes = first.locator('.figures span').first()
   const before = Number(await likes.innerText())
+  const heart = phone.front.locator('.acts [aria-pressed]').first()
+  const detail = '**/starv2/medias/detail'
+  await phone.page.route(detail, async (route) => {
+    const response = await route.fetch()
+    await heart.tap()
+    await expect(heart).not.toHaveText(String(before))
+    await route.fulfill({ response })
+  })
   await first.getByRole('button').tap()
-  await phone.front.locator('.acts [aria-pressed]').first().tap()
+  await phone.page.waitForResponse(detail)
+  await phone.page.unroute(detail)
+  await phone.settles()
+  await expect(heart).not.toHaveText(String(before))
   await expect(remark(phone).first()).toBeVisible()
   await phone.page.goBack()
   await expect(likes).not.toHaveText(String(before))

@@ -28,6 +28,8 @@ export interface Paging {
   loaded: boolean
   /** What the rows were asked for with: another page may have loaded others into the same place. */
   filter: string
+  /** The same of the rows that are on their way. */
+  awaited: string
 }
 
 /** A list as `<RefreshList :of>` shows it. */
@@ -74,6 +76,8 @@ export interface RowOptions<Item> extends LoadOptions {
   parts?: (held: Item[]) => PagingArgs[]
   /** Only the first page is ever shown. */
   onePage?: boolean
+  /** Finds the rows where they stand deeper in the reply. */
+  find?(reply: object): Item[] | null | undefined
   /** Takes what else the reply has, such as totals. A late answer is not heard here either. */
   also?(reply: object): void
 }
@@ -89,6 +93,7 @@ const nothingKnown = (): Paging => ({
   failed: false,
   loaded: false,
   filter: '',
+  awaited: '',
 })
 
 /** The filter of a list request: everything but the place in the list. */
@@ -141,7 +146,7 @@ export class Rows<Row = unknown> {
     const { [place]: before = isChat ? (oldest?.id ?? 0) : held.length, limit = LIMIT } = args
     const places = parts?.(held) ?? [{ [place]: before }]
     const asked = ++this.asked
-    paging.loading = true
+    Object.assign(paging, { loading: true, awaited: filter })
 
     /** Rows that are there already are replaced in one step, so that nobody loses their place. */
     const isReload = !more && paging.loaded && filter === paging.filter
@@ -164,7 +169,7 @@ export class Rows<Row = unknown> {
         return false
       }
       options.also?.(reply)
-      const list = reply[from] ?? []
+      const list = (options.find ? options.find(reply) : reply[from]) ?? []
       const short = size < 0 || onePage || list.length < size
       const done = !short || at === places.at(-1)
       if (list.length || done) {

@@ -46,6 +46,16 @@ test('a list finds its own rows again when another page has used their place', a
   await expect(phone.front.getByRole('article')).toHaveCount(1)
   await phone.page.goBack()
   await expect(phone.front.getByRole('article')).toHaveCount(20)
+
+  // The same while the rows of the other page are still on their way.
+  await phone.page.route('**/pieces/rows', async (route) => {
+    await new Promise((done) => setTimeout(done, 1000))
+    await route.fallback()
+  })
+  await phone.page.evaluate((address) => (location.hash = address), other)
+  await phone.page.waitForRequest('**/pieces/rows')
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('article')).toHaveCount(20)
 })
 
 test('a waterfall loads each page once and ends after 2,000 cards', async ({ phone }) => {

@@ -3,6 +3,7 @@ import { APIPATH } from '@/libs/config'
 import { ask, call, getToken, parseAttachments, succeeded, timeStamp, write } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import { asKnown, learn, type Known } from '@/state/known'
 
 /** A name and face under which the user posts without being known. */
 export interface Persona {
@@ -106,28 +107,37 @@ export const useAnonySrv = defineModule(
     /** Position of the persona in use. */
     uidx: 0,
     list: [] as ForumPost[],
-    /** A post is one record on all pages: what comes back about it is seen everywhere. */
-    known: {} as Record<number, ForumPost>,
+    /** The newest posts, for the home tab. */
+    newest: [] as ForumPost[],
+    known: {} as Known<ForumPost>,
   }),
   {
-    know({ user, thumbs, ...sent }: Sent<ForumPost>): ForumPost {
+    know({ user, thumbs, ...sent }: Sent<ForumPost>, asked: Known<ForumPost>) {
       const post = { ...sent, user: readSpeaker(user), thumbs: readThumbs(thumbs) }
-      const known = this.known[post.id]
-      if (known) Object.assign(known, post)
-      else this.known[post.id] = post
-      return this.known[post.id]!
+      return learn(this.known, post, asked)
+    },
+
+    loadPosts(key: 'list' | 'newest', args: ForumFilter) {
+      const asked = asKnown(this.known)
+      return this.loadRows(key, APIPATH.anonymous_dolist, args, {
+        shape: (row) => this.know(row as never, asked) ?? [],
+        told: key === 'newest',
+      })
     },
 
     /** The newest first (`sorts` 1), or those with the most likes and replies (2). */
     doList(args: ForumFilter) {
-      return this.loadRows('list', APIPATH.anonymous_dolist, args, {
-        shape: (row) => this.know(row as never),
-      })
+      return this.loadPosts('list', args)
+    },
+
+    loadNewest(args: ForumFilter) {
+      return this.loadPosts('newest', args)
     },
 
     async doDetail(args: { id: number }): Promise<ForumPost | undefined> {
+      const asked = asKnown(this.known)
       const reply = await call<{ datas: Sent<ForumPost> }>(APIPATH.anonymous_detail, args)
-      return reply?.datas && this.know(reply.datas)
+      return reply?.datas && this.know(reply.datas, asked)
     },
 
     /** The first replies to a post, and who likes it. */
@@ -153,7 +163,9 @@ export const useAnonySrv = defineModule(
 
     /** The post is gone, or hidden for this user. */
     forget(id: number) {
-      this.list = this.list.filter((row) => row.id !== id)
+      const others = (row: ForumPost) => row.id !== id
+      this.list = this.list.filter(others)
+      this.newest = this.newest.filter(others)
       delete this.known[id]
     },
 

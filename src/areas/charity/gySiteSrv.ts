@@ -24,7 +24,7 @@ export const useGySiteSrv = defineModule(
   'gySiteSrv',
   () => ({
     /** The stars that lead just now. */
-    tops: null as { irank: RankedStar[] } | null,
+    tops: { irank: [] as RankedStar[] },
     /** All stars, by all donations and by the latest; and the first of them. */
     trank: [] as RankedStar[],
     irank: [] as RankedStar[],
@@ -37,9 +37,11 @@ export const useGySiteSrv = defineModule(
     prostars: [] as ProjectStar[],
   }),
   {
-    loadTop3() {
-      const shape = ({ irank }: { irank: RankedStar[] | null }) => ({ irank: irank ?? [] })
-      return this.loadRecord('tops', APIPATH.gysite_top3, {}, { from: 'datas', told: true, shape })
+    loadTop3(args: PagingArgs = {}) {
+      return this.loadRows(['tops', 'irank'], APIPATH.gysite_top3, args, {
+        find: (reply) => (reply as { datas?: { irank?: RankedStar[] } }).datas?.irank,
+        told: true,
+      })
     },
 
     async loadRank(args: { rtype: number; query?: string } & PagingArgs) {

@@ -6,7 +6,7 @@ interface Liked {
   id: number
   userid: number
   likes: number
-  islike: number
+  islike?: number
 }
 
 /** Likes for pictures (2) and for what is said about them (3). */

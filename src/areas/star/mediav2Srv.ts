@@ -1,7 +1,9 @@
 import { APIPATH } from '@/libs/config'
 import { call, parseAttachments, write } from '@/libs/core'
+import { emit } from '@/platform/events'
 import type { PictureSize } from '@/state/configSrv'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import { asKnown, learn, type Known } from '@/state/known'
 import type { RowList } from '@/state/loads'
 import { readComment, type PictureComment } from './commentSrv'
 
@@ -33,7 +35,8 @@ export interface PicturePost {
   marks: string
   stime: number
   likes: number
-  islike: number
+  /** Not known of a row that was made for nobody in particular. */
+  islike?: number
   comments: number
   /** Featured by the editors; own work of a certified writer. */
   quality?: unknown
@@ -106,29 +109,39 @@ const readTags = (sent: SentPost['attribute']) =>
 export const useMediav2Srv = defineModule(
   'mediav2Srv',
   () => ({
-    known: {} as Record<number, PicturePost>,
+    known: {} as Known<PicturePost>,
+    /** Those that the user has deleted or hidden. */
+    gone: [] as number[],
     /** Handed over to the picture page that opens next. */
     swiper: null as Swiper | null,
   }),
   {
-    /** Gives the one record of a picture, with what has arrived about it. */
-    know({ lsize, attribute, list, ...sent }: SentPost): PicturePost {
+    /** Gives the one record of a picture, with what has arrived about it; `asked` is how all stood before. */
+    know(
+      { lsize, attribute, list, ...sent }: SentPost,
+      asked?: Known<PicturePost>,
+    ): PicturePost | undefined {
       const post: PicturePost = {
         ...sent,
         lsize: readSize(lsize),
         ...(attribute !== undefined && { attribute: readTags(attribute) }),
         ...(list && { list: list.filter(Boolean).map(readComment) }),
       }
-      const known = this.known[post.id]
-      if (known) Object.assign(known, post)
-      else this.known[post.id] = post
-      return this.known[post.id]!
+      return learn(this.known, post, asked)
+    },
+
+    /** The user has deleted or hidden a picture: it is gone from every list. */
+    forget(id: number) {
+      this.gone.push(id)
+      delete this.known[id]
+      emit('onPictureGone', id)
     },
 
     /** Completes the record of a picture. */
     async doDetail(args: { id: number }): Promise<PicturePost | undefined> {
+      const asked = asKnown(this.known)
       const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args)
-      return reply?.datas && this.know(reply.datas)
+      return reply?.datas && this.know(reply.datas, asked)
     },
 
     doPublish: (post: { starid: number; medias: NewPicture[] }) =>

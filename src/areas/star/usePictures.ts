@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { APIPATH } from '@/libs/config'
 import { useEvent } from '@/platform/events'
+import { asKnown } from '@/state/known'
 import { Rows } from '@/state/loads'
 import { useMediav2Srv, type PictureFilter, type PictureList, type PicturePost } from './mediav2Srv'
 
@@ -20,11 +21,17 @@ declare module '@/platform/events' {
  *     const pictures = usePictures()
  *     mediav2Srv.go2Detail({ of: pictures, args, index })
  *
- * `first` are pictures that are known already; the list goes on behind them.
+ * `first` are pictures that were chosen for everybody, and don't tell what this user likes; the list goes on
+ * behind them.
  */
 export function usePictures(first: readonly PicturePost[] = []): PictureList {
   const mediav2Srv = useMediav2Srv()
-  const shelf = reactive({ rows: first.map((row) => mediav2Srv.know(row)) })
+  const { known } = mediav2Srv
+  const shelf = reactive({
+    rows: first.flatMap(
+      (row) => known[row.id] ?? mediav2Srv.know({ ...row, islike: undefined }) ?? [],
+    ),
+  })
   const rows = new Rows(shelf as { rows: PicturePost[] })
   useEvent('onPictureGone', (id) => {
     shelf.rows = shelf.rows.filter((row) => row.id !== id)
@@ -32,8 +39,9 @@ export function usePictures(first: readonly PicturePost[] = []): PictureList {
   return rows.list((args: PictureFilter) => {
     // Others post meanwhile, and the feed may have some of the first: a further page brings them once more.
     const there = new Set(args.ismore ? shelf.rows.map(({ id }) => id) : [])
+    const asked = asKnown(mediav2Srv.known)
     return rows.load(APIPATH.starv2_medialist, args, {
-      shape: (row) => (there.has(row.id) ? [] : mediav2Srv.know(row)),
+      shape: (row) => (there.has(row.id) ? [] : (mediav2Srv.know(row, asked) ?? [])),
     })
   })
 }

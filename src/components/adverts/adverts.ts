@@ -4,10 +4,10 @@ import type { Advert } from '@/state/userSrv'
 
 /**
  * The adverts of a place: 1 splash, 3 home carousel, 4 home banner, 5 second-hand market, 6 official mall.
- * False when they don't come.
+ * False when they don't come: nobody misses them.
  */
 export async function ads(ostype: number): Promise<Advert[] | false> {
-  const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype })
+  const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype }, { told: true })
   return succeeded(reply) && (reply.ads ?? [])
 }
 
