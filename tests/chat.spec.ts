@@ -57,6 +57,8 @@ test('two people talk about a thing, and each message comes once', async ({ phon
       return lines(phone).count()
     })
     .toBe(49)
+  await write(phone, '一会儿见')
+  await expect(phone.front.getByText('一会儿见')).toBeInViewport()
   await phone.page.goBack()
   await expect(row(phone, '演唱会限定小熊').locator('i')).toHaveCount(0)
 })

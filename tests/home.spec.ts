@@ -58,7 +58,7 @@ test('what staff switch off is gone at the next return, and all else is as one l
 })
 
 test('a box that does not load says so in its place', async ({ phone }) => {
-  const panes = /gysite|anonymous|openads|zhuanji|stars\/rank/
+  const panes = /gysite|anonymous|openads|zhuanji|stars\/rank|\/ads$/
   await phone.page.route(panes, (route) => route.abort())
   await phone.open()
   for (const [name, pane] of [
@@ -78,6 +78,10 @@ test('a box that does not load says so in its place', async ({ phone }) => {
   await box.getByRole('button', { name: '重试' }).locator('visible=true').first().tap()
   await expect(box.getByRole('button', { name: '林夏' }).last()).toBeVisible()
   await phone.isOn('pages/index/index')
+  // Adverts are left out without a word, and come at the next return.
+  await expect(boxOf(phone, '活动')).toHaveCount(0)
+  await comeBack(phone)
+  await expect(boxOf(phone, '活动')).toBeVisible()
 })
 
 test('boxes whose code does not arrive can be asked for again', async ({ phone }) => {

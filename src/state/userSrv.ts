@@ -96,7 +96,7 @@ export const useUserSrv = defineModule(
 
     /** Loads the advert that floats over some pages. */
     async loadfloatAD() {
-      const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype: 2 })
+      const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype: 2 }, { told: true })
       if (succeeded(reply) && reply.ads?.length) this.initSet({ floatAd: reply.ads[0] })
     },
   },
