@@ -70,8 +70,11 @@ export const useCommentSrv = defineModule(
     /** What is being written about a picture, or in a thread: it is there still when its sheet opens again. */
     draftOf({ refid, lineid }: Pick<CommentPlace, 'refid' | 'lineid'>): Draft {
       const key = `${refid}/${lineid}`
-      if (!this.drafts[key]?.text) this.drafts[key] = { text: '' }
-      return this.drafts[key]!
+      this.drafts[key] ??= { text: '' }
+      const draft = this.drafts[key]
+      // Without a word nobody is answered yet.
+      if (!draft.text) Object.assign(draft, { line: undefined, reply: undefined })
+      return draft
     },
 
     async doDetail(args: CommentPlace): Promise<PictureComment | undefined> {
