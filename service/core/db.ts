@@ -129,6 +129,13 @@ export function faceOf(userid: number) {
   return { userid, nick: nickname, avatar }
 }
 
+const obstacles: ((leaving: UserRecord) => void)[] = []
+
+/** Refuses with the reason when somebody can't delete their account yet, such as for money in their wallet. */
+export const beforeGone = (check: (leaving: UserRecord) => void) => void obstacles.push(check)
+
+export const checkFree = (leaving: UserRecord) => obstacles.forEach((check) => check(leaving))
+
 const partings: ((gone: UserRecord) => void)[] = []
 
 /** What an area forgets when somebody deletes their account. */

@@ -5,7 +5,7 @@ import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { nextId } from '../../core/db'
+import { beforeGone, nextId } from '../../core/db'
 import { parcelOf, sendParcel } from '../../core/parcels'
 import { MARKET_PROJECT } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
@@ -93,6 +93,17 @@ function receive(goods: Goods) {
 }
 
 const isDisputed = (goods: Goods) => proceedsOf(goods).some(({ status }) => status === REFUNDING)
+
+beforeGone(({ id }) => {
+  const sale = market.goods.find(
+    (goods) =>
+      [goods.userid, goods.buyerid].includes(id) &&
+      goods.status === SOLD &&
+      !goods.received &&
+      proceedsOf(goods).length,
+  )
+  if (sale) refuse(`「${sale.title}」的交易尚未完成，完成后才能注销账号`)
+})
 
 onTime(() => {
   for (const goods of market.goods) {

@@ -6,9 +6,10 @@ import {
   type RemarkField,
 } from '@/areas/order/orderRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
+import { beforeGone } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
-import { asShown, changeOrder, follow, ownOrder, type Order } from './orders'
+import { asShown, changeOrder, findOrders, follow, ownOrder, type Order } from './orders'
 
 /** What happens to an order after it was paid: parcels, a new address, remarks, and money asked back. */
 
@@ -44,6 +45,21 @@ export function shipOrder(order: Order, expressco: string, trackno: string) {
 
 /** The buyer has the parcel. */
 export const receiveOrder = (order: Order) => changeOrder(order, { shipstatus: 2 })
+
+/** A lot that has won nothing. */
+const BLANK = 2
+
+/** Somebody has yet to decide about its money, or to send it. */
+function isUnderWay(order: Order): boolean {
+  const { status, attchs, shipstatus, isaward } = asShown(order)
+  if (status !== PAID) return status === IN_REVIEW || status === REFUNDING
+  return !!attchs && !shipstatus && isaward !== BLANK
+}
+
+beforeGone(({ id }) => {
+  const [waiting] = findOrders((order) => order.userid === id && isUnderWay(order))
+  if (waiting) refuse(`您的订单「${waiting.title}」尚未完成，完成后才能注销账号`)
+})
 
 /** The fields that the seller asked for, with what the buyer has typed now. */
 function answered({ remarks }: Order, sent: unknown): RemarkField[] {

@@ -1,7 +1,7 @@
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { TAKEN_DOWN } from '@/areas/skill/skillRecord'
 import { area, number, refuse, text } from '../../core/area'
-import { onGone } from '../../core/db'
+import { beforeGone, onGone } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
 import { endOrder, onOrders, type Order } from '../order/orders'
@@ -56,12 +56,21 @@ area({
   },
 })
 
-/** Nobody works for somebody who has left, or waits for them: who has paid has the money back. */
+beforeGone(({ id }) => {
+  const job = skill.jobs.find(
+    (row) =>
+      [row.userid, row.opuserid].includes(id) &&
+      row.opuserid &&
+      !row.isconfirm &&
+      paidFor(row).length,
+  )
+  if (job) refuse(`「${job.title}」尚未完成，完成后才能注销账号`)
+})
+
+/** Nobody works for somebody who has left: what they have paid for it comes back. */
 onGone(({ id }) => {
   for (const job of skill.jobs) {
     job.candidates = job.candidates.filter((userid) => userid !== id)
-    if (job.isconfirm) continue
-    if (job.opuserid === id) payBack(job)
     if (job.userid === id && !job.opuserid) {
       payBack(job)
       job.status = TAKEN_DOWN

@@ -5,12 +5,19 @@ import { operator } from '../../core/operator'
 import '../account/handlers'
 import '../identity/handlers'
 import { identity, readFor, realNameOf } from '../identity/identity'
+import { market, type Goods } from '../market/goods'
+import { proceedsOf } from '../market/sales'
+import '../order/afterSales'
 import '../order/handlers'
-import { redeem } from '../order/orders'
+import { buildOrder, findOrders, redeem, settle } from '../order/orders'
+import type { Job } from '../skill/job'
+import { paidFor, skill } from '../skill/skill'
+import '../skill/refunds'
 import '../star/fans'
 import { stationFor } from '../station/stations'
-import './addresses'
+import { sampleAddress } from './addresses'
 import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
+import { openWithdrawal } from './withdrawals'
 
 beforeEach(resetRecords)
 
@@ -109,4 +116,50 @@ test('who deletes their account is nobody to sign in as, and others still see th
   expect(userOf(token)).toBeUndefined()
   expect(call('/user/exists/account', { data: 'cloud@zelvo.example' })).toEqual({ exists: false })
   expect(db.users.find(({ id }) => id === gone.id)?.nickname).toBe('已注销用户')
+})
+
+test.each<[string, (userid: number) => unknown, string]>([
+  ['money in the wallet', (id) => creditMoney(id, 12.5, '集市出售'), '钱包还有12.50元'],
+  [
+    'a withdrawal',
+    (id) => {
+      const me = db.users.at(-1)!
+      const ask = { source: 'wallet', refid: id, amount: 5, ratio: 0, alipay: 'a' } as const
+      openWithdrawal({ me, body: {} } as Call, ask)
+    },
+    '提现正在处理',
+  ],
+  [
+    'a parcel that has not left',
+    (id) => {
+      const body = { paytype: 6, channel: 'alipaygs' }
+      const items = [{ itemid: 1, name: '手幅', ads: '', nums: 1, amount: 10 }]
+      const purchase = { optype: 12, title: '手幅', items, address: sampleAddress(id) }
+      buildOrder({ me: db.users.at(-1)!, body } as unknown as Call, purchase)
+      settle(findOrders(() => true)[0]!)
+    },
+    '订单「手幅」尚未完成',
+  ],
+  [
+    'a sale',
+    (userid) => {
+      const isOpen = (goods: Goods) => goods.buyerid && !goods.received && proceedsOf(goods).length
+      Object.assign(market.goods.find(isOpen)!, { userid })
+    },
+    '交易尚未完成',
+  ],
+  [
+    'a job',
+    (opuserid) => {
+      const isOpen = (job: Job) => job.opuserid && !job.isconfirm && paidFor(job).length
+      Object.assign(skill.jobs.find(isOpen)!, { opuserid })
+    },
+    '尚未完成',
+  ],
+])('nobody deletes their account while they have %s', (_, begin, says) => {
+  const leaving = newUser({ nickname: '路过的云', email: 'cloud@zelvo.example' })
+  const who = db.users.push(leaving) - 1
+  begin(leaving.id)
+  expect(() => call('/user/index/unregister', {}, who)).toThrow(says)
+  expect(call('/user/exists/account', { data: leaving.email })).toEqual({ exists: true })
 })

@@ -1,9 +1,9 @@
 import { dateStr, DAY } from '@/libs/core/dates'
-import { addMoney } from '@/libs/core/money'
+import { addMoney, formatPrice } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
 import { area, page, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { records } from '../../core/db'
+import { beforeGone, records } from '../../core/db'
 
 /**
  * Coins and money of the users. There are only ledgers: a balance is the sum of its rows, so that the
@@ -144,6 +144,11 @@ export function debitMoney(userid: number, amount: number, remark: string) {
   if (walletOf(userid).last_amount < amount) refuse('钱包余额不足')
   ledger.money.unshift({ userid, amount: -addMoney(amount), remark, stime: seconds() })
 }
+
+beforeGone(({ id }) => {
+  const { last_amount: left } = walletOf(id)
+  if (left > 0) refuse(`您的钱包还有${formatPrice(left)}元，请先提现再注销账号`)
+})
 
 area({
   '/user/wallet': ({ me }) => ({ wallet: walletOf(me.id) }),

@@ -2,7 +2,7 @@ import { DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId, records } from '../../core/db'
+import { beforeGone, db, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { releaseCard, reserveCard, useUpCard } from '../plaza/cards'
 import { sendNotice } from './notices'
@@ -158,6 +158,10 @@ export const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status
 
 /** How many wait for their money, of whatever source. */
 export const queueSize = () => kept.list.filter(isOpen).length
+
+beforeGone(({ id }) => {
+  if (withdrawalsOf('wallet', id).some(isOpen)) refuse('您有一笔提现正在处理，到账后才能注销账号')
+})
 
 /** Ends a withdrawal that has been paid out, or that has failed for the reason given. */
 export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
