@@ -31,7 +31,9 @@ test('a claim that passes moves coins from the launcher to the fan, once', async
   expect(moved()).toEqual([0, 0])
   expect(() => judge(id, PASSED, '', OTHER_HEAD)).toThrow('活动不存在')
   expect(() => judge(id, PASSED, '', FAN)).toThrow('您还没有应援站')
-  judge(id, PASSED, '', FINANCE)
+  // It spends the coins of the head.
+  expect(() => judge(id, PASSED, '', FINANCE)).toThrow('您暂无权限')
+  judge(id, PASSED, '', PLANNER)
   expect(() => judge(id, PASSED)).toThrow('该任务已审核')
   expect(() => judge(id, FAILED, '重复')).toThrow('该任务已审核')
   expect(moved()).toEqual([-6, 6])

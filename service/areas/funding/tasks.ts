@@ -118,7 +118,7 @@ area({
   },
 
   '/idols/dtask/check': ({ me, body }) => {
-    const project = ownProject(me, body.yyaid)
+    const project = ownProject(me, body.yyaid, 'F004')
     const claim =
       funding.claims.find(({ id, yyaid }) => id === number(body.taskid) && yyaid === project.id) ??
       refuse('该任务不存在')
