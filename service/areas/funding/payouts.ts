@@ -1,5 +1,6 @@
 import { addMoney } from '@/libs/core/money'
 import { refuse, type Call } from '../../core/area'
+import { demandSupervisors } from '../station/members'
 import { stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import {
@@ -34,10 +35,8 @@ export function withdrawFrom(call: Call, project: StoredProject, request: Reques
     refuse('该项目有一笔提现正在处理,请等待完成后再申请', ONE_AT_A_TIME)
   }
   if (request.amount > leftOf(project)) refuse('该项目的可用金额不足')
-  const { isnotify, members } = stationWith(sid)
-  const supervisors = isnotify
-    ? members.filter(({ isfinance }) => isfinance).map(({ userid }) => userid)
-    : []
+  const station = stationWith(sid)
+  const supervisors = station.isnotify ? demandSupervisors(station) : []
   const opened = openWithdrawal(call, { ...request, source: 'project', refid: id, supervisors })
   project.deposit = addMoney(project.deposit, request.amount)
   for (const userid of supervisors) {

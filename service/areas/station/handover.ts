@@ -5,7 +5,8 @@ import { addDesk } from '../../core/operator'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
 import { endWithdrawal, FAILED, isOpen, withdrawalsOf } from '../user/withdrawals'
-import { findByName, findStation, handOver, isCertified, stationOf, stationWith } from './stations'
+import { handOver } from './members'
+import { findByName, findStation, isCertified, stationOf, stationWith } from './stations'
 
 /** Who can't reach the head of a station applies for it with proofs; staff decide. */
 
@@ -79,7 +80,10 @@ addDesk('handovers', {
         .flatMap((project) => withdrawalsOf('project', project.id))
         .filter(isOpen)
       for (const withdrawal of open) endWithdrawal(withdrawal, FAILED, '粉丝站换届,请重新申请')
-      handOver(station, found.userid)
+      handOver(
+        station,
+        db.users.find(({ id }) => id === found.userid)!,
+      )
       const about = `${nameOf(found.userid)}已成为「${station.name}」的站长`
       sendNotice(found.userid, '粉丝站换届完成', about, '/pages/mine/station/index')
       sendNotice(before, '粉丝站换届完成', about)

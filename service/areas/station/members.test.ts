@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { StationMember } from '@/areas/station/teamerSrv'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
-import './members'
+import { demandSupervisors, handOver } from './members'
 import { demandRight, demandStation, stationFor } from './stations'
 
 beforeEach(resetRecords)
@@ -72,4 +72,19 @@ test('while withdrawals are watched over, two verified supervisors stay', () => 
   expect(() => call(HEAD, '/deluser', { userid: PLANNER })).toThrow('至少增加2个监督人')
   expect(members().filter(({ isfinance }) => isfinance)).toHaveLength(2)
   expect(stationFor(SECOND!)).toBe(null)
+
+  // Who has not shown yet who they are decides on nothing.
+  call(HEAD, '/adduser', { userid: SECOND, role: 0 })
+  supervise(1, SECOND)
+  expect(demandSupervisors(demandStation(HEAD!))).toEqual([FINANCE, PLANNER])
+
+  supervise(1, HEAD)
+  supervise(0, PLANNER)
+  handOver(
+    demandStation(HEAD!),
+    db.users.find(({ id }) => id === SECOND)!,
+  )
+  expect(stationFor(SECOND!)).toMatchObject({ issuper: true, isnotify: 0 })
+  const { list } = call<{ list: { remark: string }[] }>(SECOND, '/logger', { limit: 1 })
+  expect(list).toMatchObject([{ remark: '监督人不足，安全提现已关闭' }])
 })

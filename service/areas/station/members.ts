@@ -9,6 +9,7 @@ import { creditOf, isVerified, verificationOf } from '../identity/identity'
 import { isRole, onlyRights } from './rights'
 import {
   demandStation,
+  makeHead,
   stationOf,
   stationOfHead,
   type Member,
@@ -115,9 +116,34 @@ function findUsers(query: string): UserRecord[] {
 /** Safe withdrawal needs as many, or a single person could decide about the money. */
 const LEAST = 2
 
-function demandSupervisors({ members }: Pick<StationRecord, 'members'>) {
-  const ready = members.filter(({ userid, isfinance }) => isfinance && isVerified(userid))
-  if (ready.length < LEAST) refuse('至少增加2个监督人且需要绑定实名认证')
+type Team = Pick<StationRecord, 'members'>
+
+/** Who watches over the money: an administrator agrees to it by showing who they are. */
+const supervisorsOf = ({ members }: Team): number[] =>
+  members
+    .filter(({ userid, isfinance }) => isfinance && isVerified(userid))
+    .map(({ userid }) => userid)
+
+/** The supervisors, who all have to approve a withdrawal. */
+export function demandSupervisors(team: Team): number[] {
+  const ready = supervisorsOf(team)
+  return ready.length < LEAST ? refuse('至少增加2个监督人且需要绑定实名认证') : ready
+}
+
+/** While safe withdrawal is on, enough supervisors stay. */
+function changeMembers(station: StationRecord, members: Member[]) {
+  if (station.isnotify) demandSupervisors({ members })
+  station.members = members
+}
+
+/** Staff have made somebody the head. Without enough supervisors safe withdrawal ends, and the head knows. */
+export function handOver(station: StationRecord, head: UserRecord) {
+  makeHead(station, head.id)
+  if (!station.isnotify || supervisorsOf(station).length >= LEAST) return
+  station.isnotify = 0
+  note(station, head, head.id, '监督人不足，安全提现已关闭')
+  const about = `换届后「${station.name}」的监督人不足${LEAST}位，请重新设置监督人并开启`
+  sendNotice(head.id, '安全提现已关闭', about, '/pages/idols/station/safety')
 }
 
 function setSupervisors({ me, body }: Call) {
@@ -133,8 +159,7 @@ function setSupervisors({ me, body }: Call) {
   const members = station.members.map((member) =>
     chosen.includes(member) ? { ...member, isfinance } : member,
   )
-  if (station.isnotify) demandSupervisors({ members })
-  station.members = members
+  changeMembers(station, members)
   for (const { userid } of chosen) {
     note(station, me, userid, isfinance ? '设置为提现监督人' : '取消提现监督人')
     if (!isfinance) continue
@@ -199,8 +224,7 @@ area({
     const station = stationOfHead(me.id)
     const gone = administrator(station, body.userid)
     const members = station.members.filter((member) => member !== gone)
-    if (station.isnotify && gone.isfinance) demandSupervisors({ members })
-    station.members = members
+    changeMembers(station, members)
     note(station, me, gone.userid, '删除管理员')
   },
 

@@ -220,7 +220,7 @@ area({
 })
 
 /** Makes somebody the head of a station, with everything in it. The one before is out. */
-export function handOver(station: StationRecord, userid: number) {
+export function makeHead(station: StationRecord, userid: number) {
   const others = station.members.filter((row) => ![userid, station.userid].includes(row.userid))
   // Who watched over the money goes on doing so, or nobody might be left for it.
   const { isfinance } = station.members.find((row) => row.userid === userid) ?? {}
