@@ -76,7 +76,11 @@ area({
     askRefund(order, text(call.body.remark))
   },
 
-  '/idols/refund/cancel': (call) => keepOrder(ownOrder(call)),
+  '/idols/refund/cancel': (call) => {
+    const order = ownOrder(call)
+    if (order.optype !== KIND.FUNDING) refuse('该订单没有申请退款')
+    keepOrder(order)
+  },
 
   '/idols/refund/orders': ({ me, body }) => {
     const rows = ordersOf(ownProject(me, body.id, REFUNDS)).map(toRow)

@@ -1,5 +1,6 @@
 import {
   IN_REVIEW,
+  KIND,
   PAID,
   REFUNDING,
   type OrderRecord,
@@ -74,6 +75,9 @@ function answered({ remarks }: Order, sent: unknown): RemarkField[] {
   return filled
 }
 
+/** Staff decide about the refunds of these. All other kinds have paths of their own. */
+const REVIEWED: number[] = [KIND.MALL, KIND.WISH]
+
 area({
   '/user/order/editaddress': (call) => {
     const order = ownOrder(call)
@@ -96,6 +100,7 @@ area({
   /** Asks for a refund (1), or no longer (0). */
   '/user/order/refunds': (call) => {
     const order = ownOrder(call)
+    if (!REVIEWED.includes(order.optype)) refuse('该订单无法申请退款')
     if (!number(call.body.status)) return keepOrder(order)
     if (!asShown(order).isrefunds) refuse('该订单无法申请退款')
     askRefund(order, text(call.body.remark))

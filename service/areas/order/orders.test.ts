@@ -89,7 +89,14 @@ test('coins go when they are paid back, and those that are spent cannot be paid 
 
 test('a transfer stays one when somebody has tried another way and given up', async () => {
   const transfer = { paytype: 4, channel: 'transfer', eftimg: '/a.png', serialno: '1' }
-  buildOrder(asks(transfer), { ...purchase, optype: KIND.MALL })
+  // Where no page offers one, none is taken.
+  const mall = { ...purchase, optype: KIND.MALL }
+  expect(() => buildOrder(asks(transfer), mall)).toThrow('不支持该支付方式')
+  buildOrder(asks(way), mall)
+  const { id } = newest()
+  expect(() => call('/user/order/etfpay', { ...transfer, id })).toThrow('不支持该支付方式')
+
+  buildOrder(asks(transfer), { ...purchase, optype: KIND.CUSTOM })
   const order = newest()
   await operate('退回', order)
   call('/paycenter/conpay', { ...way, orderid: order.id })

@@ -137,6 +137,8 @@ const PROVIDERS = new Set(
   [...PayType.app, ...IdolsPayType.app].map(({ channel, id }) => `${id}/${channel}`),
 )
 const TRANSFER = '4/transfer'
+/** The kinds whose pages offer a transfer. */
+const BY_TRANSFER: number[] = [KIND.CUSTOM, KIND.RESOURCE, KIND.CHARITY]
 /** Out of what a project of the buyer's fan station raised. */
 const FUNDS = '8/prjpay'
 
@@ -211,10 +213,11 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const { address, remarks, premoney = 0, funds, ...plain } = more
   const way = `${number(body.paytype)}/${text(body.channel)}`
   const isFunded = !!funds && way === FUNDS
-  if (!PROVIDERS.has(way) && way !== TRANSFER && !isFunded) refuse('不支持该支付方式')
+  const isTransfer = way === TRANSFER && BY_TRANSFER.includes(purchase.optype)
+  if (!PROVIDERS.has(way) && !isTransfer && !isFunded) refuse('不支持该支付方式')
   if (!items.length) refuse('没有要支付的物品')
   const eftimg = text(body.eftimg)
-  if (way === TRANSFER && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
+  if (isTransfer && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
 
   giveUpFirst(call, purchase)
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
@@ -225,7 +228,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const order: StoredOrder = {
     id,
     ordersn: orderNumber(stime),
-    status: way === TRANSFER ? IN_REVIEW : UNPAID,
+    status: isTransfer ? IN_REVIEW : UNPAID,
     amount,
     // To the cent what is missing in the sum.
     discount: addMoney(total, -due),
@@ -255,7 +258,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
     throw refusal
   }
   kept.table.unshift(order)
-  return way === TRANSFER || isFunded ? { ordersn: order.ordersn } : charge(order, order.channel)
+  return isTransfer || isFunded ? { ordersn: order.ordersn } : charge(order, order.channel)
 }
 
 /** An order of the caller that waits for its money. Who pays from funds has asked for it already. */
@@ -276,6 +279,7 @@ export function payAgain(call: Call) {
 /** Pays an unpaid order by the screenshot of a transfer, which staff then look at. */
 export function payByTransfer(call: Call) {
   const order = unpaidOrder(call)
+  if (!BY_TRANSFER.includes(order.optype)) refuse('不支持该支付方式')
   if (!text(call.body.eftimg) || !text(call.body.serialno)) refuse('请上传转账截图')
   changeOrder(order, { status: IN_REVIEW, channel: 'transfer', eftimg: text(call.body.eftimg) })
 }
