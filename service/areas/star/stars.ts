@@ -62,6 +62,8 @@ export const stars = records(() => ({
     join(10086205, 1, { checkIns: checkedIn(210, 17), score: scored(640) }),
     join(10086206, 1, { checkIns: checkedIn(33, 2, 6), score: scored(120) }),
   ],
+  /** Those that somebody has left: who joins again goes on where they were. */
+  left: [] as Membership[],
 }))
 
 /** Grade for a score, by the most that it can be; none for nothing. */
@@ -125,16 +127,24 @@ export function joinStars(userid: number, starids: number[]) {
   if (chosen.length < new Set(starids).size) refuse('请选择喜爱的爱豆')
   if (starids.length > MOST || chosen.length < starids.length) refuse('最多选择三位爱豆')
   if (chosen.some(({ cover }) => !cover)) refuse('爱豆资料不完整，请点击相应封面图前往补充哟')
-  const before = stars.members.filter((member) => member.userid === userid)
+  if (chosen.some(({ id, status }) => status !== 1 && !membership(userid, id))) {
+    refuse('明星正在审核中，不可加入哦~')
+  }
+  const known = [...stars.members, ...stars.left].filter((member) => member.userid === userid)
+  forget(userid)
   const after = starids.map(
-    (starid) => before.find((member) => member.starid === starid) ?? join(userid, starid),
+    (starid) => known.find((member) => member.starid === starid) ?? join(userid, starid),
   )
-  stars.members = [...stars.members.filter((member) => member.userid !== userid), ...after]
+  stars.members.push(...after)
+  stars.left.push(...known.filter((member) => !after.includes(member)))
 }
 
-onGone(({ id }) => {
-  stars.members = stars.members.filter(({ userid }) => userid !== id)
-})
+function forget(userid: number) {
+  stars.members = stars.members.filter((member) => member.userid !== userid)
+  stars.left = stars.left.filter((member) => member.userid !== userid)
+}
+
+onGone(({ id }) => forget(id))
 
 const membership = (userid: number, starid: number) =>
   stars.members.find((member) => member.userid === userid && member.starid === starid)
@@ -147,6 +157,10 @@ export const checkInsOf = (userid: number, starid: number): CheckIns =>
 export function checkIn(userid: number, starid: number): number {
   const { checkIns, score } = membership(userid, starid) ?? refuse('您还没有加入该明星')
   if (checkIns[0] === dayBefore()) refuse('今天已经签到过了哟')
+  const today = [...stars.members, ...stars.left].filter(
+    (member) => member.userid === userid && member.checkIns[0] === dayBefore(),
+  )
+  if (today.length >= MOST) refuse(`每天最多为${MOST}位明星签到`)
   checkIns.unshift(dayBefore())
   score.push({ ...CHECK_IN, stime: seconds() })
   return streakOf(checkIns)
