@@ -35,6 +35,8 @@ export interface Job extends Pick<SkillOrder, Kept> {
   reported: number
   /** 1 to 5; 0 while its owner has given none. */
   grade: number
+  /** Staff have taken it down, and look at it before it is listed again. */
+  blocked: boolean
 }
 
 export const newJobId = () => nextId('skillJob', 8801)
@@ -65,6 +67,7 @@ export function newJob({
     candidates: [],
     reported: 0,
     grade: 0,
+    blocked: false,
     ...known,
   }
 }

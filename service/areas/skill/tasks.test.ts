@@ -4,6 +4,7 @@ import type { CandidateList, ServiceShop, SkillOrder } from '@/areas/skill/skill
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, seconds, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
+import { operator } from '../../core/operator'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { findTicket, reject, rule } from '../help/tickets'
 import { findOrders, redeem } from '../order/orders'
@@ -111,6 +112,22 @@ test('a task with a higher price waits for the rest, one with a lower price stay
   expect(pay(id, 30.5)).toBe(true)
   expect(find(id).status).toBe(1)
   expect(() => post({ expire: '2020-01-01 10:00:00' })).toThrow('结束时间应晚于当前时间')
+})
+
+test('a task that staff took down waits for them when it is saved again, also with a new deposit', async () => {
+  const id = post()
+  pay(id, 100)
+  const press = (action: string) =>
+    operator.request(`/skillTasks/${encodeURIComponent(action)}`, {
+      method: 'POST',
+      body: JSON.stringify({ id }),
+    })
+  await press('下架')
+  call(OWNER, '/doTask', { ...form(), id, price: '120' })
+  pay(id, 20)
+  expect(find(id)).toMatchObject({ status: 2, ischeck: 0 })
+  await press('上架')
+  expect(find(id)).toMatchObject({ status: 1, ischeck: 1 })
 })
 
 test.each<[string, number, object, string]>([

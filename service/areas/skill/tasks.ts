@@ -33,11 +33,14 @@ export function closeUnpaid(job: Job) {
 
 const missingIn = (job: Job) => addMoney(job.price, -amountOf(job))
 
-/** On the board while the deposit covers the price; else it waits for the rest. */
+/** On the board while the deposit covers the price; else it waits for the rest, or for staff. */
 function list(job: Job) {
-  const isPaid = missingIn(job) <= 0
-  Object.assign(job, isPaid ? { status: LISTED, ischeck: 1 } : { status: WAITING, ischeck: 0 })
+  if (missingIn(job) > 0) Object.assign(job, { status: WAITING, ischeck: 0 })
+  else if (job.blocked) Object.assign(job, { status: TAKEN_DOWN, ischeck: 0 })
+  else Object.assign(job, { status: LISTED, ischeck: 1 })
 }
+
+const awaitsStaff = ({ status, ischeck }: Job) => status === TAKEN_DOWN && !ischeck
 
 onOrders(KIND.TASK, {
   paid(order: Order) {
@@ -122,16 +125,27 @@ addDesk('skillTasks', {
           faceOf(job.userid).nick,
           job.title,
           `¥${text(amountOf(job))}/${job.price}`,
-          ['待付定金', '已上架', '已下架'][job.status],
+          awaitsStaff(job) ? '待审核' : ['待付定金', '已上架', '已下架'][job.status],
         ].join(' · '),
-        actions: job.status === LISTED && !job.opuserid ? ['下架'] : [],
+        actions: awaitsStaff(job)
+          ? ['上架']
+          : job.status === LISTED && !job.opuserid
+            ? ['下架']
+            : [],
       })),
   actions: {
     下架: ({ id }) => {
       const job = findJob(Number(id))
       if (job?.status !== LISTED || job.opuserid) return
-      Object.assign(job, { status: TAKEN_DOWN, ischeck: 2 })
+      Object.assign(job, { status: TAKEN_DOWN, ischeck: 2, blocked: true })
       sendNotice(job.userid, '任务已被下架', `「${job.title}」不符合发布规范`, CONSOLE)
+    },
+    上架: ({ id }) => {
+      const job = findJob(Number(id))
+      if (!job || !awaitsStaff(job)) return
+      job.blocked = false
+      list(job)
+      sendNotice(job.userid, '任务已上架', `「${job.title}」已通过审核`, CONSOLE)
     },
   },
 })
