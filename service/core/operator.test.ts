@@ -18,3 +18,16 @@ test.each([
     status,
   )
 })
+
+test.each([
+  ['its own page', 'http://localhost', 200],
+  ['a script', undefined, 200],
+  ['another page', 'https://evil.example', 403],
+  ['a page of another port', 'http://localhost:9000', 403],
+])('a button is pressed by %s: %s', async (_, origin, status) => {
+  const headers = origin ? { Origin: origin } : undefined
+  const body = JSON.stringify({ hours: 0 })
+  const path = `/operator/clock/${encodeURIComponent('快进')}`
+  const answer = await service.request(path, { method: 'POST', headers, body })
+  expect(answer.status).toBe(status)
+})

@@ -132,6 +132,10 @@ export const operator = new Hono<{ Bindings: Connection }>()
   .use(async ({ env, req, json }, next) => {
     const isPhone = /^\/operator\/phone(\/|$)/.test(req.path)
     if (!isPhone && !isHere(env)) return json({ code: 403, msg: '请在本机打开运营台' }, 403)
+    // Any page that is open on this machine could press these buttons. Browsers tell which one does.
+    const page = req.header('Origin')
+    const isForeign = !!page && page !== new URL(req.url).origin
+    if (!isPhone && isForeign) return json({ code: 403, msg: '请在运营台操作' }, 403)
     return next()
   })
   .get('/', ({ html }) => html(operatorPage))
