@@ -20,6 +20,8 @@ export async function request({ url, method = 'GET', headers, body }: HttpReques
     headers,
     body: method === 'GET' ? undefined : body,
     signal: AbortSignal.timeout(TIMEOUT),
+    // Headers would go along to whatever host a redirect names, and the sign-in token is one of them.
+    redirect: headers ? 'error' : 'follow',
   })
   return { status: response.status, text: await response.text() } satisfies HttpResponse
 }

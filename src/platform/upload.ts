@@ -1,4 +1,4 @@
-import { TIMEOUT, type HttpResponse } from './http'
+import { request, TIMEOUT, type HttpResponse } from './http'
 
 export interface Upload {
   url: string
@@ -20,24 +20,22 @@ export function upload({
   name = 'upload',
   field,
   fields = {},
-  headers = {},
+  headers,
   progress,
 }: Upload): Promise<HttpResponse> {
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.set(key, String(value))
   form.set(field, content, name)
+  if (!progress) return request({ url, method: 'POST', headers, body: form })
   return new Promise((resolve, reject) => {
     // Unlike `fetch`, it tells how far it has come.
-    const request = new XMLHttpRequest()
-    request.open('POST', url)
-    request.timeout = TIMEOUT
-    for (const [key, value] of Object.entries(headers)) request.setRequestHeader(key, value)
-    if (progress) {
-      request.upload.onprogress = ({ loaded, total }) =>
-        progress(Math.round((100 * loaded) / total))
-    }
-    request.onload = () => resolve({ status: request.status, text: request.responseText })
-    request.onerror = request.ontimeout = () => reject(new Error('upload broke off'))
-    request.send(form)
+    const sent = new XMLHttpRequest()
+    sent.open('POST', url)
+    sent.timeout = TIMEOUT
+    for (const [key, value] of Object.entries(headers ?? {})) sent.setRequestHeader(key, value)
+    sent.upload.onprogress = ({ loaded, total }) => progress(Math.round((100 * loaded) / total))
+    sent.onload = () => resolve({ status: sent.status, text: sent.responseText })
+    sent.onerror = sent.ontimeout = () => reject(new Error('upload broke off'))
+    sent.send(form)
   })
 }

@@ -1,0 +1,28 @@
+// @vitest-environment node
+import { createServer, type RequestListener, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterEach, expect, test } from 'vitest'
+import { request } from './http'
+
+const servers: Server[] = []
+afterEach(() => servers.forEach((server) => server.close()))
+
+async function serve(answer: RequestListener) {
+  const server = createServer(answer)
+  servers.push(server)
+  await new Promise<void>((ready) => server.listen(0, '127.0.0.1', ready))
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+}
+
+test('a redirect takes no headers to another host', async () => {
+  const heard: unknown[] = []
+  const other = await serve(({ headers }, response) => {
+    heard.push(headers.signature)
+    response.end('here')
+  })
+  const url = await serve((_, response) => response.writeHead(307, { Location: other }).end())
+  const headers = { SIGNATURE: 'a token' }
+  await expect(request({ url, method: 'POST', headers, body: '{}' })).rejects.toThrow()
+  expect(heard).toEqual([])
+  expect(await request({ url })).toMatchObject({ text: 'here' })
+})
