@@ -49,21 +49,43 @@ export function area(own: Record<string, Handler>) {
 export const text = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
-export const number = (value: unknown) => Number(text(value)) || 0
+export function number(value: unknown): number {
+  const typed = Number(text(value))
+  return Number.isFinite(typed) ? typed : 0
+}
+
+/** The records of a list. Whatever else stands in it counts as an empty one. */
+export const rowsOf = (value: unknown): Body[] =>
+  (Array.isArray(value) ? value : []).map((row: unknown) => ({ ...(row as Body) }))
+
+/** What a table has under a key that was sent. `constructor` is in none. */
+export const entryOf = <Entry>(table: Record<string, Entry>, key: unknown): Entry | undefined =>
+  Object.hasOwn(table, text(key)) ? table[text(key)] : undefined
 
 /** Whether a path leads to an upload or to a picture of the app, and not elsewhere. */
 export const isOwnFile = (path: string) => /^\/(upfile|static)\//.test(path)
 
 /** A time as the forms write it, such as `2026-12-24 18:30`, in seconds. The app's people live by Shanghai time. */
 export function timeOf(value: unknown): number {
-  const time = Date.parse(`${text(value).slice(0, 16).replace(' ', 'T')}:00+08:00`)
-  return Number.isNaN(time) ? refuse('请填写正确的时间') : time / 1000
+  const [typed, day] = /^(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d/.exec(text(value)) ?? []
+  const time = Date.parse(`${typed?.replace(' ', 'T')}:00+08:00`)
+  // The 31st of February would be a day in March.
+  const exists = time && new Date(`${day}T00:00Z`).toISOString().startsWith(day!)
+  return exists ? time / 1000 : refuse('请填写正确的时间')
 }
 
 /** A whole number from 0 on, as it was typed; an empty one is 0. Anything else is refused, by its name. */
 export function countOf(value: unknown, name: string): number {
   const typed = text(value).trim() || '0'
   return /^\d{1,9}$/.test(typed) ? Number(typed) : refuse(`${name}应为整数`)
+}
+
+/** A sum in yuan as it was typed, in whole cents; an empty one is 0. Anything else is refused, by its name. */
+export function moneyOf(value: unknown, name = '金额'): number {
+  const typed = text(value).trim() || '0'
+  return /^\d{1,8}(\.\d{1,2})?$/.test(typed)
+    ? Number(typed)
+    : refuse(`${name}应为数字，最多两位小数`)
 }
 
 /** The rows of a page: from `offset` (or `start`) on, at most `limit`; all for a negative limit. */

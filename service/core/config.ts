@@ -1,5 +1,5 @@
 import type { ServiceContact } from '@/state/configSrv'
-import { area, number } from './area'
+import { area, entryOf, number } from './area'
 import { art, poster } from './db'
 import { COURIERS } from './parcels'
 
@@ -148,7 +148,7 @@ export const config = {
 /** Whether it costs more to send something to a province. */
 export const isRemote = (citykey = '') => config.address.remotecitys.includes(citykey)
 
-export const provinceName = (citykey = '') => config.address.citys[citykey] ?? ''
+export const provinceName = (citykey = '') => entryOf(config.address.citys, citykey) ?? ''
 
 /**
  * Customer service by kind: custom merchandise, support resources, the goods station, working together,

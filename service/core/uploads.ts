@@ -3,7 +3,7 @@ import { artwork } from '../../art/artwork'
 import { banner, plain, sample, type Picture } from '../../art/kinds'
 import { ledgerIntro } from '../../art/ledgerIntro'
 import { creditSteps } from '../../art/proofs'
-import { SIGNED_OUT, text } from './area'
+import { SIGNED_OUT, entryOf, text } from './area'
 import { atMost, readable } from './bodies'
 import { db, nextId, userOf } from './db'
 import { sampleMedia, TYPES } from './sampleMedia'
@@ -22,7 +22,7 @@ const KINDS: Record<string, string> = {
 const LARGEST = 50 * 1024 * 1024
 
 function store(type: string, bytes: Uint8Array<ArrayBuffer>, appdir: unknown): string | undefined {
-  const ending = KINDS[type]
+  const ending = entryOf(KINDS, type)
   if (!ending || !bytes.length || bytes.length > LARGEST) return undefined
   const folder = /^\w+$/.exec(text(appdir))?.[0] ?? 'temp'
   // Among them are pictures of ID cards: nobody must find a path by counting.
@@ -146,7 +146,7 @@ export const uploads = new Hono()
     return drawing(context, picture)
   })
   .get('/upfile/editor/:name', (context, next) => {
-    const picture = editorPictures[context.req.param('name')]
+    const picture = entryOf(editorPictures, context.req.param('name'))
     return picture ? drawing(context, picture()) : next()
   })
   .get('/upfile/sample/:name', async (context) => {

@@ -1,6 +1,6 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { FoodChoice, FoodConfig } from '@/areas/campaign/petFoodRecord'
-import { number, refuse } from '../../core/area'
+import { entryOf, number, refuse } from '../../core/area'
 import { art } from '../../core/db'
 import { organizations } from '../charity/catalogue'
 import type { Order } from '../order/orders'
@@ -33,7 +33,8 @@ const PICTURES: Record<string, string> = { 1: art('cat-face'), 2: art('dog-face'
 
 /** What an order of this food says. */
 export function foodOrder({ ftype, days }: FoodChoice, starid: number, email = '') {
-  const { amount, weight } = config.datas[ftype]?.[days] ?? refuse('请选择要捐赠的口粮')
+  const { amount, weight } =
+    entryOf(entryOf(config.datas, ftype) ?? {}, days) ?? refuse('请选择要捐赠的口粮')
   const name = `${config.ftype[ftype]} ${config.days[days]}`
   const line = { itemid: number(ftype), name, ads: PICTURES[ftype]!, nums: 1, amount }
   return {

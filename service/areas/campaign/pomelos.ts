@@ -130,7 +130,10 @@ export const goodsOnSale = (): FarmGoods[] =>
     saleweight: sumWeight(purchases().filter((order) => goodsidOf(order) === goods.goodsid)),
   }))
 
-const left = (id: number) => portionsLeft(goodsOnSale().find(({ goodsid }) => goodsid === id)!)
+const left = (id: number) => {
+  const goods = goodsOnSale().find(({ goodsid }) => goodsid === id)
+  return goods ? portionsLeft(goods) : 0
+}
 
 const toStar = (starid: number): FarmStar => ({
   starid,

@@ -12,7 +12,7 @@ import {
 } from '@/areas/campaign/farmRecord'
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
-import { config } from '../../core/config'
+import { config, provinceName } from '../../core/config'
 import { db, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
@@ -115,15 +115,20 @@ function contents({ goodsid, nsize, address }: Body, userid: number, before?: St
   if (nums < 1) refuse('请填写发货数量')
   const free = unsent(userid, id) + (before?.goodsid === id ? before.nsize : 0)
   if (nums > free) refuse(NO_MORE)
-  return { goodsid: id, nsize: nums, weight: nums * weight, attchs: addressOf(address as Body) }
+  return {
+    goodsid: id,
+    nsize: nums,
+    weight: nums * weight,
+    attchs: addressOf((address ?? {}) as Body),
+  }
 }
 
-function addressOf(sent: Body = {}): FarmAddress {
+function addressOf(sent: Body): FarmAddress {
   if (number(sent.issend)) return PARTY_BRANCH
   const [name, tel, citykey, city, address] = ['name', 'tel', 'citykey', 'city', 'address'].map(
     (field) => text(sent[field]).trim(),
   ) as [string, string, string, string, string]
-  const own = { name, tel, citykey: citys[citykey] ? citykey : '', city, address, issend: 0 }
+  const own = { name, tel, citykey: provinceName(citykey) && citykey, city, address, issend: 0 }
   return VCheck(own, addressRules) ? own : refuse(VError())
 }
 

@@ -3,7 +3,7 @@ import { CERTIFICATE } from '@/areas/charity/charityRecord'
 import type { Address } from '@/state/userRecord'
 import { timesMoney } from '@/libs/core/money'
 import { PayType } from '@/libs/constants'
-import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { area, number, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
 import { buildOrder, onOrders, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
 import { ownAddress } from '../user/addresses'
@@ -47,7 +47,7 @@ function targetOf({ gyfeedback }: Project, { me, body }: Call): { email: string 
 area({
   '/benefit/order/build': (call) => {
     const { items, starid, anonymous, paytype } = call.body
-    const [line = {}] = Array.isArray(items) ? (items as Body[]) : []
+    const [line = {}] = rowsOf(items)
     const project = projectOf(number(line.id))
     const nums = sharesOf(project, line)
     const star = starOf(starid, '请选择关联明星')

@@ -1,5 +1,5 @@
 import type { Conversation, PrivateContent } from '@/areas/chat/imSrv'
-import { area, isOwnFile, number, page, refuse, text, type Body } from '../../core/area'
+import { area, isOwnFile, number, page, refuse, rowsOf, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, faceOf, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -134,7 +134,7 @@ export function takeMessage(fromid: number, toid: number, about: Body, sent: unk
 
 /** Takes the messages that a phone reports: those that did not come through are delivered now. */
 function takeReport(me: UserRecord, sent: unknown) {
-  for (const message of Array.isArray(sent) ? (sent as Body[]) : []) {
+  for (const message of rowsOf(sent)) {
     // What was said in rooms has its own way.
     if (number(message.reftype) === 0)
       takeMessage(me.id, number(message.refid), message, message.msg)

@@ -3,12 +3,12 @@ import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { addMoney } from '@/libs/core/money'
-import { area, number, refuse, text, timeOf, type Body } from '../../core/area'
+import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { endOrder, findOrder, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
-import { amountOf, flag, goodsRow, onLaunch } from './launching'
+import { flag, goodsRow, onLaunch } from './launching'
 import {
   funding,
   hasEnded,
@@ -35,13 +35,13 @@ const itemOf = ({ goods }: StoredProject) => goods[0]!
 const MOST_WINNERS = 20
 
 onLaunch(AUCTION, ({ body }, before) => {
-  const [sent = {}] = Array.isArray(body.goods) ? (body.goods as Body[]) : []
+  const [sent = {}] = rowsOf(body.goods)
   const start = text(body.amount).trim() || refuse('请填写商品价格')
   // How often somebody has bid does not bind the number of winners.
   const item = goodsRow(sent, before?.goods[0], before && joinsOf(before).length ? 1 : 0)
   if (item.quantity > MOST_WINNERS) refuse(`中标人数应在1,${MOST_WINNERS}之间`)
   const terms = {
-    amount: amountOf(start, '商品价格'),
+    amount: moneyOf(start, '商品价格'),
     isaddress: flag(body.isaddress),
     isrefunds: flag(body.isrefunds),
   }

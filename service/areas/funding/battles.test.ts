@@ -45,7 +45,8 @@ test('who joins gets the term of the group, and its end moves for all', async ()
     call(who, '/pkgroup/setexpire', { id, start: at(-1), expire: at(hours) })
   expect(() => move(OTHER_HEAD, member, 48)).toThrow('仅组队PK发起者')
   expect(() => move(FINANCE, leader, 48)).toThrow('权限')
-  expect(() => move(HEAD, leader, -2)).toThrow('晚于开始时间')
+  // A slip of the date wheel would end the battle of both for good.
+  expect(() => move(HEAD, leader, -0.5)).toThrow('晚于当前时间')
   move(HEAD, leader, 48)
   expect([hoursLeft(leader), hoursLeft(member)]).toEqual([48, 48])
   // A form that was open meanwhile does not bring the old end back.

@@ -6,7 +6,7 @@ import { area, number, page, refuse, text, timeOf, type Call } from '../../core/
 import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { demandStation, stationWith } from '../station/stations'
-import { onLaunch, saleFields } from './launching'
+import { onLaunch, saleFields, termOf } from './launching'
 import {
   donationOf,
   funding,
@@ -45,9 +45,11 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
   const [leader] = group
   if (!leader) return place
   if (leader === before) {
-    const term = { start: timeOf(body.start), expire: timeOf(body.expire) }
+    // A battle that others fight already began with them.
+    const sent = { start: timeOf(body.start), expire: timeOf(body.expire) }
+    const term = termOf(sent, group.find(isOnline))
     group.forEach((project) => Object.assign(project, term))
-    return place
+    return { ...place, ...term }
   }
   if (stationWith(leader.sid).starid !== demandStation(me.id).starid) {
     refuse('只能加入同一明星的组队PK')
@@ -104,8 +106,8 @@ area({
     const { group, leader, leads } = ownGroup(call, 'F004')
     if (!leads) refuse('仅组队PK发起者可修改结束时间')
     if (hasEnded(leader)) refuse('该活动已经结束，不再允许修改任何内容')
-    const expire = timeOf(call.body.expire)
-    if (expire <= leader.start) refuse('活动结束时间应晚于开始时间')
+    const sent = { start: leader.start, expire: timeOf(call.body.expire) }
+    const { expire } = termOf(sent, leader)
     for (const project of group) project.expire = expire
   },
 

@@ -2,7 +2,7 @@ import type { CheckInDay, CheckInRow, DailyFigures, OwnCheckIns } from '@/areas/
 import { CHECK_IN, IN_A_ROW, ONLINE, UNLIMITED } from '@/areas/funding/projectRecord'
 import { dateStr, DAY, HOUR } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { goodsRow, onLaunch } from './launching'
 import { joinsOf, projectFor, supporterKey, type Join, type StoredProject } from './projects'
@@ -28,7 +28,7 @@ const lastDay = ({ expire }: StoredProject) => dayOf(Math.min(seconds(), expire)
 /* Launching. */
 
 onLaunch(CHECK_IN, ({ body }, before) => {
-  const [sent = {}] = Array.isArray(body.goods) ? (body.goods as Body[]) : []
+  const [sent = {}] = rowsOf(body.goods)
   const item = goodsRow({ ...sent, store: UNLIMITED }, before?.goods[0])
   const { price } = before?.status === ONLINE ? itemOf(before) : item
   return {

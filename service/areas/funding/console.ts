@@ -1,9 +1,8 @@
 import type { LaunchedProject } from '@/areas/funding/consoleRecord'
 import { DAY } from '@/libs/core/dates'
 import { queryStr } from '@/libs/core/texts'
-import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { area, moneyOf, number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { amountOf } from './launching'
 import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
 import { SALES_LIST } from './refunds'
 import { coinsFor } from './stationMoney'
@@ -56,7 +55,7 @@ area({
       .filter(({ isprepaid }) => isprepaid)
       .map((goods) => {
         if (!text(sent[goods.id]).trim()) refuse('请填写补款金额，若无需补款请填0')
-        return { goods, bprice: amountOf(sent[goods.id], `「${goods.name}」的补款金额`) }
+        return { goods, bprice: moneyOf(sent[goods.id], `「${goods.name}」的补款金额`) }
       })
     for (const { goods, bprice } of balances) goods.bprice = bprice
     project.balanced = true

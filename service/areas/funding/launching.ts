@@ -7,7 +7,18 @@ import {
   type ProjectKind,
 } from '@/areas/funding/projectRecord'
 import { idolsStatus } from '@/libs/constants'
-import { area, countOf, number, refuse, text, timeOf, type Body, type Call } from '../../core/area'
+import {
+  area,
+  countOf,
+  moneyOf,
+  number,
+  refuse,
+  rowsOf,
+  text,
+  timeOf,
+  type Body,
+  type Call,
+} from '../../core/area'
 import { seconds } from '../../core/clock'
 import { addDesk } from '../../core/operator'
 import { demandStation, stationWith } from '../station/stations'
@@ -19,24 +30,15 @@ import { newGoods, newProject } from './samples'
 
 export const flag = (value: unknown) => (number(value) ? 1 : 0)
 
-/** An amount as it was typed; an empty one is 0. */
-export function amountOf(value: unknown, name: string): number {
-  const typed = text(value).trim() || '0'
-  return /^\d+(\.\d{1,2})?$/.test(typed) ? Number(typed) : refuse(`${name}应为数字，最多两位小数`)
-}
-
 /** The pictures of a description. */
 export const picturesOf = ({ thumbs }: Body) =>
   (Array.isArray(thumbs) ? thumbs : []).map(text).slice(0, 9)
 
 /** What every form has. */
-function commonFields(body: Body): Partial<StoredProject> {
+function commonFields(body: Body) {
   const title = text(body.title).trim() || refuse('请填写活动标题')
   const ads = text(body.ads) || refuse('请上传活动宣传图')
-  const start = timeOf(body.start)
-  const expire = timeOf(body.expire)
-  if (expire <= start) refuse('活动结束时间应晚于开始时间')
-  const remarks = (Array.isArray(body.remarks) ? (body.remarks as Body[]) : []).map((row) => ({
+  const remarks = rowsOf(body.remarks).map((row) => ({
     name: text(row.name).trim(),
     isempty: flag(row.isempty),
   }))
@@ -45,8 +47,8 @@ function commonFields(body: Body): Partial<StoredProject> {
     ads,
     desc: text(body.desc),
     attachs: { thumbs: picturesOf(body) },
-    start,
-    expire,
+    start: timeOf(body.start),
+    expire: timeOf(body.expire),
     privacy: flag(body.privacy),
     cryptcode: text(body.cryptcode),
     ishidden: flag(body.ishidden),
@@ -59,7 +61,7 @@ function commonFields(body: Body): Partial<StoredProject> {
 
 export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods {
   const name = text(row.name).trim() || refuse('寄卖商品名称不能为空')
-  const price = amountOf(row.price, `「${name}」的价格`)
+  const price = moneyOf(row.price, `「${name}」的价格`)
   const quantity = countOf(row.store, `「${name}」的库存`)
   if (price < 0.01 || price > 99999) refuse('价格应在0.01-99999之间')
   if (quantity < 1 || quantity > UNLIMITED) refuse('库存数量应在1-99999之间')
@@ -89,7 +91,7 @@ export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods
 /** The goods of a form. Those that are stored already keep their place and what is fixed about them. */
 function goodsRows(sent: unknown, before?: StoredProject): StoredGoods[] {
   const sold = before ? soldOf(before) : {}
-  const rows = (Array.isArray(sent) ? (sent as Body[]) : []).map((row) => {
+  const rows = rowsOf(sent).map((row) => {
     const stored = before?.goods.find(({ id }) => id === number(row.id))
     const fresh = goodsRow(row, stored, stored && sold[stored.id])
     if (!stored || before?.status !== ONLINE) return fresh
@@ -107,10 +109,10 @@ export function saleFields({ body }: Call, before?: StoredProject): Partial<Stor
   return {
     ...(!isOnline && {
       isaddress: flag(body.isaddress),
-      postage: amountOf(body.postfee, '邮费'),
-      remtepostage: amountOf(body.remtepostage, '邮费'),
+      postage: moneyOf(body.postfee, '邮费'),
+      remtepostage: moneyOf(body.remtepostage, '邮费'),
     }),
-    amount: amountOf(body.amount, '目标金额'),
+    amount: moneyOf(body.amount, '目标金额'),
     goods: goodsRows(body.goods, before),
   }
 }
@@ -125,11 +127,23 @@ export const onLaunch = (kind: FormKind, read: FormReader) => void forms.set(kin
 
 onLaunch(GOODS, saleFields)
 
+type Term = Pick<StoredProject, 'start' | 'expire'>
+
+/** When a project runs. What has begun keeps its start, and nothing ends by a slip of the date wheel. */
+export function termOf({ start: wanted, expire }: Term, before?: StoredProject): Term {
+  const hasBegun = before?.status === ONLINE && before.start <= seconds()
+  const start = hasBegun ? before.start : wanted
+  if (expire <= start) refuse('活动结束时间应晚于开始时间')
+  if (expire <= seconds()) refuse('活动结束时间应晚于当前时间')
+  return { start, expire }
+}
+
 function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
   const ostype = (before?.ostype ?? number(call.body.ostype)) as ProjectKind
   const reserve = before ? before.reserve : text(call.body.reserve)
   const read = forms.get(reserve ? 'splash' : ostype) ?? refuse('不支持该活动类型')
-  return { ostype, ...commonFields(call.body), ...read(call, before) }
+  const form = { ostype, ...commonFields(call.body), ...read(call, before) }
+  return { ...form, ...termOf(form, before) }
 }
 
 area({

@@ -66,12 +66,10 @@ function freeDay(sent: unknown, starid: number): number {
 /** Whatever the phone sends, a support costs the same everywhere, and everybody gives one. */
 onLaunch('splash', ({ me, body }, before) => {
   const reserve = before?.reserve ?? freeDay(body.reserve, demandStation(me.id).starid)
-  const expire = closesAt(reserve)
-  if (timeOf(body.start) >= expire) refuse('活动结束时间应晚于开始时间')
   return {
     ostype: GOODS,
     reserve,
-    expire,
+    expire: closesAt(reserve),
     privacy: 0,
     isremark: 0,
     goods: before?.goods ?? [splashSupport(text(body.ads))],

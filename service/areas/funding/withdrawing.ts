@@ -3,7 +3,7 @@ import { planObstacle, type PayoutTerms } from '@/areas/funding/payoutRules'
 import { ONLINE } from '@/areas/funding/projectRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, moneyOf, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { takeCaptcha } from '../account/codes'
@@ -60,10 +60,10 @@ area({
     const { me, body } = call
     const project = ownProject(me, body.yyaid, PAYOUTS)
     const { userid, isnotify } = stationWith(project.sid)
-    const amount = Math.round(Number(text(body.amount)) * 100) / 100
+    const amount = moneyOf(body.amount, '提现金额')
     const plan = number(body.feetype)
     const payee = realNameOf(userid)
-    if (!(amount >= 1)) refuse('提现金额不能小于1元哟.')
+    if (amount < 1) refuse('提现金额不能小于1元哟.')
     if (project.status !== ONLINE) refuse('活动状态设置下架,无法提现哟.')
     if (project.expire > seconds()) refuse('该活动只能结束之后才能提现哟!')
     if (project.reserve) refuse('开屏活动的金额不支持提现')

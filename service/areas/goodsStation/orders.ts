@@ -12,7 +12,7 @@ import {
 import { KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
 import { addMoney, toCents } from '@/libs/core/money'
-import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { area, moneyOf, number, page, refuse, text, type Call } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, records, userOf } from '../../core/db'
@@ -90,9 +90,9 @@ area({
   '/market/kmall/build': (call) => {
     const { me, body } = call
     const ostype = number(body.ostype)
-    const amount = Number(text(body.amount))
+    const amount = moneyOf(body.amount)
     if (![SHIPPING, STORAGE, FREIGHT].includes(ostype)) refuse('服务不存在')
-    if (!(amount >= 0.01 && amount < 100000)) refuse('请填写金额')
+    if (!amount || amount >= 100000) refuse('请填写金额')
     const name = `Kiv货站${kmallType[ostype]!.name}`
     const custom = ostype === FREIGHT ? customOrderOf(me.id, text(body.ordersn)) : undefined
     if (custom && !lineWithFee(custom, amount)) refuse('运费与客服确认的金额不一致')

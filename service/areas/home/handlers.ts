@@ -219,6 +219,6 @@ area({
   },
 
   '/indexv2/starShow': ({ body }) => ({
-    list: page(sampleVideos(number(body.ostype), number(body.ostype) === 2 ? 12 : 6), body),
+    list: page(number(body.ostype) === 2 ? sampleVideos(2, 12) : sampleVideos(3, 6), body),
   }),
 })

@@ -80,9 +80,8 @@ export const dayOf = ({ addtime }: StoredEntry) => dateStr(addtime, 'Ymd')
 
 /** The amount of an entry: cents that are none are refused like letters. */
 export function amountOf(value: unknown): number {
-  const typed = text(value).trim()
-  const amount = typed ? Number(typed) : 0
-  const cents = Number.isFinite(amount) ? toCents(amount) : 0
+  const cents = toCents(number(text(value).trim()))
+  if (Math.abs(cents) > 1e10) refuse('输入的金额太大')
   return cents ? cents / 100 : refuse('输入的金额必须大于0')
 }
 

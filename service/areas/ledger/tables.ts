@@ -2,7 +2,7 @@ import { html } from 'hono/html'
 import readXlsxFile from 'read-excel-file/node'
 import writeXlsxFile from 'write-excel-file/node'
 import { dateStr, DAY } from '@/libs/core/dates'
-import { area, Refusal, refuse, timeOf } from '../../core/area'
+import { Refusal, area, entryOf, refuse, timeOf } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { db, nextId, records, type UserRecord } from '../../core/db'
@@ -42,7 +42,7 @@ function entryFrom([day, name, type, amount, remark]: Cell[], sid: number): Fiel
   const wanted = String(name ?? '').trim()
   const project = projectsIn(sid).find((row) => row.name === wanted)
   if (!project) refuse(wanted ? `项目“${wanted}”不存在` : '请填写项目')
-  const sign = TYPES[String(type ?? '').trim()] ?? refuse('类型应为“收入”或“支出”')
+  const sign = entryOf(TYPES, String(type ?? '').trim()) ?? refuse('类型应为“收入”或“支出”')
   return {
     projectid: project.id,
     amount: sign * Math.abs(amountOf(amount)),

@@ -1,7 +1,7 @@
 import { freightOf, type MallDetail, type SentGoods } from '@/areas/mall/mallRecord'
 import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
-import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
 import { addSearch } from '../home/search'
@@ -94,7 +94,7 @@ onOrders(KIND.MALL, { paid: closeUncovered })
 
 function build(call: Call) {
   const { me, body } = call
-  const first = (Array.isArray(body.items) ? body.items[0] : undefined) as Body | undefined
+  const [first] = rowsOf(body.items)
   const goods = goodsOf(number(first?.goodsid))
   const items = chosenLines(goods, me.id, body.items)
   const address = ownAddress(me, (body.address as Body | undefined)?.id)

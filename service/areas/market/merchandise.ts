@@ -3,7 +3,7 @@ import type { MerchandiseRow } from '@/areas/market/cmSrv'
 import type { Attribute, Merchandise, MerchandiseVariant } from '@/areas/market/merchandise'
 import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
-import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, type Body } from '../../core/area'
 import { art, nextId } from '../../core/db'
 import { sell } from '../../core/prices'
 import { addSearch } from '../home/search'
@@ -190,7 +190,7 @@ area({
 
   '/market/custom/build': (call) => {
     const { items: entries, address } = call.body
-    const items = (Array.isArray(entries) ? entries : []).map((entry) => lineOf(entry as Body))
+    const items = rowsOf(entries).map(lineOf)
     return buildOrder(call, {
       optype: KIND.CUSTOM,
       usage: USAGE,

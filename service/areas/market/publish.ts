@@ -9,8 +9,7 @@ import {
   type SaleMode,
 } from '@/areas/market/marketRecord'
 import { DAY } from '@/libs/core/dates'
-import { toCents } from '@/libs/core/money'
-import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
+import { area, isOwnFile, moneyOf, number, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
@@ -24,8 +23,6 @@ import { checkUntouched, ownGoods } from './sales'
 
 /** Days for which a draw or an auction runs. */
 export const SALE_DAYS = 7
-
-const money = (value: unknown) => Math.max(toCents(text(value) || 0) / 100, 0)
 
 /** A place that nobody shall know is not kept. */
 function placeOf(value: unknown): GoodsPlace | null {
@@ -49,9 +46,9 @@ function offerOf(body: Body) {
     ads: text(body.ads),
     thumbs: (Array.isArray(body.thumbs) ? body.thumbs : []).map(text).slice(0, 9),
     video: text(body.video),
-    amount: money(body.amount),
-    oprice: money(body.oprice),
-    postfee: money(body.postfee),
+    amount: moneyOf(body.amount),
+    oprice: moneyOf(body.oprice, '原价'),
+    postfee: moneyOf(body.postfee, '邮费'),
     isgysite: number(body.isgysite) ? 1 : 0,
     starid: number(body.starid),
     location: placeOf(body.location),

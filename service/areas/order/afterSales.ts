@@ -6,7 +6,7 @@ import {
   type OrderRecord,
   type RemarkField,
 } from '@/areas/order/orderRecord'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
 import { beforeGone } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
@@ -64,7 +64,7 @@ beforeGone(({ id }) => {
 
 /** The fields that the seller asked for, with what the buyer has typed now. */
 function answered({ remarks }: Order, sent: unknown): RemarkField[] {
-  const typed = Array.isArray(sent) ? (sent as Body[]) : []
+  const typed = rowsOf(sent)
   const fields = JSON.parse(remarks || '[]') as RemarkField[]
   const filled = fields.map((field, index) => ({
     ...field,

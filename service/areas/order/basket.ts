@@ -1,12 +1,12 @@
 import type { RemarkField } from '@/areas/order/orderRecord'
-import { number, refuse, text, type Body } from '../../core/area'
+import { number, refuse, rowsOf, text } from '../../core/area'
 
 /** What a buyer has chosen, as shops and projects send it. */
 
 /** How many pieces of each thing are wanted, by its id. */
 export function wantedPieces(sent: unknown): Map<number, number> {
   const wanted = new Map<number, number>()
-  for (const { id, nums } of Array.isArray(sent) ? (sent as Body[]) : []) {
+  for (const { id, nums } of rowsOf(sent)) {
     wanted.set(number(id), (wanted.get(number(id)) ?? 0) + number(nums))
   }
   return wanted
@@ -30,7 +30,7 @@ export function checkPieces(
 
 /** The answers to what the seller asks for. */
 export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: unknown) {
-  const answers = Array.isArray(sent) ? (sent as Body[]) : []
+  const answers = rowsOf(sent)
   return fields.map(({ name, isempty }, index) => {
     const value = text(answers[index]?.value).trim()
     if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)

@@ -179,6 +179,9 @@ interface Purchase {
   note?: Record<string, unknown>
 }
 
+/** Nobody pays as much at once. */
+const MOST = 10_000_000
+
 /** A fresh charge for an order; what was given out before is worth nothing any more. */
 function charge({ id: orderid, ordersn }: Order, channel: string) {
   for (const [code, given] of kept.charges) {
@@ -191,7 +194,7 @@ function charge({ id: orderid, ordersn }: Order, channel: string) {
 
 /** What the payer was shown is what they pay, or nothing. */
 const hasChanged = ({ payable }: Body, amount: number) =>
-  payable !== undefined && toCents(text(payable)) !== toCents(amount)
+  payable !== undefined && toCents(number(payable)) !== toCents(amount)
 const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 
 /** Who cancels a payment and tries again brings the card that the first order holds, and gives that one up. */
@@ -216,11 +219,13 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const isTransfer = way === TRANSFER && BY_TRANSFER.includes(purchase.optype)
   if (!PROVIDERS.has(way) && !isTransfer && !isFunded) refuse('不支持该支付方式')
   if (!items.length) refuse('没有要支付的物品')
+  const total = addMoney(postage, ...items.map(({ amount }) => amount))
+  // A sum that is no number is none, either.
+  if (!(total < MOST)) refuse('订单金额不正确')
   const eftimg = text(body.eftimg)
   if (isTransfer && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
 
   giveUpFirst(call, purchase)
-  const total = addMoney(postage, ...items.map(({ amount }) => amount))
   const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
   const due = Math.max(addMoney(total, -reserveCard(number(body.vcardid), card)), 0.01)
   const amount = addMoney(due, timesMoney(due, feeRatio))

@@ -22,7 +22,7 @@ function itemFields(body: Body) {
     ulimit: countOf(body.ulimit, '账号限购'),
     climit: countOf(body.climit, '每日限购'),
     csize: countOf(body.csize, '库存'),
-    tagid: text(body.tagid) in config.sqtags ? number(body.tagid) : -1,
+    tagid: Object.hasOwn(config.sqtags, text(body.tagid)) ? number(body.tagid) : -1,
   }
 }
 

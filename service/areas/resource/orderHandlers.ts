@@ -1,6 +1,6 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
 import { nextId, type UserRecord } from '../../core/db'
 import { buildOrder, newOrderId, onOrders, type Order } from '../order/orders'
 import { placementNeeds } from './placementNeeds'
@@ -53,9 +53,7 @@ area({
     const { items: entries } = call.body
     const id = newOrderId()
     try {
-      const items = (Array.isArray(entries) ? entries : []).map((entry: Body) =>
-        orderLine(entry, call.me, id),
-      )
+      const items = rowsOf(entries).map((entry) => orderLine(entry, call.me, id))
       return buildOrder(call, {
         id,
         optype: KIND.RESOURCE,

@@ -1,6 +1,6 @@
 import { LISTED, TAKEN_DOWN, WAITING, type ServiceItem } from '@/areas/skill/skillRecord'
 import { toCents } from '@/libs/core/money'
-import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
+import { area, isOwnFile, number, refuse, rowsOf, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
@@ -87,7 +87,7 @@ area({
     const described = describe(body)
     if (!described.ads) refuse('请上传封面图')
     if (!described.title) refuse('请填写标题名称')
-    const sent = (Array.isArray(body.services) ? body.services : []) as Body[]
+    const sent = rowsOf(body.services)
     if (!sent.length) refuse('请添加技能服务')
 
     const shop = number(body.id) ? ownShop(me.id, body.id) : newShop(me.id)

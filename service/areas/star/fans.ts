@@ -45,7 +45,7 @@ const MEASURES: Record<FanMeasure, (userid: number, starid: number) => number> =
   signeds: (userid, starid) => checkInsOf(userid, starid).length,
 }
 
-const isMeasure = (name: string): name is FanMeasure => name in MEASURES
+const isMeasure = (name: string): name is FanMeasure => Object.hasOwn(MEASURES, name)
 
 const fanUser = (userid: number) => {
   const { nickname: nick, avatar } = known(userid)!

@@ -16,7 +16,7 @@ test('who takes a star off and adds it again goes on where they were, and checks
   checkIn(id, 5)
 
   joinStars(id, [1, 7])
-  expect(joinedBy(id)[0]).toMatchObject({ id: linxia!.id, signeds: linxia!.signeds + 1 })
+  expect(joinedBy(id)[0]).toMatchObject({ id: linxia!.id, signeds: Number(linxia!.signeds) + 1 })
   expect(() => checkIn(id, 1)).toThrow('已经签到过')
   // Nor does it pay to go through all stars.
   expect(() => checkIn(id, 7)).toThrow('每天最多为3位明星签到')

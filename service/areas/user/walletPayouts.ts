@@ -1,6 +1,5 @@
 import type { Withdrawal } from '@/state/userRecord'
-import { toCents } from '@/libs/core/money'
-import { area, page, refuse, text } from '../../core/area'
+import { area, moneyOf, page, refuse } from '../../core/area'
 import { config } from '../../core/config'
 import { payoutOf } from './profiles'
 import { creditMoney, debitMoney, walletOf } from './wallet'
@@ -15,8 +14,8 @@ onWithdrawals('wallet', {
 area({
   '/skill/wallet/deposit': (call) => {
     const { me, body } = call
-    const amount = Number(text(body.amount))
-    if (!(amount > 0) || toCents(amount) / 100 !== amount) refuse('提现金额必须大于0')
+    const amount = moneyOf(body.amount, '提现金额')
+    if (!amount) refuse('提现金额必须大于0')
     const { alipay, aliname } = payoutOf(me)
     if (!alipay) refuse('请先绑定提现支付宝')
     if (walletOf(me.id).last_amount < amount) refuse('钱包余额不足')

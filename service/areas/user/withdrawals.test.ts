@@ -46,8 +46,8 @@ test('money and card are gone at once, come back when it fails, and are gone whe
 test.each([
   ['more than there is', { amount: 120.01 }, FAN, '余额不足'],
   ['nothing', { amount: 0 }, FAN, '必须大于0'],
-  ['money back', { amount: -5 }, FAN, '必须大于0'],
-  ['parts of a cent', { amount: 0.001 }, FAN, '必须大于0'],
+  ['money back', { amount: -5 }, FAN, '应为数字'],
+  ['parts of a cent', { amount: 0.001 }, FAN, '最多两位小数'],
   ['a card of somebody else', { amount: 5, vcardid: 1 }, FAN, '无法使用'],
   ['no payout account', { amount: 5 }, SECOND, '绑定'],
 ])('a withdrawal of %s leaves everything as it was', (_, body, who, why) => {
