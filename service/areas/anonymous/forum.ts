@@ -1,5 +1,5 @@
 import { HOUR } from '@/libs/core/dates'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
 import { copyOf } from '../../core/pictureCopy'
@@ -117,12 +117,13 @@ area({
     if (title.replace(/\s/g, '').length < 3) refuse('标题需要3个字符以上')
     if (words.replace(/\s/g, '').length < 3) refuse('内容需要在3个字符以上')
     const by = speakerOf(me, body)
-    const files = Array.isArray(body.thumbs) ? (body.thumbs as { src?: unknown }[]) : []
     const thumbs = await Promise.all(
-      files.slice(0, 9).map(async ({ src }) => {
-        const file = db.files.get(text(src)) ?? refuse('请重新上传图片')
-        return { src: await copyOf(file.bytes, 1080) }
-      }),
+      rowsOf(body.thumbs)
+        .slice(0, 9)
+        .map(async ({ src }) => {
+          const file = db.files.get(text(src)) ?? refuse('请重新上传图片')
+          return { src: await copyOf(file.bytes, 1080) }
+        }),
     )
     const id = nextId('forumPost', 3001)
     const [shownTitle, shownText] = [title.slice(0, 50), words.slice(0, 5000)]

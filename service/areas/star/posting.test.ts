@@ -51,6 +51,20 @@ test('readers get an upright copy without what the camera wrote', async () => {
   }
 })
 
+test('a picture that was cut off on its way shows what is there, and other files are refused', async () => {
+  const src = await upload()
+  const file = db.files.get(src)!
+  const cutTo = (length: number) =>
+    db.files.set(src, { ...file, bytes: file.bytes.slice(0, length) })
+  const send = () => call(FAN, '/medias/domedia', { starid: LINXIA, medias: [{ src }] })
+  cutTo(file.bytes.length / 2)
+  await send()
+  const [newest] = await feed()
+  expect(newest!.ads).toMatch('/upfile/copy/')
+  cutTo(10)
+  await expect(send()).rejects.toThrow('图片无法读取')
+})
+
 test('a day has 30 pictures, for certified authors 60', async () => {
   const left = async (who: number) => (await call<{ lnums: number }>(who, '/stats')).lnums
   expect([await left(FAN), await left(WRITER), await left(STATION)]).toEqual([30, 60, 2])

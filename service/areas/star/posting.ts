@@ -1,10 +1,10 @@
 import sharp from 'sharp'
 import type { PostingQuota } from '@/areas/star/minev2Srv'
 import { dateStr } from '@/libs/core/dates'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
-import { copyOf } from '../../core/pictureCopy'
+import { copyOf, unreadable } from '../../core/pictureCopy'
 import { creditCoins } from '../user/wallet'
 import { countDailyTask } from '../daily/dailyTasks'
 import { pictures, type StoredPicture } from './pictures'
@@ -41,9 +41,7 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
   const file = text(sent.src)
   const { type = '', bytes } = db.files.get(file) ?? {}
   if (!bytes || !type.startsWith('image/')) refuse('请选择要上传的图片哟!')
-  const { autoOrient: lsize } = await sharp(bytes)
-    .metadata()
-    .catch(() => refuse('图片无法读取，请换一张试试'))
+  const { autoOrient: lsize } = await sharp(bytes).metadata().catch(unreadable)
   const attribute = (sent.attribute ?? {}) as StoredPicture['attribute']
   const isPhoto = !!(attribute.Make || attribute.Model)
   return {
@@ -67,7 +65,7 @@ area({
   '/starv2/medias/domedia': async ({ me, body }) => {
     const starid = number(body.starid)
     if (!joinedBy(me.id).some((star) => star.starid === starid)) refuse('请先添加明星')
-    const sent = Array.isArray(body.medias) ? (body.medias as Body[]) : []
+    const sent = rowsOf(body.medias)
     if (!sent.length) refuse('请选择要上传的图片哟!')
     if (sent.length > EACH) refuse(`单次最多允许上传${EACH}张图片.`)
     const made = await Promise.all(sent.map((picture) => readPicture(picture, me.id, starid)))
