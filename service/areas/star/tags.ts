@@ -1,6 +1,6 @@
 import type { Tag } from '@/areas/star/tagsSrv'
 import { TAG } from '@/areas/star/reviewCase'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, type Body } from '../../core/area'
 import { nextId, records } from '../../core/db'
 import { pictureOf, pictures, type StoredPicture, type StoredTag } from './pictures'
 import { newTag } from './samplePictures'
@@ -49,10 +49,11 @@ export function readTags(
   const height = (WIDTH * lsize.height) / lsize.width
   const within = (value: unknown, least: number, most: number) =>
     Math.round(Math.min(Math.max(number(value), least), most))
-  return (Array.isArray(sent) ? sent : []).map(({ tagid, pos }) => {
+  return rowsOf(sent).map(({ tagid, pos }) => {
+    const { x, y } = (pos ?? {}) as Body
     const tag = kept.list.find((row) => row.id === number(tagid) && row.starid === starid)
     if (!tag) refuse('该标签无效')
-    const place = [within(pos?.x, 0, WIDTH), within(pos?.y, -height, 0)] as const
+    const place = [within(x, 0, WIDTH), within(y, -height, 0)] as const
     return newTag(userid, tag.id, tag.name, ...place)
   })
 }
