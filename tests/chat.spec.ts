@@ -8,6 +8,18 @@ async function write(phone: Phone, text: string) {
   await phone.front.getByRole('button', { name: '发布' }).tap()
 }
 
+/** Two people have their talk about a thing open. Gives the other one's phone. */
+async function openTalk(phone: Phone, meet: (number: string) => Promise<Phone>) {
+  await phone.signIn()
+  const other = await meet('13800000002')
+  for (const person of [phone, other]) {
+    await person.open('/pages/chat/index')
+    await row(person, '演唱会限定小熊').tap()
+    await person.sees('好的，我想想')
+  }
+  return other
+}
+
 test('two people talk about a thing, and each message comes once', async ({ phone, meet }) => {
   await phone.signIn()
   await phone.open('/pages/chat/index')
@@ -67,13 +79,7 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   phone,
   meet,
 }) => {
-  await phone.signIn()
-  const other = await meet('13800000002')
-  for (const person of [phone, other]) {
-    await person.open('/pages/chat/index')
-    await row(person, '演唱会限定小熊').tap()
-    await person.sees('好的，我想想')
-  }
+  const other = await openTalk(phone, meet)
   const pictures = (person: Phone) => person.front.getByRole('button', { name: '查看大图' })
   const [first, ...others] = [await picture(), await picture(), await picture()]
   await phone.give('发送图片', first!)
@@ -92,6 +98,56 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   await other.sees('2 / 3')
   await other.page.goBack()
   await other.isOn('pages/chat/detail')
+})
+
+/**
+ * People write in turn, while one after the other loses the connection for a few messages. Once a call is on
+ * its way then, and its answer never comes.
+ */
+async function talkOnBadLines(people: Phone[], placeholder: string) {
+  const texts = Array.from({ length: 42 }, (_, index) => `第${index + 1}句`)
+  const offline = (index: number, isOffline: boolean) =>
+    people[Math.floor(index / 6) % people.length]!.page.context().setOffline(isOffline)
+  await people[0]!.page.route('**/skill/webim/*msgs', () => {}, { times: 1 })
+  for (const [index, text] of texts.entries()) {
+    if (index % 6 === 1) await offline(index, true)
+    const field = people[index % people.length]!.front.getByPlaceholder(placeholder)
+    await field.fill(text)
+    await field.press('Enter')
+    if (index % 6 === 4) await offline(index, false)
+  }
+  const heard = ({ front }: Phone) =>
+    front
+      .locator('.line p')
+      .getByText(/^第\d+句$/)
+      .allTextContents()
+  for (const person of people)
+    await expect.poll(async () => (await heard(person)).toSorted()).toEqual(texts.toSorted())
+  const [first, ...others] = people
+  for (const other of others) await expect.poll(() => heard(other)).toEqual(await heard(first!))
+}
+
+test('two people who lose the connection again and again have the same talk', async ({
+  phone,
+  meet,
+}) => {
+  const other = await openTalk(phone, meet)
+  await talkOnBadLines([phone, other], '请输入内容')
+})
+
+test('so do three in the room of a star, which one of them has opened without a network', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn()
+  const people = [await meet('13800000002'), await meet('13800000003'), phone]
+  for (const person of people) await person.open()
+  const mend = await phone.loseService()
+  for (const person of people) await person.open('/pages/idols/discuss?s=1')
+  await expect(phone.front.getByText('广场频道')).toHaveCount(0)
+  await mend()
+  for (const person of people) await person.sees('安可那段')
+  await talkOnBadLines(people, '请输入要回复的内容')
 })
 
 test('notices count until they are read, and lead to what they are about', async ({ phone }) => {

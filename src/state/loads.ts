@@ -9,8 +9,6 @@ export interface PagingArgs {
   offset?: number
   /** The same, for the lists that the service counts under this name. */
   start?: number
-  /** The id of the oldest row that is there, for the chats. */
-  minid?: number
   /** 1 reads on in the archive of older rows. */
   issegs?: number
   /** Rows a page; a negative number asks for all of them. */
@@ -59,11 +57,8 @@ export interface RecordOptions<Item> extends LoadOptions {
 export interface RowOptions<Item> extends LoadOptions {
   /** Puts a row into the form in which the screens want it; no row at all for one that can't be read. */
   shape?: (item: Item) => Item | Item[]
-  /**
-   * Under which name the service is told where to go on: by the number of rows that are there, or in a
-   * chat by the id of the oldest. A chat comes newest first, stands oldest first, and grows at its top.
-   */
-  place?: 'offset' | 'start' | 'minid'
+  /** Under which name the service is told how many rows are there. */
+  place?: 'offset' | 'start'
   /**
    * Each page is older than what is there and stands over it, the oldest row first. Somebody may have
    * answered meanwhile: a row that comes a second time is left out.
@@ -98,7 +93,7 @@ const nothingKnown = (): Paging => ({
 
 /** The filter of a list request: everything but the place in the list. */
 export function filterOf(args: PagingArgs): string {
-  const place = { ismore: 0, offset: 0, start: 0, minid: 0, issegs: 0, limit: 0 }
+  const place = { ismore: 0, offset: 0, start: 0, issegs: 0, limit: 0 }
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
@@ -141,9 +136,7 @@ export class Rows<Row = unknown> {
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
     const held = more ? shelf.rows : []
-    const isChat = place === 'minid'
-    const oldest = held[0] as { id?: number } | undefined
-    const { [place]: before = isChat ? (oldest?.id ?? 0) : held.length, limit = LIMIT } = args
+    const { [place]: before = held.length, limit = LIMIT } = args
     const places = parts?.(held) ?? [{ [place]: before }]
     const asked = ++this.asked
     Object.assign(paging, { loading: true, awaited: filter })
@@ -177,8 +170,7 @@ export class Rows<Row = unknown> {
         // A row that is none is left out, whatever the service meant by it.
         const there = list.filter(Boolean)
         const fresh = shape ? there.flatMap(shape) : there
-        if (isChat) anew = [...fresh.reverse(), ...present]
-        else if (above) anew = [...withoutThose(fresh, present), ...present]
+        if (above) anew = [...withoutThose(fresh, present), ...present]
         else anew = [...present, ...fresh]
         if (done || !isReload) shelf.rows = anew
         const known = { filter, loaded: true, failed: false, ended: done && short }

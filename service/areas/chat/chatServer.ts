@@ -2,7 +2,7 @@ import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
 import { DAY } from '@/libs/core/dates'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, Refusal, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -111,11 +111,12 @@ const mutedUntil = (userid: number, starid: number) => mutes.until.get(`${userid
  * People speak as themselves or under one of their personas, and of nothing but what phones write. A persona
  * that is none any more says nothing: its user must not speak in its place.
  */
-function spoken(me: UserRecord, content: string): ChannelMessage | undefined {
+function spoken(me: UserRecord, content: string): ChannelMessage {
   const { text: words, user, quotes, star, nday, nuserid } = JSON.parse(content) as ChannelMessage
   const faces = [{ nick: me.nickname, avatar: me.avatar }, ...personasOf(me)]
   const speaker = faces.find(({ nick }) => nick === user?.nick)
-  if (!speaker || !text(words).trim()) return undefined
+  if (!speaker) refuse('该身份已失效，请重新选择')
+  if (!text(words).trim()) refuse('发送内容不允许为空哦!')
   const said = quotes?.msg?.user && {
     msg: { text: text(quotes.msg.text), user: { nick: text(quotes.msg.user.nick) } },
   }
@@ -163,14 +164,26 @@ function handle(
       if (!client.userid) return 1
       const me = db.users.find(({ id }) => id === client.userid)!
       const starid = number(orefid)
-      const words = mutedUntil(me.id, starid) > seconds() ? undefined : spoken(me, text(msg))
-      if (!words) return 1
-      const isKnown = rooms.rows.some((said) => said.seqno === seqno && said.fromid === me.id)
-      if (!isKnown) say({ ...row(starid, me.id, JSON.stringify(words)), seqno }, client)
+      if (mutedUntil(me.id, starid) > seconds()) refuse('您已被禁言，无法发送消息')
+      const words = JSON.stringify(spoken(me, text(msg)))
+      const isKnown = rooms.rows.some(
+        (said) => said.seqno === seqno && said.fromid === me.id && said.msg === words,
+      )
+      if (!isKnown) say({ ...row(starid, me.id, words), seqno }, client)
       return 0
     }
     default:
       return 1
+  }
+}
+
+/** Whether a packet was taken, and if not, why. */
+function answer(client: Client, apcode: string, seqno: string, body: Record<string, unknown>) {
+  try {
+    return { code: handle(client, Number(apcode), text(seqno), body) }
+  } catch (error) {
+    if (error instanceof Refusal) return { code: error.code, msg: error.msg }
+    throw error
   }
 }
 
@@ -188,13 +201,8 @@ export function startChat(server: Server) {
       webSocket.on('message', (data) => {
         try {
           const { apcode, seqno, msg } = JSON.parse(String(data)) as Record<string, string>
-          const code = handle(
-            client,
-            Number(apcode),
-            text(seqno),
-            JSON.parse(msg!) as Record<string, unknown>,
-          )
-          send(client, { apcode: Number(apcode), seqno, code })
+          const body = JSON.parse(msg!) as Record<string, unknown>
+          send(client, { apcode: Number(apcode), seqno, ...answer(client, apcode!, seqno!, body) })
         } catch {
           webSocket.close()
         }
@@ -246,6 +254,7 @@ area({
     if (!mayMute) refuse('您暂无权限')
     if (![1, 5, 15, 30].includes(days)) refuse('请选择屏蔽天数')
     const userid = unmask(number(body.userid))
+    if (userid === me.id) refuse('不能屏蔽自己')
     mutes.until.set(`${userid}/${starid}`, seconds() + days * DAY)
   },
 

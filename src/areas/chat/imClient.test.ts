@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setToken } from '@/libs/core'
+import { listen } from '@/platform/events'
 import type { SocketEvents } from '@/platform/socket'
 import { fakeService, type Sent } from '@/testing'
-import { imClient, type ImPacket } from './imClient'
+import { showText } from '@/platform/notice'
+import { imClient, type ImMessage, type ImPacket } from './imClient'
 
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), openPage: vi.fn() }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn(), hideText: vi.fn() }))
@@ -60,6 +62,9 @@ beforeEach(() => {
 
 afterEach(() => {
   setToken(null)
+  clearInterval(imClient.timer)
+  imClient.timer = undefined
+  imClient.queues.clear()
   vi.useRealTimers()
 })
 
@@ -82,8 +87,7 @@ test('a message written without a connection goes out after the next sign-in, an
   expect(message).toMatchObject({ seqno, orefid: 70, oreftype: 2 })
 
   const acknowledged = vi.fn()
-  imClient.sethooks('cbchat', acknowledged)
-  second.answer({ apcode: 3, seqno, code: 1 })
+  const forget = listen('onChatSent', acknowledged)
   vi.advanceTimersByTime(1500)
   expect(reports()).toEqual([])
   second.answer({ apcode: 3, seqno, code: 0 })
@@ -92,6 +96,7 @@ test('a message written without a connection goes out after the next sign-in, an
   await vi.waitFor(() => expect(reports()).toHaveLength(1))
   expect(reports()[0]).toMatchObject({ reftype: 2, refid: 70, qmsgs: [{ seqno, refid: 5 }] })
   expect(acknowledged).toHaveBeenCalledOnce()
+  forget()
 })
 
 test('of two connections the newer one stays, whenever the older one closes', async () => {
@@ -130,6 +135,22 @@ test('who is muted sends nothing until the time is over', async () => {
   vi.advanceTimersByTime(60_000)
   expect(imClient.websocket!.dochat(1, HELLO, 5)).toBeTruthy()
   expect(line.read()).toHaveLength(1)
+})
+
+test('a message without an answer goes out on a new connection, and one that is refused does not', async () => {
+  const dead = await connect(1)
+  dead.accept()
+  const { seqno } = imClient.websocket!.dochat(1, HELLO, 5) as ImMessage
+  vi.advanceTimersByTime(12_000)
+  expect(lines).toHaveLength(1)
+  vi.advanceTimersByTime(6000)
+  await vi.waitFor(() => expect(lines).toHaveLength(2))
+  const line = lines[1]!
+  line.accept()
+  expect(line.sent.at(-1)).toMatchObject({ apcode: 3, seqno })
+  line.answer({ apcode: 3, seqno, code: 1, msg: '您已被禁言' })
+  expect(imClient.queues.size).toBe(0)
+  expect(vi.mocked(showText).mock.lastCall![0]).toBe('您已被禁言')
 })
 
 test('the next user of the phone does not send what the last one wrote', async () => {

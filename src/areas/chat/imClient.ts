@@ -1,8 +1,9 @@
+import { shallowReactive } from 'vue'
 import { APIPATH } from '@/libs/config'
 import {
-  clone,
   getToken,
   httpRequest,
+  parseAttachments,
   randStr,
   showToast,
   succeeded,
@@ -10,6 +11,7 @@ import {
   writeLog,
   type ApiReply,
 } from '@/libs/core'
+import { isConnected } from '@/platform/device'
 import { emit, listen } from '@/platform/events'
 import { openSocket, type Socket } from '@/platform/socket'
 
@@ -19,6 +21,7 @@ const ENTER = 2
 const PRIVATE = 3
 const CHANNEL = 4
 const HEAD_COUNT = 5
+const PUSHED_CHANNEL = 254
 const PUSHED_PRIVATE = 255
 
 export interface ImPacket {
@@ -42,7 +45,7 @@ export interface ImMessage {
   reftype: number
   refid: number
   stime: number
-  /** 1 once a private one was acknowledged. */
+  /** 1 once it was acknowledged. */
   cbChat?: number
 }
 
@@ -54,10 +57,6 @@ export interface ImStatus {
 
 export interface ImHooks {
   status: (status: ImStatus) => void
-  /** A message was acknowledged. */
-  cbchat: (packet: ImPacket, message: ImMessage) => void
-  /** Every packet, after the client's own handling. */
-  onmessage: (packet: ImPacket) => void
   error: (event: unknown) => void
 }
 
@@ -70,6 +69,10 @@ export interface HeadCount {
 declare module '@/platform/events' {
   interface AppEvents {
     onWebImStat: { msg: HeadCount }
+    /** Something was said in a channel. */
+    pushcsgs: { id?: number; orefid?: number; oreftype?: number; msg?: string }
+    /** The chat server has got a message of this phone. */
+    onChatSent: ImMessage
   }
 }
 
@@ -86,12 +89,15 @@ interface Credentials {
 /** What the chat pages tell while there is no connection. */
 const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
 
+/** So many seconds a message waits for its answer: then its connection is dead, whatever the phone says. */
+const PATIENCE = 15
+
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
 
 /** One sign-in to the chat server. A connection that a newer one has replaced changes nothing. */
 class Connection {
-  private signedIn = false
+  signedIn = false
   private readonly userid: number
   private readonly mutedUntil: number
   private channel: number
@@ -144,9 +150,7 @@ class Connection {
   private onMessage(data: string) {
     try {
       const packet = JSON.parse(data) as ImPacket | null
-      if (!packet) return
-      this.handle(packet)
-      imClient.hooks.onmessage(packet)
+      if (packet) this.handle(packet)
     } catch (error) {
       writeLog(3, error)
     }
@@ -154,13 +158,20 @@ class Connection {
 
   private handle(packet: ImPacket) {
     const accepted = Number(packet.code) === 0
-    if (packet.apcode === LOGIN) this.answered(accepted)
-    else if (packet.apcode === HEAD_COUNT)
-      emit('onWebImStat', packet as unknown as { msg: HeadCount })
-    else if (packet.apcode === PUSHED_PRIVATE) {
-      emit('onWebImChat', { ostype: 1, nums: 1, msg: packet })
-    } else if ((packet.apcode === PRIVATE || packet.apcode === CHANNEL) && accepted) {
-      imClient.acknowledge(packet)
+    switch (packet.apcode) {
+      case LOGIN:
+        return this.answered(accepted)
+      case HEAD_COUNT:
+        return emit('onWebImStat', packet as unknown as { msg: HeadCount })
+      case PUSHED_CHANNEL:
+        return emit('pushcsgs', parseAttachments(packet.msg))
+      case PUSHED_PRIVATE:
+        return emit('onWebImChat', { ostype: 1, nums: 1, msg: packet })
+      case PRIVATE:
+      case CHANNEL:
+        if (accepted) imClient.acknowledge(packet)
+        // Before the sign-in everything is refused, and goes out again after it.
+        else if (this.signedIn) imClient.refuse(packet)
     }
   }
 
@@ -172,11 +183,10 @@ class Connection {
     }
     if (this.channel > 0) this.doenter(this.channel)
     imClient.hooks.status({ isShow: false, msg: '' })
-    for (const message of imClient.queues.values()) this.resend(message)
+    for (const message of imClient.queues.values()) this.transmit(message)
   }
 
-  private resend({ msg, userid, seqno, orefid, oreftype, reftype, refid, stime }: ImMessage) {
-    if (!msg || !userid || !stime) return
+  private transmit({ msg, userid, seqno, orefid, oreftype, reftype, refid }: ImMessage) {
     const kind = reftype === 0 ? PRIVATE : CHANNEL
     const to = reftype === 0 ? { userid: refid } : { chlid: refid }
     const body = { ...to, fromid: userid, orefid, oreftype, msg: JSON.stringify(msg) }
@@ -212,21 +222,18 @@ class Connection {
       showToast('您已被禁言,无法发送信息.')
       return false
     }
-    const seqno = this.seqno()
-    const subject = { orefid: imClient.refid, oreftype: imClient.reftype }
     const message: ImMessage = {
       msg: JSON.parse(msg) as Record<string, unknown>,
       userid: fromid,
-      seqno,
-      ...subject,
+      seqno: this.seqno(),
+      orefid: imClient.refid,
+      oreftype: imClient.reftype,
       reftype,
       refid,
       stime: timeStamp(),
     }
-    const receiver = reftype === 0 ? { userid: refid } : { chlid: refid }
-    const body = JSON.stringify({ ...receiver, fromid, ...subject, msg })
-    this.sendPacket(reftype === 0 ? PRIVATE : CHANNEL, seqno, body)
-    imClient.queues.set(seqno, message)
+    imClient.queues.set(message.seqno, message)
+    if (this.signedIn) this.transmit(message)
     return message
   }
 }
@@ -241,7 +248,10 @@ async function connect(token: string, chnid: number): Promise<false> {
     // Who has signed out meanwhile must not be connected again.
     if (token !== getToken()) return false
     if (succeeded(reply)) new Connection(reply.wsinc)
-    else showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
+    else {
+      imClient.retryAt = Infinity
+      showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
+    }
   } catch (error) {
     writeLog(3, error)
     if (token === getToken()) imClient.hooks.status(LOST)
@@ -259,17 +269,17 @@ export const imClient = {
   /** What messages sent from now on are about. */
   reftype: 0,
   refid: 0,
-  /** Messages not acknowledged yet, by sequence number. */
-  queues: new Map<string, ImMessage>(),
+  /** Messages not acknowledged yet, by sequence number; the talks show them. */
+  queues: shallowReactive(new Map<string, ImMessage>()),
   /** Acknowledged messages that the service has not been told of yet. */
   sntQueue: [] as ImMessage[],
   hooks: {
     status: log('status'),
-    cbchat: log('acknowledged'),
-    onmessage: () => {},
     error: log('error'),
   } as ImHooks,
   timer: undefined as ReturnType<typeof setInterval> | undefined,
+  /** From then on (in seconds) a dead connection is replaced; never after a refusal. */
+  retryAt: 0,
 
   /** The connection that is on its way, and the sign-in that it is for. */
   connecting: null as { token: string; done: Promise<false> } | null,
@@ -278,6 +288,7 @@ export const imClient = {
   init(chnid = 0): Promise<false> {
     const token = getToken()
     if (!token) return Promise.resolve(false)
+    imClient.retryAt = timeStamp() + PATIENCE
     if (imClient.connecting?.token !== token) {
       const connecting = { token, done: connect(token, chnid) }
       imClient.connecting = connecting
@@ -309,11 +320,21 @@ export const imClient = {
     else if (getToken()) imClient.hooks.status(LOST)
   },
 
-  /** Sets what messages are about and starts the report of acknowledged ones afresh. */
+  /** Sets what messages are about. From the first time on the client looks after what it has sent. */
   reset(reftype: number, refid: number) {
     Object.assign(imClient, { reftype, refid })
-    clearInterval(imClient.timer)
-    imClient.timer = setInterval(() => imClient.timerFunc(), 1500)
+    imClient.timer ??= setInterval(() => {
+      imClient.revive()
+      imClient.timerFunc()
+    }, 1500)
+  },
+
+  /** Makes a new connection in the place of a dead one: on a bad line nobody else may tell. */
+  revive() {
+    const [oldest] = imClient.queues.values()
+    const isLate = !!oldest && oldest.stime + PATIENCE < timeStamp()
+    const isDead = isLate || !imClient.websocket?.signedIn
+    if (isDead && isConnected() && imClient.retryAt < timeStamp()) void imClient.init()
   },
 
   sethooks<Name extends keyof ImHooks>(name: Name, hook: ImHooks[Name]) {
@@ -323,22 +344,25 @@ export const imClient = {
   acknowledge(packet: ImPacket) {
     const message = imClient.queues.get(packet.seqno ?? '')
     if (!message) return
-    imClient.hooks.cbchat(packet, message)
-    imClient.sntQueue.push(clone(message))
+    imClient.sntQueue.push({ ...message, cbChat: 1 })
+    imClient.settle(message)
+  },
+
+  /** A message has arrived, on whatever way. */
+  settle(message: ImMessage) {
+    if (!imClient.queues.has(message.seqno)) return
+    emit('onChatSent', message)
     imClient.queues.delete(message.seqno)
   },
 
-  /** Takes all messages that were not acknowledged. */
-  clean(): ImMessage[] {
-    const messages = clone([...imClient.queues.values()])
-    imClient.queues.clear()
-    return messages
+  /** A message that is not taken must not look as if it were, nor come out later. */
+  refuse({ seqno = '', msg }: ImPacket) {
+    if (imClient.queues.delete(seqno)) showToast(msg || '消息未能发出，请稍后再试')
   },
 
-  /** Takes messages back that the service could not be told of. */
-  keep(messages: ImMessage[]) {
-    for (const message of messages) imClient.queues.set(message.seqno, message)
-  },
+  /** The messages to people (0) or to channels that were not acknowledged. */
+  waiting: (kind: number) =>
+    [...imClient.queues.values()].filter(({ reftype }) => reftype === kind),
 
   /** Tells the service of the messages acknowledged since the last time. */
   timerFunc() {

@@ -1,9 +1,8 @@
 import type { ChatItem } from '@/areas/user/chatService'
 import { APIPATH } from '@/libs/config'
-import { ask, parseAttachments, succeeded, timeStamp, write } from '@/libs/core'
-import { emit } from '@/platform/events'
+import { write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import type { HeadCount, ImMessage, ImPacket } from './imClient'
+import type { HeadCount, ImMessage } from './imClient'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -55,48 +54,11 @@ export interface ChannelMessage {
   nuserid?: number
 }
 
-/** Something said in a chat room. */
-export interface ChannelRow {
-  id?: number
-  /** The number that the phone of its writer gave it. */
-  seqno?: string
-  stime: number
-  fromid?: number
-  oreftype: number
-  /** The star whose room it is; 0 is the square. */
-  orefid: number
-  msg: ChannelMessage
-}
-
 /** Who is in a chat room. */
 export interface RoomStats {
   size: number
   /** The last three who came. */
   user: NonNullable<HeadCount['user']>[]
-}
-
-declare module '@/platform/events' {
-  interface AppEvents {
-    pushcsgs: ChannelRow
-  }
-}
-
-/** Packets that carry something said in a room, and the subject kind of a star's room. */
-const SAID = 254
-export const CHAT_ROOM = 4
-
-/** Who was away for longer hears the last of it. */
-const MISSED = 100
-
-/** What was said comes as JSON text. */
-type SentRow = Partial<Omit<ChannelRow, 'msg'> & { msg: unknown }>
-
-/** Reads what was said; a row that cannot be read is none. */
-function readRow(sent: SentRow): ChannelRow[] {
-  const msg = parseAttachments<ChannelMessage>(sent.msg as string)
-  if (!msg.text || !msg.user) return []
-  const { orefid = 0, oreftype = 0, stime } = sent
-  return [{ ...sent, orefid, oreftype, stime: stime || timeStamp(), msg: msg as ChannelMessage }]
 }
 
 /** A closed chat tells the service what was read in it. */
@@ -109,8 +71,6 @@ export const useImSrv = defineModule(
     users: [] as Conversation[],
     /** Of the room asked for last. */
     stats: null as RoomStats | null,
-    /** What was said in the rooms, by star, oldest first. Under 0 is the square, which hears all. */
-    channels: { 0: [] } as Record<number, ChannelRow[]>,
     status: { isShow: false, msg: '' } as ConnectionStatus,
   }),
   {
@@ -136,45 +96,6 @@ export const useImSrv = defineModule(
     /** Loads who is in a room. */
     loadStats(args: { chlid: number }) {
       return this.loadRecord('stats', APIPATH.webim_stats, args, { told: true })
-    },
-
-    /** Loads the newest messages of a room, or with `ismore` the page before those that are there. */
-    loadChannel(args: { orefid: number } & PagingArgs) {
-      const body = { oreftype: CHAT_ROOM, ...args }
-      const options = { place: 'minid', shape: readRow, told: true } as const
-      return this.loadRows(['channels', args.orefid], APIPATH.webim_chmsgs, body, options)
-    },
-
-    /** Adds what was said in a room while this phone did not listen. */
-    async loadMissed(orefid: number) {
-      if (!this.paging(['channels', orefid]).loaded) return
-      const body = { oreftype: CHAT_ROOM, orefid, minid: 0, limit: MISSED }
-      const reply = await ask<{ list: SentRow[] }>(APIPATH.webim_chmsgs, body, { told: true })
-      if (!succeeded(reply)) return
-      const here = this.channels[orefid] ?? []
-      const first = here.find(({ id }) => id)?.id ?? 0
-      // What was written here has no id yet.
-      const isHere = ({ id, seqno }: SentRow) =>
-        here.some((row) => row.id === id || (!!seqno && row.seqno === seqno))
-      const missed = reply.list.filter((row) => (row.id ?? 0) > first && !isHere(row))
-      // More may have been heard while they were on their way.
-      const all = [...here, ...missed.reverse().flatMap(readRow)]
-      this.channels[orefid] = all.sort((one, other) => one.stime - other.stime)
-    },
-
-    /** Takes what the chat connection hands on; only what was said in a room counts. */
-    receive({ apcode, msg }: ImPacket) {
-      if (apcode !== SAID) return
-      const [row] = readRow(parseAttachments<SentRow>(msg))
-      if (row?.oreftype === CHAT_ROOM) this.pushCsgs(row)
-    },
-
-    /** Adds what was just said to its room, and to the square. */
-    pushCsgs(row: ChannelRow) {
-      for (const room of new Set([row.orefid, 0])) {
-        this.channels[room] = [...(this.channels[room] ?? []), row]
-      }
-      emit('pushcsgs', row)
     },
 
     /** Somebody came into the room. */

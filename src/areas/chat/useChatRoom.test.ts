@@ -1,44 +1,43 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, ref } from 'vue'
+import { emit } from '@/platform/events'
 import { fakeService, later } from '@/testing'
-import { imClient } from './imClient'
 import { useChatRoom } from './useChatRoom'
 
 vi.mock('@/platform/pages', () => ({
   replacePage: vi.fn(),
+  onShow: vi.fn(),
   usePage: () => ({ inFront: () => true }),
 }))
 
 beforeEach(() => setActivePinia(createPinia()))
 
-const said = (id: number) => ({
-  ...{ id, stime: id, oreftype: 4, orefid: 7 },
+const said = (id: number, orefid = 7) => ({
+  ...{ id, stime: id, oreftype: 4, orefid },
   msg: JSON.stringify({ text: `${id}`, user: { userid: 5, nick: '木木', avatar: '' } }),
 })
-const hear = (id: number) =>
-  imClient.hooks.onmessage({ apcode: 254, msg: JSON.stringify(said(id)) })
 
-test('what is said while a room loads is heard, once and in its order', async () => {
+test('what is said while a room loads is heard, once and in its order, and only by who is there', async () => {
   const first = later()
-  const missed = later()
-  const answers = [first, missed]
-  const calls = fakeService({
+  fakeService({
     '/skill/webim/stats': { code: 0, stats: { size: 1, user: [] } },
-    '/skill/webim/chmsgs': () => answers.shift()!.reply(),
+    '/skill/webim/chmsgs': first.reply,
   })
-  const asked = (times: number) =>
-    vi.waitFor(() =>
-      expect(calls.filter(({ path }) => path.endsWith('chmsgs'))).toHaveLength(times),
-    )
   const scope = effectScope()
-  const { rows } = scope.run(() => useChatRoom(() => 7, 2))!
-  await asked(1)
-  hear(3)
-  first.answer({ code: 0, list: [said(2), said(1)] })
-  await asked(2)
-  hear(4)
-  missed.answer({ code: 0, list: [said(4), said(3), said(2), said(1), said(0)] })
-  await vi.waitFor(() => expect(rows.value.map(({ id }) => id)).toEqual([1, 2, 3, 4]))
+  const isSeen = ref(true)
+  const follow = (star: number) => useChatRoom(() => star, { isSeen: () => isSeen.value }).talk
+  const [room, square] = scope.run(() => [follow(7), follow(0)])!
+  const texts = ({ value: talk }: typeof room) => talk!.rows.value.map(({ msg }) => msg.text)
+  emit('pushcsgs', said(4))
+  emit('pushcsgs', said(5, 8))
+  emit('pushcsgs', { ...said(6), oreftype: 1 })
+  emit('pushcsgs', { ...said(6), msg: 'no record' })
+  first.answer({ code: 0, list: [said(4), said(3), { ...said(2), msg: '{"text' }, said(1)] })
+  await vi.waitFor(() => expect(texts(room)).toEqual(['1', '3', '4']))
+  expect(texts(square)).toEqual(['1', '3', '4', '5'])
+  isSeen.value = false
+  emit('pushcsgs', said(9))
+  expect(texts(room)).not.toContain('9')
   scope.stop()
 })

@@ -1,61 +1,92 @@
 import { computed, watch } from 'vue'
+import { APIPATH } from '@/libs/config'
+import { parseAttachments, timeStamp } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
-import { imClient, type ImPacket } from './imClient'
-import { CHAT_ROOM, useImSrv } from './imSrv'
+import { imClient } from './imClient'
+import { useImSrv, type ChannelMessage } from './imSrv'
+import { Talk, type Said } from './talk'
+import { useTalk } from './useTalk'
+
+/** Something said in a chat room. */
+export interface RoomMessage extends Said {
+  stime: number
+  msg: ChannelMessage
+}
+
+/** The subject kind of a star's room. */
+export const CHAT_ROOM = 4
+/** In it one hears the rooms of all stars. */
+const SQUARE = 0
 
 /** Who only passes by doesn't count as being in the room. */
 const UNTIL_ENTERED = 3000
 
+type SentRow = Partial<Omit<RoomMessage, 'msg'> & { msg: string }>
+
+/** What cannot be read is left out. */
+function readRow({ id = 0, seqno, stime, msg: sent }: SentRow): RoomMessage[] {
+  const msg = parseAttachments<ChannelMessage>(sent)
+  if (!msg.text || !msg.user) return []
+  return [{ id, seqno, stime: stime || timeStamp(), msg: msg as ChannelMessage }]
+}
+
+const roomOf = (star: number, size: number) =>
+  new Talk<RoomMessage>({
+    path: APIPATH.webim_chmsgs,
+    about: { oreftype: CHAT_ROOM, orefid: star },
+    size,
+    read: readRow,
+    own: ({ oreftype, orefid, stime, msg }) =>
+      oreftype === CHAT_ROOM && (star === SQUARE || orefid === star)
+        ? { stime, msg: msg as unknown as ChannelMessage }
+        : undefined,
+  })
+
 /**
- * Follows the chat room of a star for as long as the page is in front: the last messages, then live. Room 0
- * is the square, in which one hears all rooms; without a number there is none.
+ * Follows the chat room of a star for as long as somebody sees it: the last messages, then live. Without a
+ * number there is none.
  */
-export function useChatRoom(starid: () => number | undefined, limit: number) {
+export function useChatRoom(
+  starid: () => number | undefined,
+  { size = 20, isSeen = () => true }: { size?: number; isSeen?: () => boolean } = {},
+) {
   const imSrv = useImSrv()
   const { after } = useTimers()
   const { inFront } = usePage()
-  /** The room to follow now. */
-  const room = computed(() => (inFront() ? starid() : undefined))
-  const receive = (packet: ImPacket) => imSrv.receive(packet)
 
+  const talk = computed(() => {
+    const star = starid()
+    return star === undefined ? undefined : roomOf(star, size)
+  })
+  const followed = computed(() => (isSeen() ? talk.value : undefined))
+  useTalk(() => followed.value)
+  useEvent('pushcsgs', (sent) => {
+    const isHere = sent.oreftype === CHAT_ROOM && [SQUARE, sent.orefid].includes(starid())
+    if (isHere) followed.value?.hear(sent)
+  })
+
+  /** The room in which one is now. */
+  const room = computed(() => (inFront() && isSeen() ? starid() : undefined))
   const enter = () => room.value && imClient.websocket?.doenter(room.value)
-
   watch(
     room,
-    async (star, _, whenOver) => {
-      let here = star !== undefined
-      whenOver(() => {
-        here = false
-        if (imClient.hooks.onmessage === receive) imClient.sethooks('onmessage', () => {})
-      })
+    (star) => {
       if (star === undefined) return
       // Somebody may write before anything has loaded.
       imClient.reset(CHAT_ROOM, star)
-      await imSrv.loadStats({ chlid: star })
-      if (!here) return
-      // What is said while the last messages are on their way is not among them.
-      let hasMissed = false
-      imClient.sethooks('onmessage', () => (hasMissed = true))
-      await imSrv.loadChannel({ orefid: star, limit })
-      if (!here) return
-      imClient.sethooks('onmessage', receive)
-      if (hasMissed) void imSrv.loadMissed(star)
+      void imSrv.loadStats({ chlid: star })
       after(UNTIL_ENTERED, enter)
     },
     { immediate: true },
   )
-  // A new connection is in no room, and nobody told this phone what was said before it.
-  useEvent('onNetWorkOpen', () => {
-    enter()
-    if (room.value !== undefined) void imSrv.loadMissed(room.value)
-  })
+  // A new connection is in no room.
+  useEvent('onNetWorkOpen', enter)
   useEvent('onWebImStat', ({ msg }) => room.value !== undefined && imSrv.pushStats(msg))
 
   return {
-    /** What was said, oldest first. */
-    rows: computed(() => imSrv.channels[starid() ?? NaN] ?? []),
+    talk,
     stats: computed(() => (starid() === undefined ? null : imSrv.stats)),
   }
 }

@@ -1,44 +1,48 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { APIPATH } from '@/libs/config'
-import { ask, showToast, succeeded, timeStamp, write } from '@/libs/core'
+import { ask, parseAttachments, showToast, succeeded, timeStamp, write } from '@/libs/core'
 import { takeStar } from '@/libs/starChoice'
+import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { onShow, usePage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient } from './imClient'
-import { CHAT_ROOM, useImSrv, type ChannelMessage, type ChannelRow, type ChatUser } from './imSrv'
-import { useChatRoom } from './useChatRoom'
+import type { ChannelMessage, ChatUser } from './imSrv'
+import { CHAT_ROOM, useChatRoom } from './useChatRoom'
 
 const SQUARE = { starid: 0, star: '广场频道' }
-const A_PAGE = 20
 /** Messages to a room go to the project from whose page one came. */
 const TO_ROOM = 1
+/** After so long a room that was not found is looked for again. */
+const AGAIN = 3000
 
 /** The chat room whose page this is: which star's it is, what is said, and who may speak. */
 export function useStarRoom() {
   const project = parseInt(usePage().query.s ?? '') || 0
-  const imSrv = useImSrv()
   const userSrv = useUserSrv()
+  const { after } = useTimers()
   const star = ref<typeof SQUARE>()
-  const { rows, stats } = useChatRoom(() => star.value?.starid, A_PAGE)
+  const { talk, stats } = useChatRoom(() => star.value?.starid)
 
   /** Until then the user may not speak here. */
   const mutedUntil = ref(0)
 
   async function askMuted() {
-    if (!star.value) return
-    const { starid } = star.value
+    const starid = star.value?.starid
     const reply = await ask<{ expire: number }>(APIPATH.webim_isnospeak, { starid }, { told: true })
-    if (succeeded(reply) && starid === star.value.starid) mutedUntil.value = Number(reply.expire)
+    if (succeeded(reply) && starid === star.value?.starid) mutedUntil.value = Number(reply.expire)
   }
 
-  async function find(): Promise<typeof SQUARE> {
+  /** Nobody's room while no answer comes: what is said there would be heard on the square. */
+  async function find(): Promise<typeof SQUARE | undefined> {
     const { starid, star } = getStorage('_IDOLCHAT_') ?? {}
     if (Number(starid) && star) return { starid: Number(starid), star: String(star) }
+    if (!project) return SQUARE
     const path = APIPATH.webim_idols
     const reply = await ask<{ datas: typeof SQUARE }>(path, { id: project }, { told: true })
-    return succeeded(reply) && reply.datas?.starid ? reply.datas : SQUARE
+    if (succeeded(reply) && reply.datas?.starid) return reply.datas
+    return reply && SQUARE
   }
 
   async function arrive() {
@@ -48,49 +52,39 @@ export function useStarRoom() {
       star.value = { starid: picked.id, star: picked.star }
     }
     star.value ??= await find()
-    await askMuted()
+    if (star.value) await askMuted()
+    else after(AGAIN, () => (arrived = arrive()))
   }
   let arrived: Promise<void> | undefined
   onShow(() => (arrived = arrive()))
+  // It may not have been found without a network, or somebody was silenced meanwhile.
+  useEvent('onNetWorkOpen', () => (arrived = arrive()))
 
   // Anybody could write such a notice: only the service knows who is muted.
   useEvent('pushcsgs', async ({ msg }) => {
-    if (!msg.nday) return
+    if (!parseAttachments<ChannelMessage>(msg).nday) return
     const before = mutedUntil.value
     await askMuted()
     if (mutedUntil.value > before) showToast('您被禁言了')
   })
 
-  const paging = computed(() => star.value && imSrv.paging(['channels', star.value.starid]))
-
   return {
     /** Nobody's until it is found. */
     star,
-    rows,
+    talk,
     stats,
     isMuted: () => mutedUntil.value > timeStamp(),
-    paging,
-    loadOlder: () =>
-      star.value && imSrv.loadChannel({ orefid: star.value.starid, limit: A_PAGE, ismore: true }),
 
     /** Says something, and shows it at once. Gives whether it is on its way. */
     async say(msg: Omit<ChannelMessage, 'star'>): Promise<boolean> {
-      await arrived
+      if (!star.value) await arrived
       const client = await imClient.ready()
       if (!star.value) return false
       const content = { ...msg, star: star.value }
       // The messages before it may still load.
       imClient.reset(CHAT_ROOM, content.star.starid)
       const me = userSrv.mine.id!
-      const sent = client?.dochat(me, JSON.stringify(content), project, TO_ROOM)
-      if (!sent) return false
-      const { seqno, stime } = sent
-      const row: ChannelRow = {
-        ...{ seqno, stime, fromid: me, oreftype: CHAT_ROOM, orefid: content.star.starid },
-        msg: content,
-      }
-      imSrv.pushCsgs(row)
-      return true
+      return !!client?.dochat(me, JSON.stringify(content), project, TO_ROOM)
     },
 
     /** Keeps somebody from speaking here. */

@@ -1,0 +1,108 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeService, later } from '@/testing'
+import { useUserSrv } from '@/state/userSrv'
+import { imClient, type ImMessage } from './imClient'
+import { Talk, type Said } from './talk'
+
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+
+const ME = 1
+
+/** What the service has, the oldest first; a phone writes under its own number. */
+let said: { id: number; seqno?: string }[]
+const until = (last: number, first = 1) =>
+  Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }))
+
+const answer = ({ body }: { body: { minid?: unknown; limit?: unknown } }) => {
+  const before = said.filter(({ id }) => !body.minid || id < Number(body.minid))
+  return { code: 0, list: before.slice(-Number(body.limit)).reverse() }
+}
+
+const talkOf = () =>
+  new Talk<Said>({
+    path: '/talk',
+    about: {},
+    size: 3,
+    read: (sent: Said) => (Number(sent.id) === 13 ? [] : [sent]),
+    own: ({ refid }) => (refid === 5 ? {} : undefined),
+  })
+const shown = ({ rows }: Talk<Said>) => rows.value.map(({ id }) => id)
+const write = (seqno: string, refid = 5) => {
+  const message = { seqno, userid: ME, refid } as ImMessage
+  imClient.queues.set(seqno, message)
+  return message
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useUserSrv().mine = { id: ME } as never
+  imClient.queues.clear()
+  said = until(9)
+})
+
+/** All of the talk from its first row on; one message cannot be read. */
+function expectWhole(talk: Talk<Said>, first: number) {
+  const readable = said.filter(({ id }) => id >= first && id !== 13)
+  expect(shown(talk)).toEqual(readable.map(({ id }) => id))
+}
+
+test.each([
+  ['nothing', 9, 7],
+  ['less than a page', 11, 7],
+  ['several pages', 240, 1],
+  ['more than anybody reads', 2000, 1498],
+])('who missed %s has the talk without a gap', async (_, last, first) => {
+  fakeService({ '/talk': answer as never })
+  const talk = talkOf()
+  await talk.refresh()
+  said = until(last)
+  // Heard on the new connection before the answer is there, it hides no gap.
+  const asked = talk.refresh()
+  talk.hear({ id: last })
+  await asked
+  expectWhole(talk, first)
+  await talk.loadOlder()
+  expectWhole(talk, Math.max(first - 3, 1))
+})
+
+test('a message stands last until the service has numbered it, and is there once', async () => {
+  fakeService({ '/talk': answer as never })
+  const talk = talkOf()
+  await talk.refresh()
+  const [first] = [write('aaaa'), write('bbbb'), write('cccc', 6)]
+  talk.hear({ id: 10 })
+  expect(talk.rows.value.slice(-3)).toMatchObject([
+    { id: 10 },
+    { id: 'aaaa', waiting: true },
+    { id: 'bbbb', waiting: true },
+  ])
+  talk.settle(first)
+  imClient.queues.delete('aaaa')
+  expect(talk.rows.value.slice(-2)).toMatchObject([{ id: 'aaaa', waiting: false }, { id: 'bbbb' }])
+
+  // The answer to the other one was lost.
+  said = [...until(10), { id: 11, seqno: 'aaaa' }, { id: 12 }, { id: 14, seqno: 'bbbb' }]
+  await talk.refresh()
+  expectWhole(talk, 1)
+})
+
+test('what a broken call did not bring comes with the next one, whatever was heard meanwhile', async () => {
+  const late = later()
+  const answers = [answer, () => Promise.reject(new Error('offline')), () => late.reply(), answer]
+  fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
+  const talk = talkOf()
+  await talk.refresh()
+  said = until(20)
+  await talk.refresh()
+  expect(talk.paging.failed).toBe(true)
+  talk.hear({ id: 20 })
+  const hanging = talk.refresh()
+  answers.push(answer)
+  await talk.refresh()
+  expect(talk.paging.failed).toBe(false)
+  expectWhole(talk, 1)
+  late.answer({ code: 0, list: until(9, 7).reverse() })
+  await hanging
+  expectWhole(talk, 1)
+})

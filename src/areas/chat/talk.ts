@@ -1,0 +1,155 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { ask, succeeded } from '@/libs/core'
+import { useUserSrv } from '@/state/userSrv'
+import { imClient, type ImMessage } from './imClient'
+
+/** Something said in a talk. */
+export interface Said {
+  /** The service's number, in its order; until that is known, the one that this phone gave it. */
+  id: number | string
+  /** The number that the phone of its writer gave it. */
+  seqno?: string
+  /** On its way: the chat server has not got it yet. */
+  waiting?: boolean
+}
+
+/** As the service sends it, or the chat server pushes it. */
+export type Sent = { id?: number; [field: string]: unknown }
+
+interface Source<Row extends Said> {
+  path: string
+  /** Whose talk it is, and about what. */
+  about: object
+  /** The first page has so many rows. */
+  size?: number
+  /** Reads what was sent; nothing when it can't be read. */
+  read: (sent: never) => Row[]
+  /** How a message from this phone stands in it; nothing when it belongs to another talk. */
+  own: (message: ImMessage) => Omit<Row, 'id'> | undefined
+}
+
+/** The service gives no more rows at a time. */
+const MOST = 100
+/** Who was away while more was said than so many pages begins anew with the last of it. */
+const PAGES = 6
+/** Of what is heard hour after hour, so much stays. */
+const KEPT = 500
+
+const numberOf = (row?: Said) => Number(row?.id ?? 0)
+
+/** Puts rows where the service's order has them, each once. One that is there stays the same row. */
+export function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
+  const all = new Map([...others, ...here].map((row) => [row.id, row]))
+  return [...all.values()].sort((one, other) => numberOf(one) - numberOf(other))
+}
+
+/**
+ * What is said between people, the oldest first, each message once. What comes from the service lies in its
+ * order, however often and over whatever line it came; what this phone has sent stands last until the service
+ * has told its number.
+ */
+export class Talk<Row extends Said> {
+  readonly paging = reactive({ loading: false, loaded: false, failed: false, ended: false })
+  private readonly told = shallowRef<Row[]>([])
+  /** The chat server has got these, and the service has not told their numbers yet. */
+  private readonly arrived = shallowRef<Row[]>([])
+  /** Up to this number nothing is missing; not set while that is so of everything. */
+  private whole?: number
+  private asked = 0
+  private most = KEPT
+
+  constructor(private readonly source: Source<Row>) {}
+
+  readonly rows = computed((): Row[] => {
+    const known = new Set(this.told.value.map(({ seqno }) => seqno))
+    const waiting = [...imClient.queues.values()].flatMap((message) => this.own(message, true))
+    const own = [...this.arrived.value, ...waiting]
+    return [...this.told.value, ...own.filter(({ seqno }) => !known.has(seqno))]
+  })
+
+  private own(message: ImMessage, waiting: boolean): Row[] {
+    const { seqno, userid } = message
+    const row = userid === useUserSrv().mine.id && this.source.own(message)
+    return row ? [{ ...row, id: seqno, seqno, waiting } as unknown as Row] : []
+  }
+
+  private async ask(minid: number, limit: number) {
+    const { path, about, read } = this.source
+    const body = { ...about, minid, limit }
+    const reply = await ask<{ list: Sent[] }>(path, body, { told: true })
+    if (!succeeded(reply)) return undefined
+    const { list } = reply
+    return {
+      rows: list.flatMap((sent) => read(sent as never)),
+      first: Number(list.at(-1)?.id ?? 0),
+      ended: list.length < limit,
+    }
+  }
+
+  private keep(rows: Row[], here = this.told.value) {
+    const all = merge(here, rows)
+    const known = new Set(all.map(({ seqno }) => seqno))
+    this.arrived.value = this.arrived.value.filter(({ seqno }) => !known.has(seqno))
+    // Cut now and then, and not at each message: then all rows would be drawn anew.
+    const isLong = all.length > this.most + MOST
+    this.told.value = isLong ? all.slice(-this.most) : all
+    if (isLong) this.paging.ended = false
+  }
+
+  /** Asks for the newest messages, and on until they meet what is there. */
+  async refresh() {
+    const { paging, source } = this
+    const asked = ++this.asked
+    const whole = (this.whole ??= numberOf(this.told.value.at(-1)))
+    const rows: Row[] = []
+    let part: Awaited<ReturnType<typeof this.ask>>
+    let pages = 0
+    let isMet = false
+    do {
+      part = await this.ask(part?.first ?? 0, pages ? MOST : (source.size ?? 20))
+      if (!part) {
+        if (asked === this.asked) paging.failed = true
+        return
+      }
+      rows.push(...part.rows)
+      isMet = part.ended || part.first <= whole
+    } while (!isMet && whole && ++pages < PAGES)
+    const { first, ended } = part
+    // A later one has begun anew, and this one must not.
+    if (asked !== this.asked && !isMet) return
+    this.keep(rows, isMet ? undefined : this.told.value.filter((row) => numberOf(row) >= first))
+    if (ended || !isMet) paging.ended = ended
+    paging.loaded = true
+    // What is missing since then is asked for by the later one.
+    if (asked !== this.asked) return
+    paging.failed = false
+    this.whole = undefined
+  }
+
+  /** Loads the page before the oldest message. */
+  async loadOlder() {
+    const { paging } = this
+    const first = numberOf(this.told.value[0])
+    if (paging.loading || paging.ended || !first) return
+    paging.loading = true
+    const part = await this.ask(first, this.source.size ?? 20)
+    paging.loading = false
+    if (!part || first !== numberOf(this.told.value[0])) return
+    this.most = this.told.value.length + KEPT
+    this.keep(part.rows)
+    paging.ended = part.ended
+  }
+
+  /** Takes what the chat server pushes. What comes without a number has to be asked for. */
+  hear(sent: Sent) {
+    if (sent.id) this.keep(this.source.read(sent as never))
+    else void this.refresh()
+  }
+
+  /** The chat server has got a message of this phone. Gives whether it belongs here. */
+  settle(message: ImMessage): boolean {
+    const rows = this.own(message, false)
+    this.arrived.value = [...this.arrived.value, ...rows]
+    return rows.length > 0
+  }
+}

@@ -1,0 +1,41 @@
+import { watch } from 'vue'
+import { useTimers } from '@/platform/clock'
+import { useEvent } from '@/platform/events'
+import { onShow } from '@/platform/pages'
+import type { Said, Talk } from './talk'
+
+/** After a failed call the talk is asked for again. */
+const AGAIN = 3000
+/** Messages that arrive together are numbered together. */
+const TOGETHER = 300
+
+/**
+ * Keeps a talk whole for as long as it is followed: whatever the line does, what was said meanwhile comes. It
+ * ends with the component.
+ */
+export function useTalk<Row extends Said>(
+  followed: () => Talk<Row> | undefined,
+  /** The chat server has got a message of this phone. */
+  arrived: () => void = () => {},
+) {
+  const { after, every } = useTimers()
+  const refresh = () => void followed()?.refresh()
+  watch(followed, refresh, { immediate: true })
+  // The app may have slept. What has just opened loads already.
+  onShow(() => followed()?.paging.loaded && refresh())
+  // Nobody told this phone what was said while it had no connection.
+  useEvent('onNetWorkOpen', refresh)
+  every(AGAIN, () => followed()?.paging.failed && refresh())
+
+  let numbering = false
+  useEvent('onChatSent', (message) => {
+    if (!followed()?.settle(message)) return
+    arrived()
+    if (numbering) return
+    numbering = true
+    after(TOGETHER, () => {
+      numbering = false
+      refresh()
+    })
+  })
+}
