@@ -251,7 +251,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/helpcenter/index': { title: '帮助中心', button: { text: '工单', size: 28 } },
   'pages/helpcenter/present': { title: '提交工单', needs: 'user' },
   'pages/helpcenter/detail': { title: '帮助中心', button: 'share' },
-  'pages/helpcenter/state_detail': { title: '工单详情', refresh: true, needs: 'user' },
+  'pages/helpcenter/state_detail': { title: '工单详情', scroll: false, needs: 'user' },
   'pages/helpcenter/state': { title: '我的工单', refresh: true, needs: 'user' },
   'pages/webview/webview': { title: 'ZelvoAPP' },
   'pages/chat/index': { title: '消息中心', scroll: false, needs: 'user' },

@@ -17,7 +17,7 @@ test.each([
   ['the seller cannot', { isreject: 1 }, SELLER, { decides: false, refused: true }],
   ['asked once', { isreject: 1, isclient: 1 }, BUYER, { refused: true, ruling: 'asked' }],
   ['over', { status: 1 }, SELLER, { decides: false }],
-  ['over for the buyer, too', { status: 2, isreject: 1 }, BUYER, { refused: true }],
+  ['over for the buyer, too', { status: 2, isreject: 1 }, BUYER, { refused: false }],
   ['no refund at all', { reftype: 0 }, SELLER, { decides: false }],
 ])('%s', (_, fields, viewer, controls) => {
   const ticket = { isreject: 0, isclient: 0, ...dispute, ...fields }

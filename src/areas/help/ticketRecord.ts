@@ -98,7 +98,7 @@ export const isOpen = ({ status }: Pick<Ticket, 'status'>) => status === NEW || 
 export interface DisputeControls {
   /** The other side decides. */
   decides: boolean
-  /** Everybody sees that it has refused. */
+  /** Everybody sees that it has refused, until the case is settled. */
   refused: boolean
   /** The buyer can call for a ruling, or has done so. */
   ruling: 'askable' | 'asked' | undefined
@@ -112,11 +112,11 @@ type Dispute = Pick<
 export function disputeControls(ticket: Dispute, viewer: number): DisputeControls {
   const { refid, reftype, refuserid, status, userid, isreject, isclient } = ticket
   const isAbout = refid > 0 && (reftype === 1 || reftype === 2)
-  const refused = Number(isreject) === 1
+  const isRefused = Number(isreject) === 1
   const isAuthor = viewer === userid && isOpen(ticket)
   return {
-    refused,
-    decides: !refused && isAbout && refuserid === viewer && status === NEW,
-    ruling: !isAuthor ? undefined : isclient ? 'asked' : refused ? 'askable' : undefined,
+    refused: isRefused && isOpen(ticket),
+    decides: !isRefused && isAbout && refuserid === viewer && status === NEW,
+    ruling: !isAuthor ? undefined : isclient ? 'asked' : isRefused ? 'askable' : undefined,
   }
 }
