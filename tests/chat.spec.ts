@@ -22,7 +22,9 @@ async function openTalk(phone: Phone, meet: (number: string) => Promise<Phone>) 
 
 test('two people talk about a thing, and each message comes once', async ({ phone, meet }) => {
   await phone.signIn()
-  await phone.open('/pages/chat/index')
+  await phone.open('/pages/mine/index')
+  const inbox = phone.front.locator('.messages')
+  await inbox.tap()
   await row(phone, '演唱会限定小熊').tap()
   await phone.sees('二手私聊')
   await phone.sees('价格￥88')
@@ -47,10 +49,12 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await phone.sees(/网络/)
   await write(phone, '第二条')
   await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
-  // Nor does it get lost with a chat that shows nothing.
+  // It is there also when the talk is opened again.
   await phone.page.goBack()
   await row(phone, '演唱会限定小熊').tap()
   await phone.isOn('pages/chat/detail')
+  await expect(phone.front.getByText('第二条')).toHaveCount(1)
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
   await phone.page.goBack()
   await phone.isOn('pages/chat/index')
   await phone.page.context().setOffline(false)
@@ -73,6 +77,16 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await expect(phone.front.getByText('一会儿见')).toBeInViewport()
   await phone.page.goBack()
   await expect(row(phone, '演唱会限定小熊').locator('i')).toHaveCount(0)
+
+  // Once it is closed nothing is read in it any more.
+  await phone.page.goBack()
+  await phone.isOn('pages/mine/index')
+  // The app counts from a few seconds after its start on.
+  await expect(async () => {
+    const unread = parseInt(await inbox.innerText())
+    await write(other, '晚安')
+    await expect(inbox).toHaveText(String(unread + 1), { timeout: 1000 })
+  }).toPass()
 })
 
 test('who was without a network has the pictures sent meanwhile, each once, and looks at them', async ({
@@ -222,4 +236,18 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
     await phone.front.getByRole('button', { name: '发布' }).tap()
     await expect(line(head, '我还能说话吗')).toBeVisible({ timeout: 3000 })
   }).toPass()
+
+  // Who is silenced while a message waits reads why it does not go out.
+  await phone.page.context().setOffline(true)
+  await field.fill('等一下')
+  await field.press('Enter')
+  await expect(line(phone, '等一下')).toBeVisible()
+  await line(head, '我还能说话吗').locator('img').first().tap()
+  await head.front.getByText('屏蔽发言').tap()
+  await head.front.getByText('屏蔽发言1天').tap()
+  await head.front.getByText('确定').tap()
+  await head.sees('禁言成功')
+  await phone.page.context().setOffline(false)
+  await phone.sees('您已被禁言，无法发送消息')
+  await expect(line(phone, '等一下')).toHaveCount(0)
 })
