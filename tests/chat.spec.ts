@@ -112,6 +112,19 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   await other.sees('2 / 3')
   await other.page.goBack()
   await other.isOn('pages/chat/detail')
+
+  // Who goes back while one is still on its way is told so first.
+  let release = () => {}
+  const held = new Promise<void>((done) => (release = done))
+  await phone.page.route('**/upfile/main', (route) => held.then(() => route.continue()))
+  const uploads = phone.page.waitForRequest('**/upfile/main')
+  await phone.give('发送图片', first!)
+  await uploads
+  await phone.page.goBack()
+  await phone.sees('图片还在上传')
+  release()
+  await expect(pictures(other)).toHaveCount(4)
+  await phone.isOn('pages/chat/detail')
 })
 
 /**

@@ -15,7 +15,7 @@ import {
 
 export type { Paging, PagingArgs } from './loads'
 
-/** A key that has rows, or a key and the name of a list inside it: `'orders'`, `['channels', 7]`. */
+/** A key that has rows, or a key and the name of a list inside it: `'orders'`, `['rank', 7]`. */
 type RowPlace<S> = {
   [Key in keyof S & string]: S[Key] extends unknown[] | null
     ? Key

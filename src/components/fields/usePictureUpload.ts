@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { ApiError, getImage, showToast, type Picture } from '@/libs/core'
 import { upfile } from '@/libs/uploads'
+import { useLayer } from '@/platform/pages'
 import { hideLoading, showLoading } from '@/platform/notice'
 import { useFiles } from './useFiles'
 
@@ -15,6 +16,16 @@ export function usePictureUpload(appdir: () => string) {
   /** Pictures on their way. */
   const waiting = ref<Picture[]>([])
   let gone = false
+
+  /** Who goes back while they upload is told first, and goes by doing it again. */
+  const isWarned = ref(false)
+  useLayer(
+    () => waiting.value.length > 0 && !isWarned.value,
+    () => {
+      isWarned.value = true
+      showToast('图片还在上传，再次返回将放弃上传')
+    },
+  )
 
   onScopeDispose(() => {
     gone = true
@@ -39,6 +50,7 @@ export function usePictureUpload(appdir: () => string) {
     async store(pictures: Picture[], stored: (path: string) => void): Promise<boolean> {
       pictures.forEach(({ path }) => keep(path))
       waiting.value = [...pictures]
+      isWarned.value = false
       void showLoading('图片上传中...')
       let refusal = ''
       for (const picture of pictures) {
