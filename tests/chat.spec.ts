@@ -1,3 +1,4 @@
+import type { WebSocketRoute } from '@playwright/test'
 import { expect, picture, test, type Phone } from './phone'
 
 const row = (phone: Phone, title: string) =>
@@ -175,6 +176,38 @@ test('so do three in the room of a star, which one of them has opened without a 
   await mend()
   for (const person of people) await person.sees('安可那段')
   await talkOnBadLines(people, '请输入要回复的内容')
+})
+
+test('without a chat connection a talk that closes hands over what waits, and a room keeps its own', async ({
+  phone,
+  service,
+}) => {
+  const lines: WebSocketRoute[] = []
+  await phone.page.routeWebSocket(/\/im$/, (line) => {
+    lines.push(line)
+    line.connectToServer()
+  })
+  const has = async (desk: string, text: string) =>
+    (await service.desk(desk)).filter((said) => said.text.includes(text)).length
+  await phone.signIn()
+  await phone.open('/pages/idols/discuss?s=1')
+  await phone.sees('安可那段')
+  await expect.poll(() => lines.length).toBe(1)
+  await lines[0]!.close()
+  await phone.sees('点击重试')
+  const field = phone.front.getByPlaceholder('请输入要回复的内容')
+  await field.fill('在房间里说')
+  await field.press('Enter')
+  await phone.open('/pages/chat/index')
+  await row(phone, '演唱会限定小熊').tap()
+  await write(phone, '私下说')
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
+  await phone.page.goBack()
+  await expect.poll(() => has('conversations', '私下说')).toBe(1)
+  // The app comes back to the front.
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => has('rooms', '在房间里说')).toBe(1)
+  expect(await has('conversations', '私下说')).toBe(1)
 })
 
 test('notices count until they are read, and lead to what they are about', async ({ phone }) => {

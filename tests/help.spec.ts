@@ -177,8 +177,20 @@ test('a seller gives the money back by agreeing, or by saying nothing for two da
   await fan.open(`/pages/helpcenter/state_detail?id=${request!.id}`)
   await expect(fan.front.getByText('退款', { exact: true })).toBeVisible()
   await fan.settles()
+  const station = await meet('13800000003')
+  const [other] = (await service.desk('tickets')).filter(({ text }) =>
+    /→ 林夏应援站.*等待卖家答复/.test(text),
+  )
+  await station.open(`/pages/helpcenter/state_detail?id=${other!.id}`)
+  await station.tap('拒绝')
+  await dialog(station).getByRole('textbox').fill('已经寄出了')
   await service.operate('clock', '快进', { hours: 48 })
   await agree(fan)
-  await fan.sees('该退款申请已处理')
-  await fan.sees('该工单已结束处理')
+  await station.tap('提交')
+  // It is too late for either answer.
+  for (const seller of [fan, station]) {
+    await seller.sees('该退款申请已处理')
+    await seller.sees('该工单已结束处理')
+    await expect(seller.front.getByText('拒绝', { exact: true })).toHaveCount(0)
+  }
 })
