@@ -169,11 +169,12 @@ test('so do three in the room of a star, which one of them has opened without a 
 }) => {
   await phone.signIn()
   const people = [await meet('13800000002'), await meet('13800000003'), phone]
-  for (const person of people) await person.open()
-  const mend = await phone.loseService()
+  const calls = '**/skill/webim/*'
+  await phone.page.route(calls, (route) => route.abort())
   for (const person of people) await person.open('/pages/idols/discuss?s=1')
+  await phone.settles()
   await expect(phone.front.getByText('广场频道')).toHaveCount(0)
-  await mend()
+  await phone.page.unroute(calls)
   for (const person of people) await person.sees('安可那段')
   await talkOnBadLines(people, '请输入要回复的内容')
 })

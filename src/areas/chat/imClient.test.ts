@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setToken } from '@/libs/core'
 import { listen } from '@/platform/events'
 import type { SocketEvents } from '@/platform/socket'
-import { fakeService, type Sent } from '@/testing'
+import { fakeService, later, type Sent } from '@/testing'
 import { showText } from '@/platform/notice'
 import { imClient, type ImMessage, type ImPacket } from './imClient'
 
@@ -141,9 +141,13 @@ test('a message without an answer goes out on a new connection, and one that is 
   const dead = await connect(1)
   dead.accept()
   const { seqno } = imClient.websocket!.dochat(1, HELLO, 5) as ImMessage
+  const answers = [later().reply, () => ({ code: 0, wsinc })]
+  fakeService({ '/config/websocks': () => answers.shift()!() })
   vi.advanceTimersByTime(12_000)
-  expect(lines).toHaveLength(1)
+  expect(answers).toHaveLength(2)
   vi.advanceTimersByTime(6000)
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  vi.advanceTimersByTime(18_000)
   await vi.waitFor(() => expect(lines).toHaveLength(2))
   const line = lines[1]!
   line.accept()

@@ -315,6 +315,7 @@ export const imClient = {
   /** There is no network: the socket closes, and the chat pages hear of it. */
   drop() {
     const { socks, websocket } = imClient
+    imClient.connecting = null
     socks?.close()
     if (websocket) websocket.onClose()
     else if (getToken()) imClient.hooks.status(LOST)
@@ -334,7 +335,10 @@ export const imClient = {
     const [oldest] = imClient.queues.values()
     const isLate = !!oldest && oldest.stime + PATIENCE < timeStamp()
     const isDead = isLate || !imClient.websocket?.signedIn
-    if (isDead && isConnected() && imClient.retryAt < timeStamp()) void imClient.init()
+    if (!isDead || !isConnected() || imClient.retryAt >= timeStamp()) return
+    // A call without an answer holds up no other.
+    imClient.connecting = null
+    void imClient.init()
   },
 
   sethooks<Name extends keyof ImHooks>(name: Name, hook: ImHooks[Name]) {
@@ -357,7 +361,7 @@ export const imClient = {
 
   /** A message that is not taken must not look as if it were, nor come out later. */
   refuse({ seqno = '', msg }: ImPacket) {
-    if (imClient.queues.delete(seqno)) showToast(msg || '消息未能发出，请稍后再试')
+    if (imClient.queues.delete(seqno)) showToast(msg || '消息未能发出')
   },
 
   /** The messages to people (0) or to channels that were not acknowledged. */

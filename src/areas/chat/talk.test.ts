@@ -77,14 +77,17 @@ test('a message stands last until the service has numbered it, and is there once
     { id: 'aaaa', waiting: true },
     { id: 'bbbb', waiting: true },
   ])
+  // The numbers of others are still asked for.
+  void talk.refresh({ isBroken: false })
   talk.settle(first)
   imClient.queues.delete('aaaa')
-  expect(talk.rows.value.slice(-2)).toMatchObject([{ id: 'aaaa', waiting: false }, { id: 'bbbb' }])
+  talk.hear({ id: 12 })
+  expect(shown(talk).slice(-4)).toEqual([10, 'aaaa', 12, 'bbbb'])
 
   // The answer to the other one was lost.
   said = [...until(10), { id: 11, seqno: 'aaaa' }, { id: 12 }, { id: 14, seqno: 'bbbb' }]
   await talk.refresh()
-  expectWhole(talk, 1)
+  expectWhole(talk, 7)
 })
 
 test('what a broken call did not bring comes with the next one, whatever was heard meanwhile', async () => {

@@ -11,6 +11,8 @@ export interface Said {
   seqno?: string
   /** On its way: the chat server has not got it yet. */
   waiting?: boolean
+  /** Where it stands among the numbered ones until it has its own number. */
+  place?: number
 }
 
 /** As the service sends it, or the chat server pushes it. */
@@ -35,7 +37,10 @@ const PAGES = 6
 /** Of what is heard hour after hour, so much stays. */
 const KEPT = 500
 
-const numberOf = (row?: Said) => Number(row?.id ?? 0)
+/** Behind all that has a number. */
+const LAST = Number.MAX_SAFE_INTEGER
+
+const numberOf = (row?: Said) => row?.place ?? Number(row?.id ?? 0)
 
 /** Puts rows where the service's order has them, each once. One that is there stays the same row. */
 export function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
@@ -45,8 +50,7 @@ export function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
 
 /**
  * What is said between people, the oldest first, each message once. What comes from the service lies in its
- * order, however often and over whatever line it came; what this phone has sent stands last until the service
- * has told its number.
+ * order, however often and over whatever line it came; what this phone sends stands last until it has arrived.
  */
 export class Talk<Row extends Said> {
   readonly paging = reactive({ loading: false, loaded: false, failed: false, ended: false })
@@ -62,15 +66,20 @@ export class Talk<Row extends Said> {
 
   readonly rows = computed((): Row[] => {
     const known = new Set(this.told.value.map(({ seqno }) => seqno))
-    const waiting = [...imClient.queues.values()].flatMap((message) => this.own(message, true))
+    const waiting = [...imClient.queues.values()].flatMap((message) =>
+      this.own(message, { waiting: true, place: LAST }),
+    )
     const own = [...this.arrived.value, ...waiting]
-    return [...this.told.value, ...own.filter(({ seqno }) => !known.has(seqno))]
+    return merge(
+      this.told.value,
+      own.filter(({ seqno }) => !known.has(seqno)),
+    )
   })
 
-  private own(message: ImMessage, waiting: boolean): Row[] {
+  private own(message: ImMessage, state: Pick<Said, 'waiting' | 'place'>): Row[] {
     const { seqno, userid } = message
     const row = userid === useUserSrv().mine.id && this.source.own(message)
-    return row ? [{ ...row, id: seqno, seqno, waiting } as unknown as Row] : []
+    return row ? [{ ...row, id: seqno, seqno, ...state } as unknown as Row] : []
   }
 
   private async ask(minid: number, limit: number) {
@@ -96,11 +105,16 @@ export class Talk<Row extends Said> {
     if (isLong) this.paging.ended = false
   }
 
-  /** Asks for the newest messages, and on until they meet what is there. */
-  async refresh() {
+  /**
+   * Asks for the newest messages, and on until they meet what is there. After a break some may be missing; else
+   * only numbers are.
+   */
+  async refresh({ isBroken = true } = {}) {
     const { paging, source } = this
     const asked = ++this.asked
-    const whole = (this.whole ??= numberOf(this.told.value.at(-1)))
+    const last = numberOf(this.told.value.at(-1))
+    if (isBroken) this.whole ??= last
+    const whole = this.whole ?? last
     const rows: Row[] = []
     let part: Awaited<ReturnType<typeof this.ask>>
     let pages = 0
@@ -148,7 +162,9 @@ export class Talk<Row extends Said> {
 
   /** The chat server has got a message of this phone. Gives whether it belongs here. */
   settle(message: ImMessage): boolean {
-    const rows = this.own(message, false)
+    // What is heard from now on was said after it; but what is missing was said before.
+    const place = this.whole === undefined ? numberOf(this.told.value.at(-1)) + 0.5 : LAST
+    const rows = this.own(message, { place })
     this.arrived.value = [...this.arrived.value, ...rows]
     return rows.length > 0
   }

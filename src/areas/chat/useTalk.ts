@@ -35,7 +35,7 @@ export function useTalk<Row extends Said>(
     numbering = true
     after(TOGETHER, () => {
       numbering = false
-      refresh()
+      void followed()?.refresh({ isBroken: false })
     })
   })
 }
