@@ -136,6 +136,7 @@ async function talkOnBadLines(people: Phone[], placeholder: string) {
   const texts = Array.from({ length: 42 }, (_, index) => `第${index + 1}句`)
   const offline = (index: number, isOffline: boolean) =>
     people[Math.floor(index / 6) % people.length]!.page.context().setOffline(isOffline)
+  for (const person of people) await person.settles()
   await people[0]!.page.route('**/skill/webim/*msgs', () => {}, { times: 1 })
   for (const [index, text] of texts.entries()) {
     if (index % 6 === 1) await offline(index, true)

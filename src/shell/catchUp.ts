@@ -38,12 +38,16 @@ function loadFirstLists() {
   if (isMissing(mkSrv.paging('list'))) void mkSrv.loadList({ limit: 20, categoryid: 0 })
 }
 
-/** What is the user's own may have changed while the app was away. */
+/**
+ * What is the user's own may have changed while the app was away. Nobody waits for it: when the line breaks
+ * again, no page that tells so covers what the person does.
+ */
 function loadOwn() {
+  const userSrv = useUserSrv()
   if (!isConnected()) imClient.drop()
   else if (!imClient.socks) void imClient.init()
-  void useUserSrv().loadUser()
-  void useSkillSrv().loadServiceDetail()
+  void userSrv.loadUser({ told: !!userSrv.mine.id })
+  void useSkillSrv().loadServiceDetail(undefined, { told: true })
   void useImSrv().loadUser({ limit: 20 })
 }
 

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, BUSY, getToken, showToast, succeeded } from '@/libs/core'
+import { ask, BUSY, getToken, showToast, succeeded, type CallOptions } from '@/libs/core'
 import { defineModule } from './defineModule'
 import { addresses } from './user/addresses'
 import { notices } from './user/notices'
@@ -45,10 +45,10 @@ export const useUserSrv = defineModule(
     ...stations.actions,
 
     /** Loads everything about the user, in one step or not at all. Gives whether it came. */
-    async loadUser(): Promise<boolean> {
+    async loadUser(options?: CallOptions): Promise<boolean> {
       if (!getToken()) return false
       const turn = ++asked
-      const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 })
+      const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 }, options)
       if (!succeeded(reply) || !reply.user) return false
       if (turn < answered) return true
       answered = turn

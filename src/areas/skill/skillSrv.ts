@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, showToast, succeeded } from '@/libs/core'
+import { ask, call, showToast, succeeded, type CallOptions } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { ALL } from './categories'
 import {
@@ -80,8 +80,11 @@ export const useSkillSrv = defineModule(
     },
 
     /** Loads a shop, or the user's own: that is kept for every screen. */
-    async loadServiceDetail(args?: { idstr: string }): Promise<OwnShop | undefined> {
-      const reply = await ask<{ datas: ServiceShop }>(APIPATH.skill_srvdetail, args)
+    async loadServiceDetail(
+      args?: { idstr: string },
+      options?: CallOptions,
+    ): Promise<OwnShop | undefined> {
+      const reply = await ask<{ datas: ServiceShop }>(APIPATH.skill_srvdetail, args, options)
       if (args) return succeeded(reply) ? reply.datas : undefined
       if (succeeded(reply)) return (this.myService = reply.datas)
       if (Number(reply?.code) !== HAS_NONE) return undefined
