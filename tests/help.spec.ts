@@ -103,9 +103,10 @@ test('a long talk shows the newest answers first, and each of them once', async 
   await entry.tap()
   await phone.tap('手幅的快递一直没有到')
   await expect(answers(phone)).toHaveCount(20)
+  await expect(answers(phone).last()).toBeInViewport()
   await phone.tap('下拉加载更多')
-  await expect(answers(phone)).toHaveCount(40)
-  // Older ones come also to who scrolls up.
+  // Who has scrolled up to the button may have been given a part already.
+  await expect.poll(() => answers(phone).count()).toBeGreaterThanOrEqual(40)
   await answers(phone).last().scrollIntoViewIfNeeded()
   await phone.page.mouse.move(180, 400)
   await phone.page.mouse.wheel(0, -20_000)
