@@ -168,7 +168,8 @@ test('a seller gives the money back by agreeing, or by saying nothing for two da
   }
   const chestnut = await meet('13800000002')
   await chestnut.open('/pages/chat/sitemsg')
-  await chestnut.tap('立即查看')
+  const asked = chestnut.front.getByRole('article').filter({ hasText: '买家申请退款' })
+  await asked.getByRole('button').tap()
   await agree(chestnut)
   await chestnut.sees('退款成功！')
   await chestnut.isOn('pages/chat/sitemsg')

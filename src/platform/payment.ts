@@ -17,8 +17,10 @@ export async function paymentProviders(): Promise<string[]> {
  * cancelled come out the same: nothing was paid.
  */
 export async function pay(provider: PaymentProvider, orderInfo: string): Promise<PaymentOutcome> {
-  const charge = await chargeFor(orderInfo).catch(() => undefined)
-  if (!charge) return 'cancelled'
+  const charge = await chargeFor(orderInfo).catch(() => null)
+  if (charge === null) return 'cancelled'
+  // The service has taken the charge back, and knows why.
+  if (!charge) return 'unknown'
   const text = `${charge.title} ¥${charge.amount.toFixed(2)}`
   const outcome = await simulate({ title: NAMES[provider], text })
   if (outcome !== 'done') return 'cancelled'

@@ -1,25 +1,17 @@
 import {
   ADOPT,
   ADOPTED,
-  isClosed,
   SPONSOR,
   type Pet,
   type PetDonation,
   type PetRow,
 } from '@/areas/campaign/petRecord'
-import { CLOSED, isPaid, KIND, REFUNDED, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
+import { isPaid, KIND, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { art, db, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import {
-  buildOrder,
-  changeOrder,
-  endOrder,
-  findOrders,
-  onOrders,
-  type Order,
-} from '../order/orders'
+import { buildOrder, changeOrder, findOrders, onOrders, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { starOf } from '../star/stars'
 import { isFood, RESCUERS } from './foodOrders'
@@ -59,14 +51,13 @@ const ordersFor = (petid: number) =>
 
 onOrders(KIND.PETS, {
   about: (order) => !isFood(order),
-  /** A pet with a home needs nobody else's money. */
-  paid(order) {
-    if (!isAdoption(order)) return
-    for (const other of ordersFor(order.refid)) {
-      if (other.status === UNPAID) endOrder(other, CLOSED)
-    }
-  },
+  payable: ({ refid }) => checkOpen(petOf(refid)),
 })
+
+/** A pet with a home needs nobody else's money. */
+function checkOpen(pet: StoredPet) {
+  if (toRow(pet).status) refuse(ADOPTED)
+}
 
 function toRow({ id, name, age, sex, avatar, remark }: StoredPet): PetRow {
   const hasHome = ordersFor(id).some((order) => isAdoption(order) && isKept(order))
@@ -123,9 +114,9 @@ area({
   },
 
   '/activity/gongyi/pets/build': (call) => {
-    const { body, origin } = call
+    const { body } = call
     const pet = petOf(body.petid)
-    if (isClosed(toPet(pet, origin))) refuse(ADOPTED)
+    checkOpen(pet)
     if (!number(body.starid)) refuse('请选择明星')
     const starid = starOf(body.starid).id
     if (number(body.ostype) === ADOPT) {

@@ -9,12 +9,12 @@ import {
   type FarmStar,
   type GroupDetail,
 } from '@/areas/campaign/farmRecord'
-import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
+import { KIND } from '@/areas/order/orderRecord'
 import { dateStr, HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, timeOf } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
-import { buildOrder, endOrder, findOrders, type Order } from '../order/orders'
+import { buildOrder, onOrders, type Order } from '../order/orders'
 import { findStars, joinedBy, starOf } from '../star/stars'
 import {
   goodsidOf,
@@ -70,14 +70,15 @@ function statusOf(group: StoredGroup) {
   return endOf(group) > seconds() ? OPEN : FAILED
 }
 
-/** Nobody pays any more for a group that is over, or for pomelos that are sold. */
-onTime(() => {
-  for (const order of findOrders(
-    ({ optype, status }) => optype === KIND.POMELOS && status === UNPAID,
-  )) {
-    const isOver = order.refid && statusOf(groupOf(order.refid)) !== OPEN
-    if (isOver || portionsOf(order) > left(goodsidOf(order))) endOrder(order, CLOSED)
-  }
+/** Nobody pays for a group that is over, or for pomelos that are sold. */
+function check(goodsid: number, nums: number, group?: StoredGroup) {
+  if (nums > left(goodsid)) refuse('商品库存不足')
+  if (group && statusOf(group) !== OPEN) refuse('团购已结束')
+}
+
+onOrders(KIND.POMELOS, {
+  payable: (order) =>
+    check(goodsidOf(order), portionsOf(order), order.refid ? groupOf(order.refid) : undefined),
 })
 
 const person = (userid: number) => {
@@ -198,9 +199,8 @@ area({
     const { me, body } = call
     const [goodsid, nums] = [number(body.goodsid), whole(body.nsize)]
     if (nums < 1) refuse('请填写购买数量')
-    if (nums > left(goodsid)) refuse('商品库存不足')
     const group = number(body.tuanid) ? groupOf(body.tuanid) : undefined
-    if (group && statusOf(group) !== OPEN) refuse('团购已结束')
+    check(goodsid, nums, group)
     const starid = group?.starid ?? ownStar(me.id, body.starid)
     return buildOrder(call, purchaseOf(goodsid, nums, { starid, refid: group?.id ?? 0 }))
   },

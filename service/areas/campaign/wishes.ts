@@ -67,6 +67,11 @@ function shown(order: Order): Partial<OrderRecord> {
 
 onOrders(KIND.WISH, {
   shown,
+  payable({ prepaidorderid, amount }) {
+    if (!prepaidorderid) return
+    const { money } = wishWithExtra(findOrder(prepaidorderid))
+    if (money !== amount) refuse('追加款项有变动，请重新付款')
+  },
   paid(order) {
     const wish = isExtra(order) && wishOf(order)
     if (wish) wish.bkorderid = order.id
@@ -94,12 +99,16 @@ const order = (call: Call, amount: number, more: { id?: number; prepaidorderid?:
   return buildOrder(call, { optype: KIND.WISH, title: '许愿盒', items: [line], ...more })
 }
 
+/** The wish of an order for which something is still to be paid on top. */
+function wishWithExtra(first?: Order): Wish {
+  const wish = first?.status === PAID && !isExtra(first) ? wishOf(first) : undefined
+  return wish?.money && !wish.bkorderid ? wish : refuse('该愿望无需补款')
+}
+
 /** What the caller still has to pay on top for their wish. */
 function payExtra(call: Call) {
   const first = ownOrder(call, number(call.body.orderid))
-  const wish = wishOf(first)
-  if (!wish || isExtra(first) || first.status !== PAID) refuse('该愿望无需补款')
-  if (!wish.money || wish.bkorderid) refuse('该愿望无需补款')
+  const wish = wishWithExtra(first)
   // One that was left unpaid must not be paid as well.
   extrasOf(wish).forEach((extra) => endOrder(extra, CLOSED))
   return order(call, wish.money, { prepaidorderid: first.id })

@@ -17,6 +17,7 @@ import { giftTo } from './gifts'
 const USAGE = 8
 
 onOrders(KIND.CHARITY, {
+  payable: ({ refid, items }) => void sharesOf(projectOf(refid), { nums: items[0]!.nums }),
   paid: (order) =>
     recordDonation({
       ...giftTo(projectOf(order.refid)),

@@ -5,7 +5,7 @@ import { KIND, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { HOUR } from '@/libs/core/dates'
 import { catchUp, moveClock } from '../../core/clock'
-import { findOrders, redeem } from '../order/orders'
+import { findOrders, redeem, statusOf } from '../order/orders'
 import './auctions'
 import './handlers'
 import { call, FAN, form, FRIEND, goods, HEAD, launch } from '../../testing'
@@ -63,7 +63,7 @@ test('late money moves the end, later money goes back, and so does that of those
   const own = findOrders(
     (row) => row.optype === KIND.FUNDING && row.refid === id && row.userid === FAN,
   )
-  expect(own).toMatchObject([{ status: REFUNDED }, { status: REFUNDED }])
+  expect(own.map(statusOf)).toEqual([REFUNDED, REFUNDED])
   expect(show(id)).toMatchObject({ donation: 130, sellstats: 1 })
   // How it stood at the end can still be seen.
   expect(standings(id)).toEqual([

@@ -6,19 +6,20 @@ import { addMoney } from '@/libs/core/money'
 import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { records } from '../../core/db'
-import { endOrder, findOrder, type Order } from '../order/orders'
-import { sendNotice } from '../user/notices'
+import { changeOrder, endOrder, findOrder, type Order } from '../order/orders'
+import { addressText } from '../user/addresses'
 import { flag, goodsRow, onLaunch } from './launching'
 import {
   funding,
   hasEnded,
   joinsOf,
   projectFor,
+  projectOf,
   supporterKey,
   supportersOf,
   type StoredProject,
 } from './projects'
-import { onSupported, openProject, supportLine, supportOrder } from './support'
+import { onSupport, openProject, supportLine, supportOrder } from './support'
 
 /**
  * Auctions: a project whose `amount` is the start price. Its one goods have the step of a bid as their price
@@ -27,6 +28,9 @@ import { onSupported, openProject, supportLine, supportOrder } from './support'
 
 /** A payment so shortly before the end moves it by as much. */
 const OVERTIME = 300
+
+/** The first line of a first bid. */
+const START = '起拍价'
 
 const itemOf = ({ goods }: StoredProject) => goods[0]!
 
@@ -93,34 +97,40 @@ area({
     const item = itemOf(project)
     const steps = number(body.nums)
     if (!Number.isSafeInteger(steps) || steps < 0) refuse('追加出价不正确')
-    const { amount: least, paiedAmount } = termsFor(project, me.id)
-    const start = { ...supportLine(item, 1), name: '起拍价', amount: project.amount }
+    const { paiedAmount } = termsFor(project, me.id)
+    const start = { ...supportLine(item, 1), name: START, amount: project.amount }
     const items = [...(paiedAmount ? [] : [start]), ...(steps ? [supportLine(item, steps)] : [])]
-    if (addMoney(...items.map(({ amount }) => amount)) <= least) {
-      refuse(`当前出价不能少于${least}元`)
-    }
     return supportOrder(call, project, items, false)
   },
 })
 
-/* The end. */
-
-function payBack(order: Order, why: string) {
-  endOrder(order, REFUNDED)
-  sendNotice(
-    order.userid,
-    '竞拍退款',
-    `「${order.title}」${why}，您的付款已原路退回`,
-    '/pages/mine/order',
-  )
+/** However often somebody bids, there is one thing to win, and it goes where they have said last. */
+function sendTo({ refid, userid }: Order, attchs?: string) {
+  for (const join of joinsOf(projectOf(refid))) {
+    const order = join.userid === userid && findOrder(join.orderid)
+    if (order) changeOrder(order, { attchs })
+  }
 }
 
-onSupported(AUCTION, (order, project) => {
-  if (hasEnded(project)) return payBack(order, '在您付款前已经结束')
-  if (project.bmtype || project.expire - seconds() > OVERTIME) return
-  project.expire += OVERTIME
-  project.ltimes = (project.ltimes ?? 0) + 1
+onSupport(AUCTION, {
+  check(project, userid, lines) {
+    const { amount: least, paiedAmount } = termsFor(project, userid)
+    const isFirst = lines.some(({ name }) => name === START)
+    if (isFirst && paiedAmount) refuse('您已出价，请重新追加')
+    if (addMoney(...lines.map(({ amount }) => amount)) <= least) {
+      refuse(`当前出价不能少于${least}元`)
+    }
+  },
+  moved: (order, to) => sendTo(order, addressText(to)),
+  paid(order, project) {
+    sendTo(order, order.attchs)
+    if (project.bmtype || project.expire - seconds() > OVERTIME) return
+    project.expire += OVERTIME
+    project.ltimes = (project.ltimes ?? 0) + 1
+  },
 })
+
+/* The end. */
 
 /** The first ones win. Where the launcher has promised it, the others have their money back. */
 function finish(project: StoredProject) {
@@ -130,7 +140,7 @@ function finish(project: StoredProject) {
   for (const join of joinsOf(project)) {
     if (winners.includes(supporterKey(join))) continue
     const order = findOrder(join.orderid)
-    if (order) payBack(order, '竞拍结束，您未中标')
+    if (order) endOrder(order, REFUNDED, '竞拍结束，您未中标')
     else funding.joins.splice(funding.joins.indexOf(join), 1)
   }
 }

@@ -46,6 +46,9 @@ onOrders(KIND.FUNDING, {
 
 onOrders(KIND.FUNDING, {
   about: ({ note }) => !!note?.deposit,
+  payable({ note }) {
+    if (findOrder(Number(note!.deposit))?.status !== PAID) refuse('该订单无需补款')
+  },
   paid({ note, amount }) {
     const join = funding.joins.find(({ orderid }) => orderid === note!.deposit)!
     join.money = addMoney(join.money, amount)

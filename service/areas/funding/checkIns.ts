@@ -6,7 +6,7 @@ import { area, number, page, refuse, rowsOf, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { goodsRow, onLaunch } from './launching'
 import { joinsOf, projectFor, supporterKey, type Join, type StoredProject } from './projects'
-import { openProject, supportLine, supportOrder } from './support'
+import { onSupport, openProject, supportLine, supportOrder } from './support'
 
 /**
  * Check-ins: each payment marks its day for the one who paid, and everything that is told about them is
@@ -137,6 +137,15 @@ function dailyFigures(project: StoredProject): DailyFigures {
   }
 }
 
+onSupport(CHECK_IN, {
+  check(project, userid, lines) {
+    if (!itemOf(project).maxbuy) return
+    if (lines.some(({ nums }) => nums > 1)) refuse('每天仅能打卡一次')
+    const own = checkInsOf(project).find(({ last }) => last.userid === userid)
+    if (own?.days.has(dayOf(seconds()))) refuse('本日已签到')
+  },
+})
+
 area({
   '/idols/daysign/dolist': (call) => ({ list: page(listOf(projectFor(call)), call.body) }),
 
@@ -145,16 +154,9 @@ area({
   '/idols/daysign/stats': (call) => ({ stats: dailyFigures(projectFor(call)) }),
 
   '/idols/daysign/build': (call) => {
-    const { me, body } = call
     const project = openProject(call, CHECK_IN)
-    const item = itemOf(project)
-    const nums = number(body.nums)
+    const nums = number(call.body.nums)
     if (!Number.isSafeInteger(nums) || nums < 1) refuse('打卡数量不正确')
-    if (item.maxbuy) {
-      if (nums > 1) refuse('每天仅能打卡一次')
-      const own = checkInsOf(project).find(({ last }) => last.userid === me.id)
-      if (own?.days.has(dayOf(seconds()))) refuse('本日已签到')
-    }
-    return supportOrder(call, project, [supportLine(item, nums)], false)
+    return supportOrder(call, project, [supportLine(itemOf(project), nums)], false)
   },
 })

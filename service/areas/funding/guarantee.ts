@@ -6,9 +6,8 @@ import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
-import { changeOrder, findOrder, onOrders, ownOrder, type Order } from '../order/orders'
+import { changeOrder, findOrder, onOrders, orderLink, ownOrder, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
-import { orderLink } from './support'
 
 /** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
 

@@ -203,9 +203,12 @@ export function piecesOf(project: StoredProject): number {
   return hasEnded(project) ? Math.min(supportersOf(project).length, project.goods[0]!.quantity) : 0
 }
 
-/** What is left of some goods. */
-export const storeOf = ({ quantity }: Pick<StoredGoods, 'quantity'>, sold = 0) =>
-  quantity >= UNLIMITED ? UNLIMITED : Math.max(quantity - sold, 0)
+/** What is left of some goods. A code that has gone out is spent, also when its money went back. */
+export function storeOf(goods: StoredGoods, sold = 0): number {
+  const { quantity, isvirtual, isonlyone, data, dealt } = goods
+  if (isvirtual && !isonlyone) return Math.max(data.split('\n').length - dealt, 0)
+  return quantity >= UNLIMITED ? UNLIMITED : Math.max(quantity - sold, 0)
+}
 
 /** Tells supporters apart, also those without an account here. */
 export const supporterKey = ({ userid, nick }: Pick<Join, 'userid' | 'nick'>) => `${userid}/${nick}`
@@ -289,9 +292,10 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     percent: project.amount > 0 ? Math.floor((donation / project.amount) * 100) : 0,
     joinstat: joinCountOf(project),
     saferatio: SAFE_RATIO,
-    goods: goods.map(({ dealt: _, bprice: __, data, ...row }) => {
+    goods: goods.map((stored) => {
+      const { dealt: _, bprice: __, data, ...row } = stored
       // The stock of an auction is how many can win, however many bid.
-      const store = project.ostype === AUCTION ? row.quantity : storeOf(row, sold[row.id])
+      const store = project.ostype === AUCTION ? row.quantity : storeOf(stored, sold[row.id])
       return {
         ...row,
         store,

@@ -8,11 +8,9 @@ import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
 import { askRefund, keepOrder } from '../order/afterSales'
 import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '../order/orders'
-import { sendNotice } from '../user/notices'
 import { findStation } from '../station/stations'
 import { serveList } from './listFiles'
 import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
-import { orderLink } from './support'
 import { paidBackBy, paidFor, paidTo, paymentsFor, postageIn, sumFor, sumOf } from './takings'
 
 /** Supporters ask for their money back, and the station gives it. */
@@ -94,11 +92,7 @@ area({
     const left = addMoney(donationOf(project), -project.deposit)
     if (toCents(sum) > toCents(left)) refuse('当前退款金额超过剩余金额,无法退款哟.')
     demandCheck(call)
-    for (const order of orders) {
-      endOrder(findOrder(order.id)!, REFUNDED)
-      const says = `「${project.title}」的款项已原路退回`
-      sendNotice(order.userid, '应援订单已退款', says, orderLink(order))
-    }
+    for (const order of orders) endOrder(order, REFUNDED)
   },
 
   '/idols/refund/reject': ({ me, body }) => {

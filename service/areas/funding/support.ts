@@ -1,20 +1,14 @@
 import { guaranteeOf, postageOf } from '@/areas/funding/checkoutSum'
 import { BATTLE, GOODS, ONLINE, type ProjectKind } from '@/areas/funding/projectRecord'
-import { CLOSED, KIND, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
+import { KIND, type OrderLine } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
+import type { Address } from '@/state/userRecord'
 import { area, number, refuse, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
-import { checkPieces, isAllowed, remarksOf, wantedPieces } from '../order/basket'
-import {
-  buildOrder,
-  changeOrder,
-  endOrder,
-  findOrders,
-  onOrders,
-  type Order,
-} from '../order/orders'
+import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
+import { buildOrder, changeOrder, onOrders, type Order } from '../order/orders'
 import { stationWith } from '../station/stations'
 import { ownAddress } from '../user/addresses'
 import {
@@ -32,53 +26,54 @@ import { toJoin } from './samples'
 
 /** Orders of funding projects: what they cost, and what follows when they are paid or refunded. */
 
-/** Where its supporter finds an order. */
-export const orderLink = ({ id, issegs }: Order) => `/pages/idols/order?id=${id}&issegs=${issegs}`
-
-type Effect = (order: Order, project: StoredProject) => void
-const effects = new Map<ProjectKind, Effect>()
-
-/** What else happens when a project of a kind is supported: an auction is extended, … */
-export const onSupported = (kind: ProjectKind, effect: Effect) => void effects.set(kind, effect)
-
-/** Who pays for two orders has no more than one person may: the second one can't be paid. */
-function closeSurplus({ userid, refid }: Order, project: StoredProject) {
-  const bought = soldOf(project, userid)
-  const isSurplus = ({ items }: Order) =>
-    items.some(({ itemid, nums }) => {
-      const goods = project.goods.find(({ id }) => id === itemid)
-      return goods && !isAllowed(goods, nums, bought[itemid])
-    })
-  const own = findOrders((order) => order.userid === userid && order.optype === KIND.FUNDING)
-  for (const order of own) {
-    const isWaiting = order.refid === refid && order.status === UNPAID && !order.unlisted
-    if (isWaiting && isSurplus(order)) endOrder(order, CLOSED)
-  }
+interface Rules {
+  /** Refuses lines that a supporter can't have, or no more. */
+  check: (project: StoredProject, userid: number, lines: OrderLine[]) => void
+  /** What else happens when the project is supported: an auction is extended, … */
+  paid?: (order: Order, project: StoredProject) => void
+  /** The order is to go elsewhere. */
+  moved?: (order: Order, to: Address) => void
 }
+const rules = new Map<ProjectKind, Rules>()
+
+/** What the projects of a kind have of their own. */
+export const onSupport = (kind: ProjectKind, own: Rules) => void rules.set(kind, own)
 
 onOrders(KIND.FUNDING, {
   about: ({ unlisted }) => !unlisted,
+  payable({ refid, userid, items }) {
+    const project = projectOf(refid)
+    checkOpen(project)
+    rules.get(project.ostype)?.check(project, userid, items)
+  },
   paid(order) {
     const project = projectOf(order.refid)
     funding.joins.push(toJoin(order))
-    closeSurplus(order, project)
-    effects.get(project.ostype)?.(order, project)
+    rules.get(project.ostype)?.paid?.(order, project)
   },
   refunded({ id }) {
     funding.joins = funding.joins.filter(({ orderid }) => orderid !== id)
   },
-  moved({ refid }) {
-    if (!projectOf(refid).chaddress) refuse('应援站已关闭修改收货地址')
+  freight: ({ refid }, { citykey }) => postageOf(projectOf(refid), isRemote(citykey)),
+  moved(order, to) {
+    const { chaddress, ostype } = projectOf(order.refid)
+    if (!chaddress) refuse('应援站已关闭修改收货地址')
+    rules.get(ostype)?.moved?.(order, to)
   },
 })
 
 /** The project of a call, of one of these kinds, that can be supported now. */
 export function openProject(call: Call, ...kinds: ProjectKind[]): StoredProject {
   const project = projectFor(call)
-  if (project.status !== ONLINE || !kinds.includes(project.ostype)) refuse('活动不存在')
+  if (!kinds.includes(project.ostype)) refuse('活动不存在')
+  checkOpen(project)
+  return project
+}
+
+function checkOpen(project: StoredProject) {
+  if (project.status !== ONLINE) refuse('活动不存在')
   if (project.start > seconds()) refuse('应援活动还未开始')
   if (project.expire <= seconds()) refuse('应援活动已结束')
-  return project
 }
 
 /** Builds the order of a support: where it goes, what it says, and what comes on top of its lines. */
@@ -89,6 +84,7 @@ export function supportOrder(
   hasPostage = true,
 ) {
   const { me, body } = call
+  rules.get(project.ostype)?.check(project, me.id, items)
   const address = project.isaddress ? ownAddress(me, ((body.address ?? {}) as Body).id) : undefined
   const postage = hasPostage ? postageOf(project, isRemote(address?.citykey)) : 0
   const price = addMoney(postage, ...items.map(({ amount }) => amount))
@@ -117,25 +113,29 @@ export const supportLine = ({ id, name, icon, price }: StoredGoods, nums: number
   amount: timesMoney(price, nums),
 })
 
-/** What was chosen of the goods, within stock and limits. */
-function chosenLines(project: StoredProject, userid: number, sent: unknown): OrderLine[] {
+const goodsOf = ({ goods }: StoredProject, id: number) =>
+  goods.find((row) => row.id === id) ?? refuse('商品已下架')
+
+/** Keeps to stock, limits and the target. */
+function check(project: StoredProject, userid: number, lines: OrderLine[]) {
   const sold = soldOf(project)
   const bought = soldOf(project, userid)
-  return [...wantedPieces(sent)].map(([id, nums]) => {
-    const goods = project.goods.find((row) => row.id === id) ?? refuse('商品已下架')
-    checkPieces(goods, nums, { store: storeOf(goods, sold[id]), bought: bought[id] })
-    return supportLine(goods, nums)
-  })
+  for (const { itemid, nums } of lines) {
+    const goods = goodsOf(project, itemid)
+    checkPieces(goods, nums, { store: storeOf(goods, sold[itemid]), bought: bought[itemid] })
+  }
+  const sum = addMoney(donationOf(project), ...lines.map(({ amount }) => amount))
+  if (!project.issurpass && project.amount > 0 && sum > project.amount) {
+    refuse('该活动累计金额不能超过目标数')
+  }
 }
 
 area({
   '/idols/join/build': (call) => {
     const project = openProject(call, GOODS, BATTLE)
-    const items = chosenLines(project, call.me.id, call.body.items)
-    const sum = addMoney(donationOf(project), ...items.map(({ amount }) => amount))
-    if (!project.issurpass && project.amount > 0 && sum > project.amount) {
-      refuse('该活动累计金额不能超过目标数')
-    }
+    const items = [...wantedPieces(call.body.items)].map(([id, nums]) =>
+      supportLine(goodsOf(project, id), nums),
+    )
     return supportOrder(call, project, items)
   },
 })
@@ -154,4 +154,4 @@ function deal(order: Order, { goods }: StoredProject) {
   changeOrder(order, { virtualTxts })
 }
 
-for (const kind of [GOODS, BATTLE] as const) onSupported(kind, deal)
+for (const kind of [GOODS, BATTLE] as const) onSupport(kind, { check, paid: deal })

@@ -57,12 +57,17 @@ function openStationOrder(call: Pick<Call, 'me' | 'body'>): StoredStationOrder {
 const lineWithFee = (order: Order, amount: number) =>
   order.items.find(({ attchs }) => attchs?.shipfee && toCents(attchs.shipfee) === toCents(amount))
 
-function customOrderOf(userid: number, ordersn: string): Order {
-  const [order] = findOrders((row) => row.ordersn === ordersn && row.userid === userid)
-  return order?.optype === KIND.CUSTOM && order.status === PAID ? order : refuse('关联订单不存在')
+/** The custom order whose freight is paid, at just the price that customer service has named. */
+function customOrder(isWanted: (order: Order) => boolean, amount: number): Order {
+  const [order] = findOrders(isWanted)
+  if (order?.optype !== KIND.CUSTOM || order.status !== PAID) return refuse('关联订单不存在')
+  return lineWithFee(order, amount) ? order : refuse('运费与客服确认的金额不一致')
 }
 
 onOrders(KIND.STATION, {
+  payable({ note, items }) {
+    if (note?.custom) customOrder(({ id }) => id === note.custom, items[0]!.amount)
+  },
   paid({ id, ordersn, userid, amount, discount, note }) {
     const ostype = Number(note?.ostype)
     const order: StoredStationOrder = {
@@ -94,8 +99,8 @@ area({
     if (![SHIPPING, STORAGE, FREIGHT].includes(ostype)) refuse('服务不存在')
     if (!amount || amount >= 100000) refuse('请填写金额')
     const name = `Kiv货站${kmallType[ostype]!.name}`
-    const custom = ostype === FREIGHT ? customOrderOf(me.id, text(body.ordersn)) : undefined
-    if (custom && !lineWithFee(custom, amount)) refuse('运费与客服确认的金额不一致')
+    const isOwn = (row: Order) => row.ordersn === text(body.ordersn) && row.userid === me.id
+    const custom = ostype === FREIGHT ? customOrder(isOwn, amount) : undefined
     const fee = { itemid: ostype, name, ads: art('package'), nums: 1, amount }
     return buildOrder(call, {
       optype: KIND.STATION,

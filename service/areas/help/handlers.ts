@@ -50,6 +50,7 @@ const sent = ({
   orderid: __,
   categoryid: ___,
   sid: ____,
+  rejected: _____,
   ...ticket
 }: StoredTicket) => ({
   ...ticket,

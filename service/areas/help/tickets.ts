@@ -8,12 +8,12 @@ import {
   type Reply,
   type Ticket,
 } from '@/areas/help/ticketRecord'
-import { REFUNDED } from '@/areas/order/orderRecord'
-import { HOUR } from '@/libs/core/dates'
+import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { DAY, HOUR } from '@/libs/core/dates'
 import { refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
-import { keepOrder } from '../order/afterSales'
+import { resumeOrder } from '../order/afterSales'
 import { endOrder, findOrder } from '../order/orders'
 import { sendNotice } from '../user/notices'
 
@@ -21,6 +21,8 @@ import { sendNotice } from '../user/notices'
 
 /** So long the other side of a refund can answer; then it has agreed. */
 export const ANSWER_TIME = 48 * HOUR
+/** So long the buyer can take a refusal further; then the order goes on. */
+const RULING_TIME = 7 * DAY
 
 export interface StoredTicket extends Ticket {
   /** The order that it is about, 0 for none. */
@@ -30,6 +32,8 @@ export interface StoredTicket extends Ticket {
   sid: number
   /** Its author has not seen the last answer. */
   isnew: boolean
+  /** When the other side has refused the refund. */
+  rejected?: number
 }
 
 export interface StoredReply extends Omit<Reply, 'user'> {
@@ -141,7 +145,7 @@ const isUnanswered = (ticket: StoredTicket) =>
 function settle(dispute: StoredTicket, isRefunded: boolean) {
   const order = findOrder(dispute.orderid)
   if (order && isRefunded) endOrder(order, REFUNDED)
-  else if (order) keepOrder(order)
+  else if (order?.status === REFUNDING) resumeOrder(order)
   dispute.status = SETTLED
 }
 
@@ -159,9 +163,14 @@ export function reject(dispute: StoredTicket, why: string) {
   if (!isUnanswered(dispute)) refuse('该退款申请已处理')
   if (!why.trim()) refuse('请填写拒绝退款的理由')
   answer(dispute, dispute.refuserid, { data: why.trim() })
-  dispute.isreject = 1
+  Object.assign(dispute, { isreject: 1, rejected: seconds() })
   dispute.refunds!.datas.reject = why.trim()
-  sendNotice(dispute.userid, '卖家拒绝退款', `理由：${why.trim()}`, pageOf(dispute))
+  sendNotice(
+    dispute.userid,
+    '卖家拒绝退款',
+    `理由：${why.trim()}。如不同意，请在7天内申请客服裁决`,
+    pageOf(dispute),
+  )
 }
 
 /** The buyer does not accept the refusal. */
@@ -180,5 +189,14 @@ export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string)
 onTime(() => {
   for (const ticket of kept.tickets) {
     if (isUnanswered(ticket) && ticket.addtime + ANSWER_TIME <= seconds()) agree(ticket)
+    const { rejected = Infinity, isclient, userid, title } = ticket
+    if (!isOpen(ticket) || isclient || rejected + RULING_TIME > seconds()) continue
+    withdraw(ticket)
+    sendNotice(
+      userid,
+      '退款申请已结束',
+      `「${title}」7天内未申请客服裁决，交易继续`,
+      pageOf(ticket),
+    )
   }
 })

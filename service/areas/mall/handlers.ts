@@ -1,12 +1,12 @@
 import { freightOf, type MallDetail, type SentGoods } from '@/areas/mall/mallRecord'
-import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
+import { KIND, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
 import { addSearch } from '../home/search'
-import { checkPieces, isAllowed, remarksOf, wantedPieces } from '../order/basket'
-import { buildOrder, endOrder, findOrders, onOrders, type Order } from '../order/orders'
+import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
+import { buildOrder, onOrders } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 import { goodsOf, mall, salesOf, soldOf, storeOf, tags, type StoredGoods } from './goods'
 import { shops, shopOf, subscribersOf } from './shops'
@@ -57,46 +57,46 @@ function detailOf(row: StoredGoods): MallDetail {
 const search = (words: string) => mall.goods.filter(({ name }) => name.includes(words))
 addSearch('small', (words) => search(words).map(rowOf))
 
-/** What was chosen of some goods, within stock and limits. */
-function chosenLines(goods: StoredGoods, userid: number, sent: unknown) {
+const variantOf = ({ variants }: StoredGoods, id: number) =>
+  variants.find((row) => row.id === id) ?? refuse('商品已下架')
+
+/** Keeps to stock and limits. */
+function checkLines(
+  goods: StoredGoods,
+  userid: number,
+  lines: Pick<OrderLine, 'itemid' | 'nums'>[],
+) {
   const sold = soldOf(goods)
   const bought = soldOf(goods, userid)
-  return [...wantedPieces(sent)].map(([id, nums]) => {
-    const variant = goods.variants.find((row) => row.id === id) ?? refuse('商品已下架')
-    checkPieces(variant, nums, { store: storeOf(variant, sold), bought: bought[id] })
+  for (const { itemid, nums } of lines) {
+    const variant = variantOf(goods, itemid)
+    checkPieces(variant, nums, { store: storeOf(variant, sold), bought: bought[itemid] })
+  }
+}
+
+onOrders(KIND.MALL, {
+  payable: ({ refid, userid, items }) => checkLines(goodsOf(refid), userid, items),
+  freight: ({ refid }, { citykey }) =>
+    freightOf(goodsOf(refid), citykey, isRemote(citykey)) ?? Infinity,
+})
+
+/** What was chosen of some goods. */
+const chosenLines = (goods: StoredGoods, sent: unknown) =>
+  [...wantedPieces(sent)].map(([id, nums]) => {
+    const variant = variantOf(goods, id)
     const { ads, price } = variant
     const amount = timesMoney(price, nums)
     // An order is read long after its goods were in sight.
     const name = goods.variants.length > 1 ? `${goods.name} ${variant.name}` : goods.name
     return { id: nextId('orderLine'), itemid: id, yyaid: goods.id, name, ads, nums, amount }
   })
-}
-
-/** Whether an order still keeps within the stock and what its buyer may have. */
-function isCovered({ items, userid }: Order, goods: StoredGoods): boolean {
-  const sold = soldOf(goods)
-  const bought = soldOf(goods, userid)
-  return items.every(({ itemid, nums }) => {
-    const variant = goods.variants.find(({ id }) => id === itemid)!
-    return nums <= storeOf(variant, sold) && isAllowed(variant, nums, bought[itemid])
-  })
-}
-
-/** Pieces are gone: who has not paid for theirs may be unable to have them any more. */
-function closeUncovered({ refid }: Order) {
-  const waiting = findOrders(
-    (order) => order.optype === KIND.MALL && order.status === UNPAID && order.refid === refid,
-  )
-  for (const order of waiting) if (!isCovered(order, goodsOf(refid))) endOrder(order, CLOSED)
-}
-
-onOrders(KIND.MALL, { paid: closeUncovered })
 
 function build(call: Call) {
   const { me, body } = call
   const [first] = rowsOf(body.items)
   const goods = goodsOf(number(first?.goodsid))
-  const items = chosenLines(goods, me.id, body.items)
+  const items = chosenLines(goods, body.items)
+  checkLines(goods, me.id, items)
   const address = ownAddress(me, (body.address as Body | undefined)?.id)
   const postage = freightOf(goods, address.citykey, isRemote(address.citykey))
   if (postage === undefined) refuse('请补充选择地区')

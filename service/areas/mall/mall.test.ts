@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { MallDetail } from '@/areas/mall/mallRecord'
 import { CLOSED, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { handlers, type Call } from '../../core/area'
+import { catchUp } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
 import { endOrder, findOrders, redeem } from '../order/orders'
 import './handlers'
@@ -40,6 +41,7 @@ test.each([
 ])('an order that waits for its money is closed when %s are bought', (_, variant, nums, other) => {
   const [late, early] = [build(variant, nums), build(variant, nums, other)]
   expect(redeem(early)).toBe(true)
+  catchUp()
   expect(newest().map(({ status }) => status)).toEqual([PAID, CLOSED])
   expect(redeem(late)).toBe(false)
   expect(() => build(variant, nums)).toThrow(/库存不足|每人限购2件/)

@@ -1,6 +1,6 @@
 import type { Standing, MarketGoods, Waybill } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, PUBLISHED } from '@/areas/market/marketRecord'
-import { CLOSED, KIND, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
+import { KIND, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -43,6 +43,8 @@ export interface Goods extends Pick<MarketGoods, Told> {
   /** When the seller last looked at them. */
   viewtime: number
   buyerid: number
+  /** When a draw or an auction has found them. */
+  won?: number
   /** What the seller decided about a draw below its least sum: 1 no, 2 yes. */
   isreject: number
   waybill: Waybill | null
@@ -109,15 +111,7 @@ export function saleObstacle(goods: Goods, userid: number): string | undefined {
   return isOver(goods) ? '该宝贝已过期' : undefined
 }
 
-/** Nobody can pay any more for what they have ordered. */
-export function closeUnpaid({ id }: Goods) {
-  const isUnpaid = ({ optype, refid, status }: Order) =>
-    optype === KIND.MARKET && refid === id && status === UNPAID
-  for (const order of findOrders(isUnpaid)) endOrder(order, CLOSED)
-}
-
 /** Nothing comes of the sale: who has paid for it has the money back. */
 export function payBack(goods: Goods) {
-  closeUnpaid(goods)
   for (const payment of paymentsFor(goods)) endOrder(payment, REFUNDED)
 }

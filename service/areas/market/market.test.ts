@@ -62,6 +62,7 @@ const address = (who: number) => {
   const fields = { name: '木木', tel: '13800000009', citykey: '2', city: '静安', address: '1 号' }
   return call<{ data: object }>('/user/address/submit', fields, who).data
 }
+const newest = () => findOrders(() => true)[0]!
 const order = (goodsid: number, who = FAN, more: object = {}) => {
   const way = { paytype: 1, channel: 'alipay', vcardid: 0, address: address(who) }
   const { charge } = call<{ charge: string }>(
@@ -69,7 +70,7 @@ const order = (goodsid: number, who = FAN, more: object = {}) => {
     { ...way, goodsid, ...more },
     who,
   )
-  return { charge, id: findOrders(() => true)[0]!.id }
+  return { charge, id: newest().id }
 }
 const buy = (goodsid: number, who = FAN, more: object = {}) => {
   const { charge, id } = order(goodsid, who, more)
@@ -97,7 +98,7 @@ test('goods are sold once, to whom pays first, and the seller is paid when they 
   expect(bought(slower.id, HEAD)).toMatchObject({ amount: 38, shipfee: 8 })
   const mine = buy(id)
   expect(redeem(slower.charge)).toBe(false)
-  expect(bought(slower.id, HEAD).status).toBe(-1)
+  expect(bought(slower.id, HEAD)).toMatchObject({ status: 2, ended: '该宝贝已售出' })
   expect(() => order(id, HEAD)).toThrow('已售出')
   expect(() => call('/market/apply', { ...offer, id }, SELLER)).toThrow('已有人付款')
 
@@ -137,24 +138,27 @@ test('a bid must lead, and only who has lost in the end gets the money back', as
   const late = order(id, HEAD, { amount: 100 })
   const first = buy(id, FAN, { amount: 100 })
   expect(() => order(id, HEAD, { amount: 100 })).toThrow('不能少于100元')
-  // Of two equal totals the one that was paid first leads.
-  redeem(late.charge)
-  const stats = () =>
-    call<{ datas: { userid: number; amount: number }[] }>('/market/auction/stats', { goodsid: id })
-  expect(stats().datas.map(({ userid }) => userid)).toEqual([10086201, 10086203])
-  buy(id, HEAD, { amount: 1 })
+  // Somebody was faster: the money goes back.
+  expect(redeem(late.charge)).toBe(false)
+  expect(bought(late.id, HEAD)).toMatchObject({ status: 2, ended: '当前出价不能少于100元' })
+  const lost = buy(id, HEAD, { amount: 101 })
   expect(least(FAN)).toEqual({ amount: 1, paiedAmount: 100 })
   expect(() => order(id, FAN, { amount: 1 })).toThrow('不能少于1元')
   expect(() => order(id, FAN, { amount: 1.5 })).toThrow('出价')
   buy(id, FAN, { amount: 2 })
+  // However often somebody has paid, the goods go where they have said last.
+  expect(bought(first).attchs).toBe(newest().attchs)
   const unpaid = order(id, HEAD, { amount: 2 })
 
-  expect(() => call('/market/mine/refundsDirect', { orderid: late.id }, HEAD)).toThrow('无法退款')
+  expect(() => call('/market/mine/refundsDirect', { orderid: lost }, HEAD)).toThrow('无法退款')
   pass(7 * DAY)
   expect(redeem(unpaid.charge)).toBe(false)
   expect(bought(first)).toMatchObject({ isaward: 1, isrefunds: 0 })
-  call('/market/mine/refundsDirect', { orderid: late.id }, HEAD)
-  expect(bought(late.id, HEAD)).toMatchObject({ status: 2, isaward: 0 })
+  call('/market/mine/refundsDirect', { orderid: lost }, HEAD)
+  expect(bought(lost, HEAD)).toMatchObject({ status: 2, isaward: 0 })
+  // A seller who never sends them has no money for them.
+  pass(15 * DAY)
+  expect(bought(first)).toMatchObject({ status: 2, ended: '卖家超时未发货' })
 })
 
 test('a draw that reached its sum finds its winner; below it the seller decides', async () => {

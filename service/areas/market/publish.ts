@@ -16,7 +16,7 @@ import { nextId, onGone, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
-import { closeUnpaid, findGoods, market, ON_SALE, payBack, type Goods } from './goods'
+import { findGoods, market, ON_SALE, payBack, type Goods } from './goods'
 import { checkUntouched, ownGoods } from './sales'
 
 /** Putting goods up for sale, and changing them while nobody has paid. */
@@ -112,7 +112,6 @@ area({
       offer.optype = goods.optype
       if (goods.optype !== FIXED_PRICE) offer.amount = goods.amount
     }
-    closeUnpaid(goods)
     Object.assign(goods, offer)
     return submit(goods)
   },

@@ -11,14 +11,22 @@ import { MARKET_PROJECT } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
 import { giftTo } from '../charity/gifts'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
-import { askRefund } from '../order/afterSales'
-import { buildOrder, endOrder, onOrders, ownOrder, paidSum, type Order } from '../order/orders'
-import { ownAddress } from '../user/addresses'
+import { askRefund, tellShipped } from '../order/afterSales'
+import {
+  buildOrder,
+  changeOrder,
+  endOrder,
+  onOrders,
+  ownOrder,
+  paidSum,
+  tell,
+  type Order,
+} from '../order/orders'
+import { addressText, ownAddress } from '../user/addresses'
 import { sendNotice } from '../user/notices'
 import { creditMoney } from '../user/wallet'
 import {
   bidTermsOf,
-  closeUnpaid,
   findGoods,
   goodsOf,
   isOver,
@@ -35,26 +43,37 @@ import {
 /** How goods are paid, drawn, sent, received, and given back. */
 
 const USAGE = 6
-/** Days after which a parcel counts as received. */
+/** Days after which a parcel counts as received, and won goods as never sent. */
 const EXPIRY = 15
 /** Refunds of market goods among the disputes. */
 const GOODS = 1
 const OWN_GOODS = '/pages/mine/market'
-const ORDERS = '/pages/mine/order?current=2'
 
 /** The goods belong to somebody; nobody else can pay for them any more. */
 function sell(goods: Goods, buyerid: number) {
   Object.assign(goods, { status: SOLD, buyerid })
-  closeUnpaid(goods)
   sendNotice(goods.userid, '宝贝已售出', `「${goods.title}」已售出，请尽快发货`, OWN_GOODS)
   if (goods.optype === FIXED_PRICE) return
+  goods.won = seconds()
   const how = goods.optype === DRAW ? '被随机选中' : '出价最高'
-  sendNotice(buyerid, '恭喜您获得宝贝', `您${how}，获得「${goods.title}」，请等待卖家发货`, ORDERS)
+  const says = `您${how}，获得「${goods.title}」，请等待卖家发货`
+  tell(paymentOf(goods, buyerid)!, '恭喜您获得宝贝', says)
+}
+
+/** The payment of a buyer, or their first one. */
+const paymentOf = (goods: Goods, buyerid: number) =>
+  paymentsFor(goods).find(({ userid }) => userid === buyerid)
+
+/** However often somebody has paid for the goods, these go where they have said last. */
+function sendTo({ refid, userid }: Order, attchs?: string) {
+  const own = paymentsFor(goodsOf(refid)).filter((payment) => payment.userid === userid)
+  for (const payment of own) changeOrder(payment, { attchs })
 }
 
 function paid(order: Order) {
   const goods = goodsOf(order.refid)
   market.payments.push(order)
+  sendTo(order, order.attchs)
   if (goods.optype === FIXED_PRICE) sell(goods, order.userid)
 }
 
@@ -68,7 +87,6 @@ function draw(goods: Goods) {
 
 /** A draw or an auction is over. Below the least sum of a draw its seller decides. */
 function finish(goods: Goods) {
-  closeUnpaid(goods)
   if (goods.optype === AUCTION) {
     const [best] = standingsOf(goods)
     if (best) sell(goods, best.userid)
@@ -110,6 +128,10 @@ onTime(() => {
     if (goods.status === ON_SALE && isOver(goods) && !goods.isreject) finish(goods)
     const isDue = goods.sent && goods.sent + EXPIRY * DAY <= seconds()
     if (isDue && !goods.received && proceedsOf(goods).length && !isDisputed(goods)) receive(goods)
+    // Who has bought at a fixed price asks for the money by themselves.
+    const isForgotten = goods.won && !goods.sent && goods.won + EXPIRY * DAY <= seconds()
+    if (isForgotten)
+      for (const order of proceedsOf(goods)) endOrder(order, REFUNDED, '卖家超时未发货')
   }
 })
 
@@ -144,7 +166,6 @@ function shown(order: Order): Partial<OrderRecord> {
     isrefunds: isRefundable(order, goods) ? 1 : 0,
   }
 }
-onOrders(KIND.MARKET, { paid, shown })
 
 /** The dispute about goods, the newest one. */
 export const disputeAbout = ({ id }: Goods) =>
@@ -152,6 +173,8 @@ export const disputeAbout = ({ id }: Goods) =>
 
 /** What a payment is for, at the service's prices: the phone names only shares and bids. */
 function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
+  const obstacle = saleObstacle(goods, userid)
+  if (obstacle) refuse(obstacle)
   if (goods.optype === FIXED_PRICE) return { nums: 1, amount: goods.amount }
   if (goods.optype === DRAW) {
     const nums = number(nsize)
@@ -165,6 +188,21 @@ function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
   if (bid <= least) refuse(`当前出价不能少于${least}元`)
   return { nums: 1, amount: bid }
 }
+
+const postageOf = ({ optype, postfee }: Goods) => (optype === FIXED_PRICE ? postfee : 0)
+
+onOrders(KIND.MARKET, {
+  payable({ refid, userid, items, shipfee }) {
+    const goods = goodsOf(refid)
+    const { nums: nsize, amount } = items[0]!
+    const now = purchase(goods, { nsize, amount }, userid)
+    const isSame = now.amount === amount && postageOf(goods) === shipfee
+    if (!isSame) refuse('价格有变动，请重新购买')
+  },
+  paid,
+  moved: (order, to) => sendTo(order, addressText(to)),
+  shown,
+})
 
 /** The goods of a call, which must be the caller's own. */
 export function ownGoods(userid: number, id: unknown): Goods {
@@ -180,13 +218,12 @@ export function checkUntouched(goods: Goods) {
 function takeDown(goods: Goods) {
   checkUntouched(goods)
   goods.ischeck = WITHDRAWN
-  closeUnpaid(goods)
 }
 
 /** The caller's order by which they have the goods. */
 function boughtOrder(userid: number, id: unknown): Order {
   const goods = goodsOf(number(id))
-  const order = paymentsFor(goods).find((payment) => payment.userid === userid)
+  const order = paymentOf(goods, userid)
   return order && goods.buyerid === userid ? order : refuse('您没有购买该宝贝')
 }
 
@@ -194,18 +231,15 @@ area({
   '/market/mine/build': (call) => {
     const { me, body } = call
     const goods = goodsOf(number(body.goodsid))
-    const obstacle = saleObstacle(goods, me.id)
-    if (obstacle) refuse(obstacle)
     const { nums, amount } = purchase(goods, body, me.id)
     const address = ownAddress(me, (body.address as Body | undefined)?.id)
-    const { id: itemid, idstr, title, ads, optype, postfee } = goods
-    const postage = optype === FIXED_PRICE ? postfee : 0
+    const { id: itemid, idstr, title, ads } = goods
     const desc = JSON.stringify({ remark: text(body.remark) })
     return buildOrder(call, {
       optype: KIND.MARKET,
       title,
       usage: USAGE,
-      postage,
+      postage: postageOf(goods),
       refid: itemid,
       items: [{ id: nextId('orderLine'), itemid, idstr, name: title, ads, nums, amount, desc }],
       address,
@@ -240,7 +274,7 @@ area({
     const trackno = text(body.trackno).trim()
     const express = sendParcel(expressco, trackno)
     Object.assign(goods, { waybill: { express, expressco, trackno }, sent: seconds() })
-    sendNotice(goods.buyerid, '订单已发货', `您购买的「${goods.title}」已由${express}揽收`, ORDERS)
+    tellShipped(paymentOf(goods, goods.buyerid)!, express)
   },
 
   '/market/mine/refund': ({ me, body }) => {

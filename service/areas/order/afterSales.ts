@@ -6,11 +6,20 @@ import {
   type OrderRecord,
   type RemarkField,
 } from '@/areas/order/orderRecord'
+import type { Address } from '@/state/userRecord'
 import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
 import { beforeGone } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
-import { asShown, changeOrder, findOrders, follow, ownOrder, type Order } from './orders'
+import {
+  asShown,
+  changeOrder,
+  findOrders,
+  interestsIn,
+  ownOrder,
+  tell,
+  type Order,
+} from './orders'
 
 /** What happens to an order after it was paid: parcels, a new address, remarks, and money asked back. */
 
@@ -31,17 +40,26 @@ export function askRefund(
   changeOrder(order, { status, refund: reason.trim(), eventid })
 }
 
-/** The request for a refund was taken back or rejected. */
+/** Nothing comes of the request for a refund: the order goes on. */
+export const resumeOrder = (order: Order) => changeOrder(order, { status: PAID, refund: undefined })
+
+/** The request for a refund was taken back or rejected. One that the seller answers ends with its ticket. */
 export function keepOrder(order: Order) {
+  if (order.status === REFUNDING) refuse('请在退款进度中撤销退款')
   if (order.refund === undefined) refuse('该订单没有申请退款')
-  changeOrder(order, { status: PAID, refund: undefined })
+  resumeOrder(order)
 }
+
+/** A courier has the parcel of an order. */
+export const tellShipped = (order: Order, express: string) =>
+  tell(order, '订单已发货', `您购买的「${order.title}」已由${express}揽收`)
 
 /** Hands an order to a courier. From then on its address stays. */
 export function shipOrder(order: Order, expressco: string, trackno: string) {
   const express = sendParcel(expressco, trackno)
   const logistics = [...(order.logistics ?? []), { express, trackno, link: '' }]
   changeOrder(order, { logistics, shipstatus: 1 })
+  tellShipped(order, express)
 }
 
 /** The buyer has the parcel. */
@@ -84,7 +102,12 @@ area({
     if (!order.attchs) refuse('该订单无需收货地址')
     if (order.status !== PAID || asShown(order).shipstatus) refuse('该订单无法修改收货地址')
     const address = ownAddress(call.me, (call.body.address as Body | undefined)?.id)
-    follow(order, 'moved')
+    const before = JSON.parse(order.attchs) as Address
+    for (const { freight } of interestsIn(order)) {
+      const isDearer = freight && freight(order, address) > freight(order, before)
+      if (isDearer) refuse('寄往该地区的运费更高，无法修改')
+    }
+    for (const { moved } of interestsIn(order)) moved?.(order, address)
     changeOrder(order, { attchs: addressText(address) })
   },
 

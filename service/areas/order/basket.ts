@@ -12,20 +12,15 @@ export function wantedPieces(sent: unknown): Map<number, number> {
   return wanted
 }
 
-/** Whether one person may have so many more of a thing. */
-export const isAllowed = ({ maxbuy }: { maxbuy: number }, nums: number, bought = 0) =>
-  !maxbuy || nums + bought <= maxbuy
-
 /** Refuses more pieces than there are, and more than one person may have. */
 export function checkPieces(
-  thing: { name: string; maxbuy: number },
+  { name, maxbuy }: { name: string; maxbuy: number },
   nums: number,
-  { store, bought }: { store: number; bought?: number },
+  { store, bought = 0 }: { store: number; bought?: number },
 ) {
-  const { name, maxbuy } = thing
   if (!Number.isInteger(nums) || nums < 1) refuse('购买数量不正确')
   if (nums > store) refuse(`「${name}」库存不足`)
-  if (!isAllowed(thing, nums, bought)) refuse(`「${name}」每人限购${maxbuy}件`)
+  if (maxbuy && nums + bought > maxbuy) refuse(`「${name}」每人限购${maxbuy}件`)
 }
 
 /** The answers to what the seller asks for. */

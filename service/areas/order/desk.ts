@@ -1,9 +1,9 @@
-import { CLOSED, IN_REVIEW, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { CLOSED, IN_REVIEW, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
 import { orderType, OrderStatus } from '@/libs/constants'
 import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { keepOrder, receiveOrder, shipOrder } from './afterSales'
-import { changeOrder, endOrder, findOrder, findOrders, settle, type Order } from './orders'
+import { endOrder, findOrder, findOrders, reopenOrder, settle, type Order } from './orders'
 
 /** The order desk: what staff do with the orders of everybody. */
 
@@ -15,10 +15,10 @@ type Decision = (order: Order) => void
 const decisions: Record<number, Record<string, Decision>> = {
   [UNPAID]: { 到账: settle, 关闭: (order) => endOrder(order, CLOSED) },
   [PAID]: { 退款: (order) => endOrder(order, REFUNDED) },
-  [IN_REVIEW]: { 通过: settle, 退回: (order) => changeOrder(order, { status: UNPAID }) },
+  [IN_REVIEW]: { 通过: settle, 退回: reopenOrder },
 }
 
-/** The buyer has asked for the money back. With a ticket that is decided there. */
+/** The buyer has asked for the money back. What the seller has to answer is decided in its ticket. */
 const refundDecisions: Record<string, Decision> = {
   同意退款: (order) => endOrder(order, REFUNDED),
   拒绝退款: keepOrder,
@@ -32,10 +32,10 @@ const parcelSteps: Record<string, Decision> = {
 }
 
 function decisionsFor(order: Order): Record<string, Decision> {
-  const { status, refund, eventid, optype, attchs, shipstatus, channel } = order
+  const { status, refund, optype, attchs, shipstatus, channel } = order
   // The withdrawal of these funds decides.
   if (status === UNPAID && channel === 'prjpay') return {}
-  if (refund !== undefined) return eventid ? {} : refundDecisions
+  if (refund !== undefined) return status === REFUNDING ? {} : refundDecisions
   const step = ['发货', '签收'][shipstatus ?? 0]
   const isSent = status === PAID && !!attchs && SENT_BY_STAFF.includes(optype) && step
   return { ...decisions[status], ...(isSent && { [step]: parcelSteps[step]! }) }

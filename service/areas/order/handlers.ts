@@ -11,6 +11,7 @@ import {
   ownOrder,
   payAgain,
   payByTransfer,
+  statusOf,
   type Order,
 } from './orders'
 
@@ -41,7 +42,7 @@ function matching({ optype, status, query, issegs }: Record<string, unknown>) {
   return (order: Order) =>
     isIn(issegs, order) &&
     (!kinds.length || kinds.includes(order.optype)) &&
-    (wanted === -1 || order.status === wanted) &&
+    (wanted === -1 || statusOf(order) === wanted) &&
     (!words || order.ordersn.includes(words) || order.title.includes(words))
 }
 

@@ -1,8 +1,10 @@
 import {
   KIND,
   CLOSED,
+  endOf,
   IN_REVIEW,
   isPaid,
+  ORDER_PAGES,
   orderSum,
   PAID,
   REFUNDED,
@@ -12,11 +14,11 @@ import {
   type RemarkField,
 } from '@/areas/order/orderRecord'
 import { IdolsPayType, PayType } from '@/libs/constants'
-import { dateStr } from '@/libs/core/dates'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney, toCents } from '@/libs/core/money'
 import type { Address } from '@/state/userRecord'
-import { number, refuse, text, type Body, type Call } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { number, Refusal, refuse, text, type Body, type Call } from '../../core/area'
+import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import {
   heldFor,
@@ -28,6 +30,7 @@ import {
 } from '../plaza/cards'
 import { addressText } from '../user/addresses'
 import { orderNumber } from './orderNumber'
+import { sendNotice } from '../user/notices'
 import { sampleOrders } from './samples'
 
 /**
@@ -44,25 +47,33 @@ export interface StoredOrder extends OrderRecord {
   unlisted?: boolean
   /** What the area of the order wants to know later. */
   note?: Record<string, unknown>
+  /** When it ends by itself if nobody has paid. */
+  until?: number
+  /** Its money came when it was closed already, and went back. For all but its buyer it was never paid. */
+  late?: boolean
 }
 
 export type Order = Readonly<StoredOrder>
 
 /** What an area does about orders. Each may refuse, and then nothing happens. */
 interface Effects {
+  /** May it still be paid? Asked by the rules of the first payment, as long as nobody has paid. */
+  payable: (order: Order) => void
   paid: (order: Order) => void
   /** It was never paid, and will not be: what it held is free again. */
   closed: (order: Order) => void
   /** The buyer has the money back, and everything that the payment moved moves back. */
   refunded: (order: Order) => void
   /** The parcel is to go elsewhere. */
-  moved: (order: Order) => void
+  moved: (order: Order, to: Address) => void
 }
 
 interface Interest extends Partial<Effects> {
   optype: number
   /** Which orders of the kind, when several features share it: those of all funding projects are 5. */
   about?: (order: Order) => boolean
+  /** What it costs to send the parcel somewhere, where that makes a difference. */
+  freight?: (order: Order, to: Address) => number
   /** What buyers are told beside the order itself, worked out when they look. */
   shown?: (order: Order) => Partial<OrderRecord>
 }
@@ -73,17 +84,20 @@ const interests: Interest[] = []
 export const onOrders = (optype: number, interest: Omit<Interest, 'optype'>) =>
   void interests.push({ optype, ...interest })
 
-const interestsIn = (order: Order) =>
+export const interestsIn = (order: Order) =>
   interests.filter(({ optype, about }) => optype === order.optype && (!about || about(order)))
 
-export const follow = (order: Order, event: keyof Effects) =>
+const follow = (order: Order, event: Exclude<keyof Effects, 'moved'>) =>
   interestsIn(order).forEach((interest) => interest[event]?.(order))
+
+/** How an order stands for its buyer. */
+export const statusOf = ({ status, late }: Order) => (late ? REFUNDED : status)
 
 /** An order as its buyer gets it. */
 export function asShown(order: Order): OrderRecord {
-  const { note: _, eftimg: __, unlisted, ...sent } = order
+  const { note: _, eftimg: __, until: ___, late: ____, unlisted, ...sent } = order
   const told = interestsIn(order).map(({ shown }) => shown?.(order))
-  return Object.assign(sent, unlisted && { id: -1 }, ...told)
+  return Object.assign(sent, { status: statusOf(order) }, unlisted && { id: -1 }, ...told)
 }
 
 interface Charge {
@@ -130,6 +144,9 @@ export function changeOrder(order: Order, fields: Partial<StoredOrder>) {
 
 /* Building and paying. */
 
+/** So long an order waits for its money, and holds what it is for. */
+const TERM = DAY
+
 const timeText = (time: number) => dateStr(time, 'Y-m-d h:i:s')
 
 /** The channels that a payment provider serves, by the code that the app sends. */
@@ -174,6 +191,8 @@ interface Purchase {
   /** What the buyer says, where the order itself doesn't have it. */
   remark?: string
   unlisted?: boolean
+  /** The first order of a wish, on one that pays on top. */
+  prepaidorderid?: number
   /** Stations may pay it from their funds: it is for their star, and never becomes somebody's own. */
   funds?: boolean
   note?: Record<string, unknown>
@@ -197,16 +216,27 @@ const hasChanged = ({ payable }: Body, amount: number) =>
   payable !== undefined && toCents(number(payable)) !== toCents(amount)
 const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 
-/** Who cancels a payment and tries again brings the card that the first order holds, and gives that one up. */
-function giveUpFirst({ me, body }: Call, { optype, title }: Purchase) {
+/** Somebody may still pay it. What a station pays from its funds waits for the withdrawal instead. */
+export const awaitsPayer = ({ status, channel }: Order) => status === UNPAID && channel !== 'prjpay'
+
+/** Its buyer has begun anew: with the order goes what it held. */
+export const giveUp = (order: Order) => endOrder(order, CLOSED, '您已重新下单')
+
+const thingsIn = (items: OrderLine[]) => [...new Set(items.map(({ itemid }) => itemid))].join()
+
+/** Who cancels a payment and tries again, maybe with the card that the first order holds, gives that one up. */
+function giveUpFirst({ me, body }: Call, purchase: Purchase) {
+  const { optype, title, items, unlisted, prepaidorderid } = purchase
   const vcardid = number(body.vcardid)
   const isFirst = (order: Order) =>
-    order.status === UNPAID &&
+    awaitsPayer(order) &&
     order.userid === me.id &&
     order.optype === optype &&
     order.title === title &&
-    heldFor(`order/${order.id}`)?.id === vcardid
-  if (vcardid) for (const order of findOrders(isFirst)) endOrder(order, CLOSED)
+    order.prepaidorderid === prepaidorderid &&
+    ((!unlisted && thingsIn(order.items) === thingsIn(items)) ||
+      (!!vcardid && heldFor(`order/${order.id}`)?.id === vcardid))
+  findOrders(isFirst).forEach(giveUp)
 }
 
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
@@ -240,6 +270,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
     premoney,
     channel: text(body.channel),
     stime,
+    until: stime + TERM,
     addtime: timeText(stime),
     paytime: '',
     userid: me.id,
@@ -269,6 +300,8 @@ export function buildOrder(call: Call, purchase: Purchase) {
 /** An order of the caller that waits for its money. Who pays from funds has asked for it already. */
 function unpaidOrder(call: Call): Order {
   const order = ownOrder(call)
+  const end = endOf(order)
+  if (end) refuse(end)
   if (order.status !== UNPAID) refuse('该订单无需支付')
   if (order.channel === 'prjpay') refuse('提现审核通过后自动完成付款')
   return order
@@ -289,11 +322,46 @@ export function payByTransfer(call: Call) {
   changeOrder(order, { status: IN_REVIEW, channel: 'transfer', eftimg: text(call.body.eftimg) })
 }
 
-/** Marks an order as paid, with everything that follows from it. */
+/** Why an order can't be paid any more. */
+function obstacleTo(order: Order): string | undefined {
+  try {
+    follow(order, 'payable')
+  } catch (refusal) {
+    if (refusal instanceof Refusal) return refusal.msg
+    throw refusal
+  }
+}
+
+/** What can't be paid any more is closed before anybody sees it: its time has run out, or the world went on. */
+onTime(() => {
+  for (const order of findOrders(awaitsPayer)) {
+    const isLate = order.until !== undefined && order.until <= seconds()
+    const why = isLate ? '超时未付款' : obstacleTo(order)
+    if (why) endOrder(order, CLOSED, why)
+  }
+})
+
+/** Staff could make nothing of a transfer: its buyer has time to pay again. */
+export const reopenOrder = (order: Order) =>
+  changeOrder(order, { status: UNPAID, until: seconds() + TERM })
+
+/**
+ * The money has come, and the order is paid with everything that follows from it. What can't be had any more
+ * is closed, and its money goes back.
+ */
 export function settle(order: Order) {
+  // A station's funds pay for what was held for them.
+  const isHeld = order.channel === 'prjpay'
+  const why = endOf(order) || (!isHeld && obstacleTo(order))
+  if (why) {
+    endOrder(order, CLOSED, why)
+    changeOrder(order, { late: true })
+    return tellRefund(order)
+  }
   changeOrder(order, { status: PAID, paytime: timeText(seconds()) })
   useUpCard(`order/${order.id}`)
   follow(order, 'paid')
+  tell(order, '付款成功', `「${order.title}」已付款`)
 }
 
 const orderOf = (code: string) => findOrder(kept.charges.get(code)?.orderid ?? 0)
@@ -308,7 +376,7 @@ export function chargedOrder(code: string): Order | undefined {
 export function redeem(code: string): boolean {
   const order = orderOf(code)
   if (!order) return false
-  if (order.status === UNPAID) {
+  if (order.status <= UNPAID && !order.late) {
     changeOrder(order, { channel: kept.charges.get(code)!.channel })
     settle(order)
   }
@@ -317,11 +385,30 @@ export function redeem(code: string): boolean {
 
 /* Ending. */
 
-/** Closes an order that was not paid, or pays its buyer back. Its card is free again if it was not used up. */
-export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED) {
+/** Where the buyer of an order finds it. */
+export function orderLink({ id, issegs, optype, unlisted }: Order): string {
+  const page = ORDER_PAGES[optype]
+  if (unlisted) return ''
+  return page ? `${page}?id=${id}&issegs=${issegs}` : '/pages/mine/order'
+}
+
+/** The buyer hears what becomes of money and parcel. */
+export const tell = (order: Order, title: string, msg: string) =>
+  sendNotice(order.userid, title, msg, orderLink(order))
+
+const tellRefund = (order: Order) =>
+  tell(order, '订单已退款', `「${order.title}」${endOf({ ...order, status: REFUNDED })}`)
+
+/**
+ * Closes an order that was not paid, or pays its buyer back; `ended` says why. Its card is free again if it was
+ * not used up. What has ended ends once.
+ */
+export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED, ended?: string) {
+  if (order.status === CLOSED || order.status === REFUNDED) return
   follow(order, status === REFUNDED ? 'refunded' : 'closed')
   releaseCard(`order/${order.id}`)
-  changeOrder(order, { status, refund: undefined })
+  changeOrder(order, { status, refund: undefined, ended })
+  if (status === REFUNDED) tellRefund(order)
 }
 
 /** Who uses a card elsewhere gives up the order that held it, unless its money is on the way. */

@@ -1,4 +1,4 @@
-import { KIND, PAID, type OrderLine } from '@/areas/order/orderRecord'
+import { KIND, PAID, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { seconds } from '../../core/clock'
@@ -166,6 +166,8 @@ function order(userid: number, index: number): StoredOrder {
     starid: 1,
     yyaid: 0,
     issegs: index < 5 ? 0 : 1,
+    // Those that are left unpaid can still be paid for a day.
+    ...(status === UNPAID && { until: seconds() + DAY }),
     // Some are still waited for.
     ...(ships && delivery(userid, stime, status === PAID && index % STATES.length !== 1)),
     ...more.order,

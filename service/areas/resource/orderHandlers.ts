@@ -1,10 +1,26 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
-import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
+import { area, number, rowsOf, text, type Body } from '../../core/area'
 import { nextId, type UserRecord } from '../../core/db'
-import { buildOrder, newOrderId, onOrders, type Order } from '../order/orders'
+import {
+  awaitsPayer,
+  buildOrder,
+  findOrder,
+  giveUp,
+  newOrderId,
+  onOrders,
+  type Order,
+} from '../order/orders'
 import { placementNeeds } from './placementNeeds'
-import { priceEntry, releaseDays, resourceOf, takeDays, unitPrice } from './resources'
+import {
+  bookableDays,
+  holdersOf,
+  priceEntry,
+  releaseDays,
+  resourceOf,
+  takeDays,
+  unitPrice,
+} from './resources'
 
 /** Orders of support placements, and what their buyers add to them. */
 
@@ -12,7 +28,20 @@ import { priceEntry, releaseDays, resourceOf, takeDays, unitPrice } from './reso
 const USAGE = 2
 
 const release = ({ id }: Order) => releaseDays(id)
-onOrders(KIND.RESOURCE, { closed: release, refunded: release })
+onOrders(KIND.RESOURCE, {
+  payable: ({ items }) =>
+    items.forEach(({ itemid, reserve = '', nums }) => void bookableDays(itemid, reserve, nums)),
+  closed: release,
+  refunded: release,
+})
+
+/** Days that a buyer holds with an order left unpaid are theirs in the next one. */
+function freeOwnDays(id: number, days: number[], userid: number) {
+  for (const orderid of holdersOf(id, days)) {
+    const order = findOrder(orderid)
+    if (order?.userid === userid && awaitsPayer(order)) giveUp(order)
+  }
+}
 
 const ids = (value: unknown) => text(value).split(',').map(Number).filter(Boolean)
 
@@ -21,8 +50,8 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
   const { id: itemid, title, ads, type } = resourceOf(number(entry.id))
   const nums = number(entry.nums)
   const reserve = text(entry.reserve)
+  freeOwnDays(itemid, bookableDays(itemid, reserve, nums), user.id)
   const amount = priceEntry(itemid, takeDays(itemid, reserve, nums, orderid), nums, user)
-  if (amount < 0) refuse(`「${title}」已下架`)
   return {
     id: nextId('orderLine'),
     itemid,

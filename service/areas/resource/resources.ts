@@ -43,20 +43,29 @@ export function priceEntry(id: number, days: number, nums: number, user?: UserRe
   return price < 0 ? -1 : timesMoney(price, days * nums)
 }
 
-/**
- * Books the days of a span (2020/05/01~2020/05/03) for an order, and gives how many they are. It refuses
- * what can't be booked, and days that another order holds.
- */
-export function takeDays(id: number, span: string, nums: number, orderid: number): number {
+/** The days of a span (2020/05/01~2020/05/03), if they can be booked from today's point of view. */
+export function bookableDays(id: number, span: string, nums: number): number[] {
   const resource = resourceOf(id)
+  if (unitPrice(id) < 0) refuse(`「${resource.title}」已下架`)
   const obstacle = bookingObstacle({ reserve: span, nums }, resource)
   if (obstacle) refuse(obstacle)
   const days = daysOf(span)
   if (days[0]! <= Number(dateStr(seconds(), 'Ymd'))) refuse('选择的日期只能大于今天')
-  if (!resource.iscdate) return days.length
-  if (resources.taken.some((row) => row.resourceid === id && days.includes(row.day))) {
-    refuse(`「${resource.title}」在所选时间已被预订，请重新选择日期`)
-  }
+  return days
+}
+
+/** The orders that hold some of these days. */
+export const holdersOf = (id: number, days: number[]) =>
+  resources.taken
+    .filter(({ resourceid, day }) => resourceid === id && days.includes(day))
+    .map(({ orderid }) => orderid)
+
+/** Books the days of a span for an order, and gives how many they are. It refuses those that another one holds. */
+export function takeDays(id: number, span: string, nums: number, orderid: number): number {
+  const { iscdate, title } = resourceOf(id)
+  const days = bookableDays(id, span, nums)
+  if (!iscdate) return days.length
+  if (holdersOf(id, days).length) refuse(`「${title}」在所选时间已被预订，请重新选择日期`)
   resources.taken.push(...days.map((day) => ({ resourceid: id, day, orderid })))
   return days.length
 }

@@ -1,12 +1,12 @@
-import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
+import { KIND } from '@/areas/order/orderRecord'
 import { LISTED, USAGE } from '@/areas/skill/skillRecord'
 import { timesMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId } from '../../core/db'
-import { buildOrder, endOrder, findOrders, onOrders, type Order } from '../order/orders'
+import { buildOrder, onOrders, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { newJob, newJobId } from './job'
-import { CONSOLE, coverOf, findShop, skill, type Shop } from './skill'
+import { CONSOLE, coverOf, findShop, skill } from './skill'
 
 /** Buying a service of a shop. */
 
@@ -17,33 +17,18 @@ interface Offer {
   price: number
 }
 
-/** What is bought, or why it can't be, or no more. */
-function offered({ merchantid, serviceid, price }: Offer) {
+/** What is bought, as long as its shop offers it like this. */
+function wanted({ merchantid, serviceid, price }: Offer) {
   const shop = findShop(merchantid)
-  if (shop?.status !== LISTED) return '该店铺未上架'
+  if (shop?.status !== LISTED) return refuse('该店铺未上架')
   const service = shop.services.find(({ id }) => id === serviceid)
-  if (!service?.status) return '该服务未上架'
+  if (!service?.status) return refuse('该服务未上架')
   const isSame = toCents(service.price) === toCents(price)
-  return isSame ? { shop, service } : '价格有变动，请确认后重新付款'
-}
-
-const wanted = (offer: Offer) => {
-  const found = offered(offer)
-  return typeof found === 'string' ? refuse(found) : found
+  return isSame ? { shop, service } : refuse('价格有变动，请确认后重新付款')
 }
 
 /** What an order is for, as it was shown. */
 const offerIn = ({ note }: Order) => note as unknown as Offer
-
-/** Nobody can pay any more for what a shop no longer offers like this. */
-export function closeStale({ id }: Shop) {
-  const isStale = (order: Order) =>
-    order.optype === KIND.SERVICE &&
-    order.status === UNPAID &&
-    offerIn(order).merchantid === id &&
-    typeof offered(offerIn(order)) === 'string'
-  for (const order of findOrders(isStale)) endOrder(order, CLOSED)
-}
 
 /** A service was bought: its shop has something to do. */
 function paid(order: Order) {
@@ -69,7 +54,7 @@ function paid(order: Order) {
   sendNotice(shop.userid, '有人购买了您的服务', `「${service.title}」×${line!.nums}`, CONSOLE)
 }
 
-onOrders(KIND.SERVICE, { paid })
+onOrders(KIND.SERVICE, { payable: (order) => void wanted(offerIn(order)), paid })
 
 area({
   '/skill/service/build': (call) => {

@@ -6,7 +6,6 @@ import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
-import { closeStale } from './purchases'
 import { CONSOLE, findShop, shopOfUser, skill, type Shop } from './skill'
 
 /** Opening a service shop, and changing what it offers. */
@@ -95,7 +94,6 @@ area({
     Object.assign(shop, described)
     if (shop.status === TAKEN_DOWN) shop.status = LISTED
     if (!skill.shops.includes(shop)) skill.shops.unshift(shop)
-    closeStale(shop)
     return { status: shop.status }
   },
 
@@ -103,14 +101,12 @@ area({
     const shop = ownShop(me.id, body.merchantid)
     if (!shop.services.some(({ id }) => id === number(body.id))) refuse('该服务不存在')
     shop.services = shop.services.filter(({ id }) => id !== number(body.id))
-    closeStale(shop)
   },
 
   '/skill/service/status': ({ me, body }) => {
     const shop = ownShop(me.id, body.merchantid)
     if (number(body.status) !== TAKEN_DOWN || shop.status !== LISTED) refuse('该店铺未上架')
     shop.status = TAKEN_DOWN
-    closeStale(shop)
   },
 
   '/skill/reflushService': ({ me, body }) => {
@@ -123,9 +119,7 @@ area({
 /** Nobody buys from somebody who has left. */
 onGone(({ id }) => {
   const shop = shopOfUser(id)
-  if (!shop) return
-  shop.status = TAKEN_DOWN
-  closeStale(shop)
+  if (shop) shop.status = TAKEN_DOWN
 })
 
 const states = { [WAITING]: '待审核', [LISTED]: '已上架', [TAKEN_DOWN]: '已下架' }

@@ -1,15 +1,15 @@
-import { CLOSED, KIND, UNPAID } from '@/areas/order/orderRecord'
+import { KIND } from '@/areas/order/orderRecord'
 import { LISTED, TAKEN_DOWN, USAGE, WAITING } from '@/areas/skill/skillRecord'
 import { addMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { buildOrder, endOrder, onOrders, type Order } from '../order/orders'
+import { buildOrder, onOrders, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { newJob, type Job } from './job'
 import { categoryOf, describe, priceOf } from './shops'
-import { amountOf, CONSOLE, findJob, jobOf, paymentsFor, refundOf, skill } from './skill'
+import { amountOf, CONSOLE, findJob, jobOf, refundOf, skill } from './skill'
 
 /** Posting tasks, and paying for them: a deposit that lists them, and more once somebody is hired. */
 
@@ -26,11 +26,6 @@ function openTask(userid: number, id: unknown): Job {
   return job.original || job.opuserid ? refuse('该任务已有执行人') : job
 }
 
-/** Nobody can pay any more what was asked for before. */
-export function closeUnpaid(job: Job) {
-  for (const order of paymentsFor(job)) if (order.status === UNPAID) endOrder(order, CLOSED)
-}
-
 const missingIn = (job: Job) => addMoney(job.price, -amountOf(job))
 
 /** On the board while the deposit covers the price; else it waits for the rest, or for staff. */
@@ -43,9 +38,9 @@ function list(job: Job) {
 const awaitsStaff = ({ status, ischeck }: Job) => status === TAKEN_DOWN && !ischeck
 
 onOrders(KIND.TASK, {
+  payable: ({ userid, refid, items }) => void sumFor(ownJob(userid, refid), items[0]!.amount),
   paid(order: Order) {
     const job = jobOf(order.refid)
-    closeUnpaid(job)
     if (job.opuserid) job.isoverpay = 1
     else if (job.status === WAITING) list(job)
   },
@@ -81,7 +76,6 @@ area({
     const job = known ?? newJob({ ...task, userid: me.id })
     if (!known) skill.jobs.unshift(job)
     Object.assign(job, task)
-    closeUnpaid(job)
     list(job)
   },
 

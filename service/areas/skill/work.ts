@@ -19,7 +19,7 @@ import {
   shopOfUser,
   skill,
 } from './skill'
-import { closeUnpaid, ownJob } from './tasks'
+import { ownJob } from './tasks'
 
 /** Who does a task, and how it ends: hired, reported as done, confirmed, graded. */
 
@@ -50,7 +50,6 @@ function toCandidate(userid: number): Candidate[] {
 
 /** The owner, or time, is content: who did the work has the money. */
 function settle(job: Job) {
-  closeUnpaid(job)
   Object.assign(job, { isconfirm: 1, reported: job.reported || seconds() })
   const amount = amountOf(job)
   const kind = job.original ? '技能服务' : '技能任务'

@@ -3,6 +3,7 @@ import { dateStr, formatPrice, parseAttachments, timesMoney } from '@/libs/core'
 import {
   BALANCE_DUE,
   KIND,
+  ORDER_PAGES,
   orderTotal,
   PAID,
   type OrderLine,
@@ -52,8 +53,6 @@ export interface Card extends Partial<Foot> {
 
 /** What a kind of order has of its own. */
 interface Kind {
-  /** The page of an order; its card leads there. */
-  page?: string
   /** How things are counted. */
   unit?: string
   /** The title of the order stands beside the link to it. */
@@ -107,49 +106,42 @@ function marketStamp({ isoptype, isaward = 0 }: OrderRecord): string | undefined
   return undefined
 }
 
-const skill: Kind = { page: '/pages/skill/order_detail', goods: ({ idstr }) => ({ idstr }) }
+const skill: Kind = { goods: ({ idstr }) => ({ idstr }) }
 
 const kinds: Readonly<Record<number, Kind>> = {
   [KIND.SERVICE]: skill,
   [KIND.TASK]: skill,
   [KIND.CUSTOM]: {
-    page: '/pages/market/order',
     goods: ({ itemid }) => ({ spuid: itemid }),
     facts: (line) => [...bought(line), { label: '留言备注：', value: line.remark ?? '' }],
   },
   [KIND.FUNDING]: {
-    page: '/pages/idols/order',
     goods: (_, { refid }) => ({ id: refid }),
     facts: (line, order) =>
       line.bprice && order.status === PAID ? deposit(line, order) : bought(line),
     titled: true,
   },
   [KIND.MARKET]: {
-    page: '/pages/market/order2',
     goods: ({ idstr }) => ({ idstr }),
     cropped: true,
     facts: (line) => [...bought(line), { label: '备注：', value: described(line).remark ?? '' }],
     stamp: marketStamp,
   },
   [KIND.RESOURCE]: {
-    page: '/pages/resource/order',
     goods: ({ itemid }) => ({ id: itemid }),
     facts: placed,
     unit: '个资源',
   },
   [KIND.CHARITY]: {
-    page: '/pages/benefit/order',
     goods: ({ itemid }) => ({ id: itemid }),
     unit: '个资源',
   },
   [KIND.MALL]: {
-    page: '/pages/mall/order',
     goods: ({ yyaid }) => ({ id: yyaid }),
     cropped: true,
     titled: true,
   },
   [KIND.WISH]: {
-    page: '/pages/activity/vow_order',
     lines: ({ remark }) => [
       { picture: '/static/image/activity/vov.png', name: remark ?? '', facts: [] },
     ],
@@ -157,7 +149,6 @@ const kinds: Readonly<Record<number, Kind>> = {
       [0, 1, 2].includes(ischeck) ? `/static/image/activity/vov_ischeck${ischeck}.png` : undefined,
   },
   [KIND.COINS]: {
-    page: '/pages/mine/order/kivbi',
     picture: '/static/image/icon/kivbi.png',
     unit: '个资源',
   },
@@ -186,7 +177,7 @@ const stateOf = ({ stime, discount }: OrderRecord): Partial<Foot> => ({
 export function orderCard(order: OrderRecord): Card {
   const kind = kinds[order.optype]
   const items = (order.items ?? []).filter(Boolean)
-  const { page, unit = '件物品', titled, cropped, facts = bought, picture, stamp } = kind ?? {}
+  const { unit = '件物品', titled, cropped, facts = bought, picture, stamp } = kind ?? {}
   const line = (item: OrderLine): CardLine => ({
     picture: picture ?? item.ads,
     name: item.name,
@@ -200,7 +191,7 @@ export function orderCard(order: OrderRecord): Card {
     count: `共${items.length}${unit}`,
     amount: money(orderTotal(order)),
     ...(kind ? timesOf(order) : stateOf(order)),
-    page,
+    page: ORDER_PAGES[order.optype],
     title: titled ? order.title : '',
   }
 }

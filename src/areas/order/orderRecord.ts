@@ -22,6 +22,20 @@ export const KIND = {
   STATION: 20,
 } as const
 
+/** The page of an order, by its kind; those of other kinds stand in the list alone. */
+export const ORDER_PAGES: Readonly<Record<number, string>> = {
+  [KIND.SERVICE]: '/pages/skill/order_detail',
+  [KIND.TASK]: '/pages/skill/order_detail',
+  [KIND.CUSTOM]: '/pages/market/order',
+  [KIND.FUNDING]: '/pages/idols/order',
+  [KIND.MARKET]: '/pages/market/order2',
+  [KIND.RESOURCE]: '/pages/resource/order',
+  [KIND.CHARITY]: '/pages/benefit/order',
+  [KIND.MALL]: '/pages/mall/order',
+  [KIND.WISH]: '/pages/activity/vow_order',
+  [KIND.COINS]: '/pages/mine/order/kivbi',
+}
+
 /** A question about a line that its buyer answers. */
 export interface Question {
   key: string
@@ -126,6 +140,8 @@ export interface OrderRecord {
   /** The balance of its deposits: 0 none, 1 due, 2 paid, 3 not known yet or nothing. */
   isprepaid?: number
   prepaidAmount?: number
+  /** Why the service has closed it, or given the money back. */
+  ended?: string
   /** The ticket of a refund that somebody has to answer. */
   eventid?: number
   /** Market orders: 0 plain sale, 1 share draw, 2 auction, and the result of the last two. */
@@ -169,8 +185,14 @@ type State = Pick<OrderRecord, 'status' | 'channel'>
 export const isPaid = ({ status, channel }: State): boolean =>
   Number(status) > UNPAID && !(Number(status) === IN_REVIEW && channel === 'transfer')
 
-/** Nothing will come of it any more. */
-export const isClosed = ({ status }: State): boolean => Number(status) === CLOSED
+/** Why nothing will come of an order, and where its money is; nothing for one that goes on. */
+export function endOf({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>): string {
+  const isBack = Number(status) === REFUNDED
+  if (!isBack && Number(status) !== CLOSED) return ''
+  return [ended ?? (isBack ? '' : '订单已关闭'), isBack ? '款项已原路退回' : '']
+    .filter(Boolean)
+    .join('，')
+}
 
 /** What every order builder answers. */
 export interface OrderCharge extends ApiReply {

@@ -25,7 +25,10 @@ const said = () => vi.mocked(showText).mock.calls.map(([text]) => text)
 const went = () => vi.mocked(openPage).mock.calls.map(([path]) => path)
 
 const built: OrderCharge = { code: 0, charge: 'c', ordersn: '7' }
-const order = (status: number) => ({ code: 0, order: { status, channel: 'alipaygs' } })
+const order = (status: number, ended?: string) => ({
+  code: 0,
+  order: { status, ended, channel: 'alipaygs' },
+})
 const lost = () => {
   throw new TypeError('Failed to fetch')
 }
@@ -37,7 +40,16 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
     ['the provider says yes', built, 'paid', lost, ['支付成功...'], [RESULT], 'paid'],
     ['the payer says no', built, 'cancelled', lost, ['支付已取消'], [], ''],
     ['only the service says yes', built, 'unknown', order(1), ['支付成功...'], [RESULT], 'paid'],
-    ['only the service says no', built, 'unknown', order(-1), ['支付已取消'], [], ''],
+    ['it was sold out', built, 'unknown', order(-1, '库存不足'), ['库存不足'], [], 'refused'],
+    [
+      'the money came too late',
+      built,
+      'unknown',
+      order(2, '库存不足'),
+      ['库存不足，款项已原路退回'],
+      [],
+      'refused',
+    ],
     [
       'nobody can tell',
       built,

@@ -1,4 +1,4 @@
-import { isClosed, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
+import { endOf, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
 import type { Screenshot } from '@/areas/order/resourceOrderService'
 import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from '@/libs/core'
@@ -108,14 +108,20 @@ function go2Result(ordersn: string, close?: () => void) {
 /** Pauses between the questions about a payment without a clear outcome, in seconds. */
 const PAUSES = [0, 1, 2, 3, 4]
 
+/** The service has ended the order before it was paid, and says why. */
+interface Refused {
+  why: string
+}
+
 /** Asks the service what became of a payment; `unknown` when it cannot tell for now. */
-async function askOutcome(ordersn: string): Promise<PaymentOutcome> {
+async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
   void showLoading('支付结果确认中...')
   for (const pause of PAUSES) {
     await sleep(pause)
     const order = await orderDetail(ordersn)
+    const why = order && endOf(order)
+    if (why) return { why }
     if (order && isPaid(order)) return 'paid'
-    if (order && isClosed(order)) return 'cancelled'
   }
   return 'unknown'
 }
@@ -149,6 +155,10 @@ export const payInApp = ({
     const outcome = said === 'unknown' ? await askOutcome(ordersn) : said
     if (outcome === 'cancelled') return showToast('支付已取消')
     if (outcome === 'unknown') return go2Result(ordersn, close)
+    if (typeof outcome === 'object') {
+      showToast(outcome.why)
+      return refused?.()
+    }
     paid?.()
     tellPaid()
     showToast(thanks)
