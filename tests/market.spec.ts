@@ -133,10 +133,11 @@ async function pay(buyer: Phone, sum: string) {
   await buyer.isOn('pages/market/detail')
 }
 
-/** Opens the newest order of the market. */
-async function openOrder(buyer: Phone) {
+/** Opens the newest order of the market, or the newest for a thing. */
+async function openOrder(buyer: Phone, title = '') {
   await buyer.open('/pages/mine/order?current=2')
-  await buyer.front.getByText('查看详情').first().tap()
+  const order = buyer.front.getByRole('article').filter({ hasText: title }).first()
+  await order.getByText('查看详情').tap()
   await buyer.isOn('pages/market/order2')
 }
 
@@ -231,6 +232,42 @@ test('a thing that is sold for charity stands in the sale of its star, and then 
   await buyer.open(sale)
   await buyer.tap('贡献榜')
   await expect(buyer.front).toContainText(/一只栗子\s*30/)
+})
+
+test('who pays after somebody else was faster has the money back, or keeps it', async ({
+  phone: fan,
+  meet,
+}) => {
+  const buy = async (buyer: Phone, title: string) => {
+    await find(buyer, title)
+    await buyer.tap('立刻购买')
+    await expect(sheet(buyer)).toContainText('总计')
+  }
+  await fan.signIn(FAN)
+  const station = await meet(STATION)
+  await buy(fan, '纪念毛巾')
+  await fan.tap('立即支付')
+  await expect(fan.page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
+  await buy(station, '纪念毛巾')
+  await addAddress(station)
+  await pay(station, '总计')
+  await fan.pay('完成')
+  await fan.sees('该宝贝已售出，款项已原路退回')
+  await fan.sees('已售出')
+  await openOrder(fan)
+  await expect(fan.front.getByText('付款状态').locator('..')).toContainText(/已退款.*该宝贝已售出/)
+
+  await buy(fan, '透明卡册')
+  await fan.tap('立即支付')
+  await fan.pay('取消')
+  await fan.sees('支付已取消')
+  await openOrder(fan, '透明卡册')
+  await fan.tap(/重新付款¥/)
+  await buy(station, '透明卡册')
+  await pay(station, '总计')
+  await fan.tap('立即支付')
+  await fan.sees('该宝贝已售出')
+  await fan.sees('交易关闭')
 })
 
 test('bidders outbid each other, and who loses has the money back', async ({

@@ -78,6 +78,13 @@ test('a fan opens a shop, and another one finds and buys what it offers', async 
   await buyer.isOn('pages/paysuccess')
   await buyer.open('/pages/mine/order')
   await expect(buyer.front.getByRole('article').first()).toContainText(/精修照片.*购买数量：3/)
+  await buyer.front.getByText('查看详情').first().tap()
+  await buyer.isOn('pages/skill/order_detail')
+  const steps = buyer.front.getByRole('article').last().getByRole('button')
+  await expect(steps).toHaveText(['申请退款', '联系对方', '确认服务'])
+  await steps.last().tap()
+  await buyer.tap('确定')
+  await expect(steps).toHaveText(['联系对方', '评分'])
 })
 
 test('a service leaves its shop only with a change that was saved', async ({ phone, meet }) => {

@@ -132,6 +132,8 @@ test('each virtual piece has a code of its own, which is never dealt again', asy
   endOrder(newest(), REFUNDED)
   redeem(buy(id, 1, FRIEND).charge)
   expect(newest().virtualTxts).toEqual(['C'])
+  // What came back is spent.
+  expect(() => buy(id, 1)).toThrow('库存不足')
 })
 
 test('only the own station learns codes and secrets, and only who has the code sees the rest', async () => {

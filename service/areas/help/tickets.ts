@@ -8,7 +8,7 @@ import {
   type Reply,
   type Ticket,
 } from '@/areas/help/ticketRecord'
-import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { endOf, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { DAY, HOUR } from '@/libs/core/dates'
 import { refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
@@ -22,7 +22,7 @@ import { sendNotice } from '../user/notices'
 /** So long the other side of a refund can answer; then it has agreed. */
 export const ANSWER_TIME = 48 * HOUR
 /** So long the buyer can take a refusal further; then the order goes on. */
-const RULING_TIME = 7 * DAY
+const RULING_DAYS = 7
 
 export interface StoredTicket extends Ticket {
   /** The order that it is about, 0 for none. */
@@ -168,7 +168,7 @@ export function reject(dispute: StoredTicket, why: string) {
   sendNotice(
     dispute.userid,
     '卖家拒绝退款',
-    `理由：${why.trim()}。如不同意，请在7天内申请客服裁决`,
+    `理由：${why.trim()}。如不同意，请在${RULING_DAYS}天内申请客服裁决`,
     pageOf(dispute),
   )
 }
@@ -186,17 +186,21 @@ export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string)
   settle(dispute, isForBuyer)
 }
 
+/** The buyer lets the refusal stand. */
+function lapse(dispute: StoredTicket) {
+  withdraw(dispute)
+  const says = `「${dispute.title}」${RULING_DAYS}天内未申请客服裁决，交易继续`
+  sendNotice(dispute.userid, '退款申请已结束', says, pageOf(dispute))
+}
+
 onTime(() => {
-  for (const ticket of kept.tickets) {
-    if (isUnanswered(ticket) && ticket.addtime + ANSWER_TIME <= seconds()) agree(ticket)
-    const { rejected = Infinity, isclient, userid, title } = ticket
-    if (!isOpen(ticket) || isclient || rejected + RULING_TIME > seconds()) continue
-    withdraw(ticket)
-    sendNotice(
-      userid,
-      '退款申请已结束',
-      `「${title}」7天内未申请客服裁决，交易继续`,
-      pageOf(ticket),
-    )
+  const isDue = (since = Infinity, time: number) => since + time <= seconds()
+  for (const dispute of kept.tickets.filter((ticket) => ticket.reftype && isOpen(ticket))) {
+    const { orderid, addtime, isreject, isclient, rejected } = dispute
+    const order = findOrder(orderid)
+    // The money went back on another way.
+    if (order && endOf(order)) dispute.status = SETTLED
+    else if (!isreject && isDue(addtime, ANSWER_TIME)) agree(dispute)
+    else if (!isclient && isDue(rejected, RULING_DAYS * DAY)) lapse(dispute)
   }
 })

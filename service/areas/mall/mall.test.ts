@@ -5,6 +5,7 @@ import { handlers, type Call } from '../../core/area'
 import { catchUp } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
 import { endOrder, findOrders, redeem } from '../order/orders'
+import '../order/afterSales'
 import './handlers'
 
 beforeEach(resetRecords)
@@ -45,6 +46,21 @@ test.each([
   expect(newest().map(({ status }) => status)).toEqual([PAID, CLOSED])
   expect(redeem(late)).toBe(false)
   expect(() => build(variant, nums)).toThrow(/库存不足|每人限购2件/)
+})
+
+test('a parcel does not move to where its freight is dearer', () => {
+  redeem(build(LIMITED, 1))
+  const [{ id } = {}] = newest()
+  const me = db.users[0]!
+  const move = (citykey: string) => {
+    const place = { name: '小满', tel: '13800000001', citykey, city: '城关区', address: '1 号' }
+    const ask = (path: string, body: object) => handlers[path]!({ body, me } as Call)
+    const { data } = ask('/user/address/submit', place) as { data: object }
+    return ask('/user/order/editaddress', { id, address: data })
+  }
+  expect(() => move('30')).toThrow('运费更高')
+  move('11')
+  expect(newest()[0]!.attchs).toContain('城关区')
 })
 
 test('a refund brings the pieces back, and the right to buy them', () => {

@@ -196,14 +196,21 @@ test('who asks for the money back has it after consent, silence or a ruling', as
   call('/hcenter/event/reject', { eventid: refused.eventid, data: '已经寄出' }, SELLER)
   expect(() => call('/hcenter/event/detail', { eventid: refused.eventid }, HEAD)).toThrow('不存在')
   const silent = await ask()
+  const dropped = await ask()
+  call('/hcenter/event/reject', { eventid: dropped.eventid, data: '已经寄出' }, SELLER)
+  // What the seller answers ends there, and nowhere else.
+  expect(() => call('/user/order/refunds', { id: dropped.id, status: 0 })).toThrow('退款进度')
 
-  const states = () => [agreed, withdrawn, refused, silent].map(({ id }) => bought(id).status)
-  expect(states()).toEqual([2, 1, 3, 3])
+  const asked = [agreed, withdrawn, refused, silent, dropped]
+  const states = () => asked.map(({ id }) => bought(id).status)
+  expect(states()).toEqual([2, 1, 3, 3, 3])
   pass(2 * DAY)
-  expect(states()).toEqual([2, 1, 3, 2])
+  expect(states()).toEqual([2, 1, 3, 2, 3])
   await operate('tickets', '买家申请裁决', refused.eventid)
+  pass(5 * DAY)
+  expect(states()).toEqual([2, 1, 3, 2, 1])
   await operate('tickets', '裁决不退款', refused.eventid)
-  expect(states()).toEqual([2, 1, 1, 2])
+  expect(states()).toEqual([2, 1, 1, 2, 1])
 })
 
 test('who leaves sells nothing any more, and their bidders have the money back', async () => {

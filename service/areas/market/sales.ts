@@ -129,7 +129,8 @@ onTime(() => {
     const isDue = goods.sent && goods.sent + EXPIRY * DAY <= seconds()
     if (isDue && !goods.received && proceedsOf(goods).length && !isDisputed(goods)) receive(goods)
     // Who has bought at a fixed price asks for the money by themselves.
-    const isForgotten = goods.won && !goods.sent && goods.won + EXPIRY * DAY <= seconds()
+    const isForgotten =
+      goods.won && !goods.sent && !goods.received && goods.won + EXPIRY * DAY <= seconds()
     if (isForgotten)
       for (const order of proceedsOf(goods)) endOrder(order, REFUNDED, '卖家超时未发货')
   }

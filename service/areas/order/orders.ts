@@ -222,7 +222,8 @@ export const awaitsPayer = ({ status, channel }: Order) => status === UNPAID && 
 /** Its buyer has begun anew: with the order goes what it held. */
 export const giveUp = (order: Order) => endOrder(order, CLOSED, '您已重新下单')
 
-const thingsIn = (items: OrderLine[]) => [...new Set(items.map(({ itemid }) => itemid))].join()
+const thingsIn = (items: OrderLine[]) =>
+  [...new Set(items.map(({ itemid }) => itemid))].sort().join()
 
 /** Who cancels a payment and tries again, maybe with the card that the first order holds, gives that one up. */
 function giveUpFirst({ me, body }: Call, purchase: Purchase) {

@@ -1,6 +1,6 @@
 import type { SkillOrder } from '@/areas/skill/skillRecord'
 import { dateStr } from '@/libs/core/dates'
-import { area, page, type Call } from '../../core/area'
+import { area, number, page, type Call } from '../../core/area'
 import { faceOf } from '../../core/db'
 import type { Job } from './job'
 import { amountOf, refundOf, skill } from './skill'
@@ -24,11 +24,12 @@ function toOrder(job: Job): SkillOrder {
   }
 }
 
-/** The newest come first. */
+/** The newest come first; with an `id` there is just this one. */
 const listOf =
   (isWanted: (job: Job, userid: number) => boolean) =>
   ({ me, body }: Call) => {
-    const own = skill.jobs.filter((job) => isWanted(job, me.id))
+    const id = number(body.id)
+    const own = skill.jobs.filter((job) => isWanted(job, me.id) && (!id || job.id === id))
     return {
       list: page(
         own.sort((one, other) => other.stime - one.stime),

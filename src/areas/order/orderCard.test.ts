@@ -84,7 +84,7 @@ test.each([
 test('an order without lines, and one of a kind without a card of its own', () => {
   expect(order(1, { items: [] })).toMatchObject({ lines: [], count: '共0件物品' })
   expect(order(14, { discount: 2, status: 0 })).toMatchObject({
-    page: undefined,
+    page: '/pages/mine/order/kivbi',
     date: '2026-01-01',
     discount: '¥2.00',
   })

@@ -22,7 +22,7 @@ export const KIND = {
   STATION: 20,
 } as const
 
-/** The page of an order, by its kind; those of other kinds stand in the list alone. */
+/** The page of an order, by its kind. */
 export const ORDER_PAGES: Readonly<Record<number, string>> = {
   [KIND.SERVICE]: '/pages/skill/order_detail',
   [KIND.TASK]: '/pages/skill/order_detail',
@@ -34,6 +34,7 @@ export const ORDER_PAGES: Readonly<Record<number, string>> = {
   [KIND.MALL]: '/pages/mall/order',
   [KIND.WISH]: '/pages/activity/vow_order',
   [KIND.COINS]: '/pages/mine/order/kivbi',
+  [KIND.PETS]: '/pages/mine/order/kivbi',
 }
 
 /** A question about a line that its buyer answers. */

@@ -59,6 +59,8 @@ export const useSkillSrv = defineModule(
     amines: [] as SkillOrder[],
     tmines: [] as SkillOrder[],
     smines: [] as SkillOrder[],
+    /** The one that an order is for. */
+    ojobs: [] as SkillOrder[],
   }),
   {
     loadTasks(args: SkillFilter & PagingArgs) {
@@ -128,6 +130,10 @@ export const useSkillSrv = defineModule(
       return this.loadRows('amines', APIPATH.mines_tasks, args)
     },
 
+    loadOrderedJob(args: { id: number } & PagingArgs) {
+      return this.loadRows('ojobs', APIPATH.mines_tasks, args)
+    },
+
     loadMineTasks(args: PagingArgs = {}) {
       return this.loadRows('tmines', APIPATH.task_mines, args)
     },
@@ -138,7 +144,7 @@ export const useSkillSrv = defineModule(
 
     /** Shows what has changed about a task or a purchase, in every list that has it. */
     changeJob(id: number, fields: Partial<SkillOrder>) {
-      for (const list of ['amines', 'tmines', 'smines'] as const) {
+      for (const list of ['amines', 'tmines', 'smines', 'ojobs'] as const) {
         this[list] = this[list].map((job) => (job.id === id ? { ...job, ...fields } : job))
       }
     },

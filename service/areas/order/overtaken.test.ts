@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { CLOSED, KIND, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { selectedDays } from '@/areas/resource/booking'
+import { DAY, getSymd, HOUR } from '@/libs/core/dates'
+import { handlers, type Call } from '../../core/area'
+import { catchUp, moveClock } from '../../core/clock'
+import { db } from '../../core/db'
+import '../../core/server'
+import { at, FAN, FRIEND, goods, launch } from '../../testing'
+import { resources } from '../resource/resources'
+import { asShown, changeOrder, findOrder, findOrders, redeem, settle } from './orders'
+
+/** What becomes of an order when the world goes on before it is paid. */
+
+const call = <Reply>(who: number, path: string, body: object) => {
+  const me = db.users.find(({ id }) => id === who)!
+  return handlers[path]!({ body, me, user: me, origin: '' } as Call) as Reply
+}
+const way = { paytype: 1, channel: 'alipay' }
+const build = (who: number, path: string, body: object) => {
+  const { charge } = call<{ charge: string }>(who, path, { ...way, ...body })
+  return { charge, id: findOrders(() => true)[0]!.id }
+}
+type Built = ReturnType<typeof build>
+
+const project = (more: object) => launch({ isaddress: 0, expire: at(2), ...more })
+const support = (who: number, yyaid: number) => {
+  const [{ id = 0 } = {}] = call<{ datas: { goods: { id: number }[] } }>(who, '/idols/detail', {
+    id: yyaid,
+  }).datas.goods
+  return build(who, '/idols/join/build', { yyaid, items: [{ id, nums: 2 }] })
+}
+const bid = (who: number, yyaid: number, nums: number) =>
+  build(who, '/idols/auction/build', { yyaid, nums })
+
+const wall = () => resources.list.find(({ iscdate, price }) => iscdate && price)!
+const reserve = selectedDays(Number(getSymd(-3)), Number(getSymd(-5))).select
+const book = (who: number) =>
+  build(who, '/resource/order/build', { items: [{ id: wall().id, reserve, nums: 1 }] })
+
+const freight = () => {
+  const custom = findOrders(({ optype, userid }) => optype === KIND.CUSTOM && userid === FAN)[0]!
+  const [line] = custom.items
+  changeOrder(custom, { status: PAID, items: [{ ...line!, attchs: { shipfee: 12 } }] })
+  return build(FAN, '/market/kmall/build', { ostype: 3, amount: 12, ordersn: custom.ordersn })
+}
+
+test.each<[string, () => Promise<[Built, () => unknown]>, string]>([
+  [
+    'its project has ended',
+    async () => [support(FAN, await project({})), () => moveClock(3 * HOUR)],
+    '应援活动已结束',
+  ],
+  [
+    'others have the last pieces',
+    async () => {
+      const id = await project({})
+      return [support(FAN, id), () => redeem(support(FRIEND, id).charge)]
+    },
+    '「礼包A」库存不足',
+  ],
+  [
+    'the target is reached',
+    async () => {
+      const id = await project({ issurpass: 0, amount: 40, goods: [{ ...goods, store: 9 }] })
+      return [support(FAN, id), () => redeem(support(FRIEND, id).charge)]
+    },
+    '该活动累计金额不能超过目标数',
+  ],
+  [
+    'somebody has bid more',
+    async () => {
+      const item = { ...goods, price: '10', store: '1', maxbuy: '' }
+      const id = await project({ ostype: 3, amount: '100', goods: [item] })
+      return [bid(FAN, id, 1), () => redeem(bid(FRIEND, id, 2).charge)]
+    },
+    '当前出价不能少于120元',
+  ],
+  [
+    'staff have taken it off the shop',
+    async () => [book(FAN), () => (wall().withdrawn = true)],
+    '已下架',
+  ],
+  ['the same is paid already', async () => [freight(), () => redeem(freight().charge)], '运费'],
+])('an order is closed when %s, and money for it goes back', async (_, order, says) => {
+  const [{ charge, id }, meanwhile] = await order()
+  meanwhile()
+  catchUp()
+  const { status, ended } = findOrder(id)!
+  expect([status, ended]).toEqual([CLOSED, expect.stringContaining(says)])
+  // The payer was at the provider all the time.
+  expect([redeem(charge), redeem(charge)]).toEqual([false, false])
+  expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended })
+  const { list } = call<{ list: { title: string }[] }>(FAN, '/user/sitemsg', {})
+  expect(list.filter(({ title }) => title === '订单已退款')).toHaveLength(2)
+})
+
+test('a second try takes the place of the first, and what nobody pays is free after a day', () => {
+  const [first, second] = [book(FAN), book(FAN)]
+  const states = () => [first, second].map(({ id }) => findOrder(id)!.status)
+  expect(states()).toEqual([CLOSED, UNPAID])
+  expect(() => book(FRIEND)).toThrow('已被预订')
+  expect(() => call(FAN, '/paycenter/conpay', { ...way, orderid: first.id })).toThrow('重新下单')
+  moveClock(DAY)
+  catchUp()
+  expect(states()).toEqual([CLOSED, CLOSED])
+  settle(findOrder(book(FRIEND).id)!)
+})
