@@ -6,7 +6,7 @@ import { addMoney, formatPrice, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, type Body } from '../../core/area'
 import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
-import { askRefund, keepOrder } from '../order/afterSales'
+import { askRefund, keepOrder, rejectRefund } from '../order/afterSales'
 import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '../order/orders'
 import { findStation } from '../station/stations'
 import { serveList } from './listFiles'
@@ -100,7 +100,7 @@ area({
     if (orders.some(({ status }) => status !== IN_REVIEW)) {
       refuse('您选中的订单中存在未申请退款的订单')
     }
-    orders.forEach(keepOrder)
+    orders.forEach(rejectRefund)
   },
 
   '/idols/mine/sales': ({ me, body }) => {

@@ -25,7 +25,7 @@ import {
 
 /**
  * The buyer wants the money back. Sellers of second-hand goods answer a request that is under way; all
- * others put the order in review. `endOrder` grants it, `keepOrder` does not.
+ * others put the order in review. `endOrder` grants it, `rejectRefund` does not.
  */
 export function askRefund(
   order: Order,
@@ -43,11 +43,17 @@ export function askRefund(
 /** Nothing comes of the request for a refund: the order goes on. */
 export const resumeOrder = (order: Order) => changeOrder(order, { status: PAID, refund: undefined })
 
-/** The request for a refund was taken back or rejected. One that the seller answers ends with its ticket. */
+/** The request for a refund ends. One that the seller answers does so with its ticket. */
 export function keepOrder(order: Order) {
   if (order.status === REFUNDING) refuse('请在退款进度中撤销退款')
   if (order.refund === undefined) refuse('该订单没有申请退款')
   resumeOrder(order)
+}
+
+/** Who could give the money back does not. */
+export function rejectRefund(order: Order) {
+  keepOrder(order)
+  tell(order, '退款申请未通过', `「${order.title}」的退款申请未通过，交易继续`)
 }
 
 /** A courier has the parcel of an order. */

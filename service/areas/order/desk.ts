@@ -2,7 +2,7 @@ import { CLOSED, IN_REVIEW, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/or
 import { orderType, OrderStatus } from '@/libs/constants'
 import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { keepOrder, receiveOrder, shipOrder } from './afterSales'
+import { receiveOrder, rejectRefund, shipOrder } from './afterSales'
 import { endOrder, findOrder, findOrders, reopenOrder, settle, type Order } from './orders'
 
 /** The order desk: what staff do with the orders of everybody. */
@@ -21,7 +21,7 @@ const decisions: Record<number, Record<string, Decision>> = {
 /** The buyer has asked for the money back. What the seller has to answer is decided in its ticket. */
 const refundDecisions: Record<string, Decision> = {
   同意退款: (order) => endOrder(order, REFUNDED),
-  拒绝退款: keepOrder,
+  拒绝退款: rejectRefund,
 }
 
 /** The platform itself sends custom merchandise and what its mall sells. */

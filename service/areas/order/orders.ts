@@ -335,8 +335,8 @@ function obstacleTo(order: Order): string | undefined {
 
 /** What can't be paid any more is closed before anybody sees it: its time has run out, or the world went on. */
 onTime(() => {
-  for (const order of findOrders(awaitsPayer)) {
-    const isLate = order.until !== undefined && order.until <= seconds()
+  for (const order of findOrders(({ status }) => status === UNPAID)) {
+    const isLate = awaitsPayer(order) && order.until !== undefined && order.until <= seconds()
     const why = isLate ? '超时未付款' : obstacleTo(order)
     if (why) endOrder(order, CLOSED, why)
   }
@@ -351,9 +351,7 @@ export const reopenOrder = (order: Order) =>
  * is closed, and its money goes back.
  */
 export function settle(order: Order) {
-  // A station's funds pay for what was held for them.
-  const isHeld = order.channel === 'prjpay'
-  const why = endOf(order) || (!isHeld && obstacleTo(order))
+  const why = endOf(order) || obstacleTo(order)
   if (why) {
     endOrder(order, CLOSED, why)
     changeOrder(order, { late: true })
@@ -387,10 +385,11 @@ export function redeem(code: string): boolean {
 /* Ending. */
 
 /** Where the buyer of an order finds it. */
-export function orderLink({ id, issegs, optype, unlisted }: Order): string {
-  const page = ORDER_PAGES[optype]
-  if (unlisted) return ''
-  return page ? `${page}?id=${id}&issegs=${issegs}` : '/pages/mine/order'
+export function orderLink({ id, issegs, optype, unlisted, yyaid }: Order): string {
+  const page = ORDER_PAGES[optype]!
+  if (!unlisted) return `${page}?id=${id}&issegs=${issegs}`
+  // A payment into a project has no order of its own to show.
+  return yyaid ? `/pages/idols/detail?id=${yyaid}` : page
 }
 
 /** The buyer hears what becomes of money and parcel. */

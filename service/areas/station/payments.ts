@@ -21,6 +21,7 @@ import {
   findWithdrawal,
   isOpen,
   onWithdrawals,
+  PAID_OUT,
   type Withdrawal,
 } from '../user/withdrawals'
 import { demandStation } from './stations'
@@ -66,6 +67,8 @@ for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
     about: ({ channel }) => channel === 'prjpay',
     closed(order) {
       const withdrawal = withdrawalFor(order)
+      // Its money came too late.
+      if (withdrawal?.status === PAID_OUT) putBack(withdrawal.refid, withdrawal.amount)
       if (!withdrawal || !isOpen(withdrawal)) return
       // The order ends by itself already.
       withdrawal.note = {}

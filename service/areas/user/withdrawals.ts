@@ -13,7 +13,7 @@ import { sendNotice } from './notices'
  */
 
 const UNDER_WAY = 0
-const PAID_OUT = 1
+export const PAID_OUT = 1
 export const FAILED = 2
 /** All supervisors have to approve it before it is under way. */
 export const SUPERVISED = 3

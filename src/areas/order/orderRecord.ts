@@ -22,7 +22,7 @@ export const KIND = {
   STATION: 20,
 } as const
 
-/** The page of an order, by its kind. */
+/** The page of an order, by its kind; the last two list all of their own. */
 export const ORDER_PAGES: Readonly<Record<number, string>> = {
   [KIND.SERVICE]: '/pages/skill/order_detail',
   [KIND.TASK]: '/pages/skill/order_detail',
@@ -35,6 +35,8 @@ export const ORDER_PAGES: Readonly<Record<number, string>> = {
   [KIND.WISH]: '/pages/activity/vow_order',
   [KIND.COINS]: '/pages/mine/order/kivbi',
   [KIND.PETS]: '/pages/mine/order/kivbi',
+  [KIND.POMELOS]: '/pages/activity/welfare/orders',
+  [KIND.STATION]: '/pages/mine/kmall',
 }
 
 /** A question about a line that its buyer answers. */
