@@ -253,9 +253,13 @@ test('who pays after somebody else was faster has the money back, or keeps it', 
   await pay(station, '总计')
   await fan.pay('完成')
   await fan.sees('该宝贝已售出，款项已原路退回')
+  await expect(sheet(fan)).toHaveCount(0)
   await fan.sees('已售出')
   await openOrder(fan)
   await expect(fan.front.getByText('付款状态').locator('..')).toContainText(/已退款.*该宝贝已售出/)
+  const number = await fan.front.getByText(/^订单：\d/).textContent()
+  await fan.open(`/pages/paysuccess?s=${number!.replace('订单：', '')}`)
+  await fan.sees('付款已退回')
 
   await buy(fan, '透明卡册')
   await fan.tap('立即支付')

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { CLOSED, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import type { CandidateList, ServiceShop, SkillOrder } from '@/areas/skill/skillRecord'
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock, seconds, resetClock } from '../../core/clock'
@@ -149,7 +149,9 @@ const again = expect.objectContaining({ code: 30099 })
 test('with an executor who agrees, every payment comes back; meanwhile nothing goes on', () => {
   const taskid = hired()
   pay(taskid, 20)
+  const topUp = order(taskid, 30)
   askBack(taskid)
+  expect(redeem(topUp)).toBe(false)
   expect(find(taskid)).toMatchObject({ refundstatus: 1, amount: 120 })
   expect(() => askBack(taskid)).toThrow(again)
   for (const path of ['/task/dotrade', '/task/status', '/task/build'])
@@ -157,7 +159,7 @@ test('with an executor who agrees, every payment comes back; meanwhile nothing g
   expect(() => call(WORKER, '/service/notify', { taskid })).toThrow('正在退款')
 
   call(WORKER, '/task/drawback', { taskid })
-  expect(statesOf(taskid)).toEqual([REFUNDED, REFUNDED])
+  expect(statesOf(taskid)).toEqual([CLOSED, REFUNDED, REFUNDED])
   expect(find(taskid)).toMatchObject({ refundstatus: 3, amount: 0 })
   expect(() => askBack(taskid)).toThrow(again)
 })

@@ -46,7 +46,7 @@ export interface AppPayment {
   thanks?: string
   /** Where the payer goes then; to the payment-success page if nothing else is said. */
   next?: (ordersn: string) => void | Promise<void>
-  /** Closes the popup that takes the payment: the payer has to look elsewhere what became of it. */
+  /** Closes the popup that takes the payment: the page, or another one, tells what became of it. */
   close?: () => void
 }
 
@@ -156,6 +156,7 @@ export const payInApp = ({
     if (outcome === 'cancelled') return showToast('支付已取消')
     if (outcome === 'unknown') return go2Result(ordersn, close)
     if (typeof outcome === 'object') {
+      close?.()
       showToast(outcome.why)
       return refused?.()
     }
