@@ -147,7 +147,8 @@ function order(userid: number, index: number): StoredOrder {
     nums,
     amount: price * nums,
   }
-  const days = { reserve: `${dateStr(stime + 20 * DAY)} 至 ${dateStr(stime + 22 * DAY)}` }
+  const day = (ahead: number) => dateStr(stime + ahead * DAY, 'Y/m/d')
+  const days = { reserve: `${day(20)}~${day(22)}` }
   return {
     id,
     ordersn: orderNumber(stime),

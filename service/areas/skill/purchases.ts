@@ -28,7 +28,7 @@ function wanted({ merchantid, serviceid, price }: Offer) {
 }
 
 /** What an order is for, as it was shown. */
-const offerIn = ({ note }: Order) => note as unknown as Offer
+const offerIn = ({ note }: Order) => ({ ...note }) as unknown as Offer
 
 /** A service was bought: its shop has something to do. */
 function paid(order: Order) {
