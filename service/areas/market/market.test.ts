@@ -199,7 +199,7 @@ test('who asks for the money back has it after consent, silence or a ruling', as
   const dropped = await ask()
   call('/hcenter/event/reject', { eventid: dropped.eventid, data: '已经寄出' }, SELLER)
   // What the seller answers ends there, and nowhere else.
-  expect(() => call('/user/order/refunds', { id: dropped.id, status: 0 })).toThrow('退款进度')
+  expect(() => call('/user/order/refunds', { id: dropped.id, status: 0 })).toThrow('无法申请退款')
 
   const asked = [agreed, withdrawn, refused, silent, dropped]
   const states = () => asked.map(({ id }) => bought(id).status)

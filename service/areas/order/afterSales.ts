@@ -11,15 +11,7 @@ import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
 import { beforeGone } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
-import {
-  asShown,
-  changeOrder,
-  findOrders,
-  interestsIn,
-  ownOrder,
-  tell,
-  type Order,
-} from './orders'
+import { asShown, changeOrder, findOrders, interestsIn, ownOrder, tell, type Order } from './orders'
 
 /** What happens to an order after it was paid: parcels, a new address, remarks, and money asked back. */
 
