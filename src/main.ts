@@ -1,15 +1,12 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import { FAILED, sleep } from '@/libs/core'
+import { sleep } from '@/libs/core'
 import { idle } from '@/platform/app'
 import { startPages, topPage } from '@/platform/pages'
 import { spareMotion } from '@/platform/screen'
-import { removeStorage } from '@/platform/storage'
 import App from '@/shell/App.vue'
 import '@/styles/base.css'
 
-// The last run may have ended on that page.
-removeStorage(FAILED)
 spareMotion()
 startPages()
 const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))

@@ -101,7 +101,7 @@ test('who hides a post misses it alone, and its author deletes it for all', asyn
   await phone.tap('确定')
   await phone.sees('删除成功')
   await friend.open('/pages/star/anony/detail?id=3001')
-  await friend.sees('帖子没有加载成功')
+  await friend.sees('该帖子不存在或已删除')
 })
 
 test('a persona gets another name, and nobody’s own', async ({ phone }) => {

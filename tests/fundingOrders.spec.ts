@@ -71,7 +71,7 @@ test('the certificate of a support opens to who has its link, without a word too
   await expect(phone.front.getByText('分享凭证链接')).toHaveCount(0)
   expect(await phone.front.innerText()).not.toMatch(/1380000|锦绣路/)
   await phone.open('/pages/idols/paycertify?s=500002;10086202;0;')
-  await phone.sees('凭证没有加载成功')
+  await phone.sees('凭证不存在')
 })
 
 test('the guarantee is claimed once, and its steps are told', async ({ phone, service }) => {

@@ -155,7 +155,7 @@ test('a seller refuses a refund, and customer service rules for the buyer', asyn
   await phone.sees('该工单已结束处理')
   const stranger = await meet('13800000005')
   await stranger.open(address)
-  await stranger.sees('工单没有加载成功')
+  await stranger.sees('工单不存在')
 })
 
 test('a seller gives the money back by agreeing, or by saying nothing for two days', async ({

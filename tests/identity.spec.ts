@@ -48,7 +48,7 @@ test('an ID card and a face prove who somebody is', async ({ phone }) => {
   // No answer does not mean that there is nothing to show.
   await phone.page.route('**/user/certify/idcard', (route) => route.abort(), { times: 1 })
   await phone.open('/pages/identity-user')
-  await phone.tap('点击重试')
+  await phone.tap('重试')
   await phone.tap('实名认证采集')
   await phone.sees('您刚通过实名认证,当前不允许修改哟.')
 })

@@ -133,6 +133,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await phone.sees('12200.80')
   await fan.open(invitation)
   await fan.sees('邀请链接已失效')
+  await expect(fan.front.getByText('重试')).toHaveCount(0)
 
   await head.page.reload()
   await head.tap('编辑')
@@ -142,8 +143,10 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await head.tap('确定')
   await head.sees('监督人删除成功')
   await expect(row).toHaveCount(0)
-  await phone.page.reload()
+  // Back in the app, what is still open on it shows no more than that.
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await phone.sees('暂无权限查看,可联系站长开通')
+  await expect(phone.front.getByText('12200.80')).toHaveCount(0)
 })
 
 test('a filled table is brought in on a computer, once all its projects exist', async ({

@@ -163,8 +163,10 @@ test('a bought thing is described anew, asked back, kept, and sent where it was 
   await expect(dialog).toHaveCount(0)
   const number = new URL(phone.page.url()).hash.match(/id=(\d+)/)![1]
   await service.operate('orders', '同意退款', { id: number })
-  await phone.page.reload()
+  // It is too late for that, and the page knows it from then on.
+  await phone.tap('取消退款')
   await phone.sees('已退款')
+  await expect(phone.front.getByText('取消退款')).toHaveCount(0)
   await expect(phone.front.getByText('付款成功')).toHaveCount(0)
 })
 

@@ -153,6 +153,7 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await bid(station, '0')
   await station.sees('当前出价不能少于10个Kiv币')
   await station.page.goBack()
+  await expect(station.front.getByRole('dialog')).toHaveCount(0)
   await bid(station, '11')
   await station.tap('确定')
   await station.sees('出价成功')

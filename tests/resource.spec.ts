@@ -65,9 +65,9 @@ test('the head of a certified station has the cooperation price as soon as they 
 test('what staff withdraw is gone from the shop', async ({ phone, service }) => {
   await service.operate('resources', '下架', { id: 1 })
   await phone.open('/pages/resource/detail?id=1')
-  await phone.sees('资源不存在或已下架')
+  await phone.sees('该资源已下架')
   await service.operate('resources', '上架', { id: 1 })
-  await phone.tap('重试')
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect(bar(phone)).toContainText('加入购物车')
 })
 

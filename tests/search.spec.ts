@@ -21,9 +21,9 @@ test('one search finds things of every kind, and each heading leads to all of th
   const come = await phone.loseService()
   await field.fill('应援棒')
   await field.press('Enter')
-  await phone.isOn('pages/request-failed')
+  await phone.sees('网络不太稳定')
   await come()
-  await phone.tap('点击重试')
+  await phone.tap('重试')
   await phone.sees('经费项目')
 })
 

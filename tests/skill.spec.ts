@@ -119,7 +119,7 @@ test('a shop sells what is its own, to others, who are signed in', async ({ phon
   await phone.sees('请先登录账号!!!')
 
   await phone.open('/pages/skill/detail?idstr=none')
-  await phone.sees('技能店铺没有加载成功')
+  await phone.sees('该技能店铺不存在')
   await expect(phone.front.getByText('立刻预约')).toHaveCount(0)
 
   const owner = await meet('13800000004')

@@ -387,11 +387,10 @@ test('a score that does not load is no bad one', async ({ phone }) => {
   const path = '**/idols/sitelevel/stats'
   await phone.page.route(path, (route) => route.abort())
   await phone.open('/pages/idols/station/order?id=10086203')
-  await phone.isOn('pages/request-failed')
-  await expect(phone.page.getByText('真爱值没有加载成功')).toHaveCount(1)
+  await phone.sees('真爱值没有加载成功')
   await expect(phone.page.getByAltText(/^信用/)).toHaveCount(0)
   await phone.page.unroute(path)
-  await phone.page.goBack()
+  await phone.tap('重试')
   await expect(phone.front.getByRole('img', { name: '信用优秀' })).toBeVisible()
 })
 

@@ -52,7 +52,8 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await choose('选择视频', { name: 'screen.webm', mimeType: 'video/webm', buffer: VIDEO })
   await expect(fan.front.getByRole('button', { name: '播放视频' })).toBeVisible()
 
-  // A refused claim leaves everything in its place, and what is removed then does not go along.
+  // A refused claim leaves everything in its place. What has arrived is not sent again, and what is
+  // removed then does not go along.
   await count.fill('0')
   await fan.tap('提交')
   await fan.sees('完成次数应在1-99之间')
@@ -61,7 +62,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   uploads = 0
   await fan.tap('提交')
   await fan.sees('提交成功')
-  expect(uploads).toBe(2)
+  expect(uploads).toBe(0)
   await fan.isOn('pages/mine/idolsTask')
 
   await fan.sees('预计获得6点Kiv币')
@@ -70,6 +71,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await station.tap('任务验证')
   await station.tap('预计获得6点Kiv币')
   await station.isOn('pages/mine/station/task/detailVerify')
+  await expect(station.front.locator('img[src*="/upfile/detailtask/"]')).toHaveCount(1)
   await station.tap('通过')
   await station.sees('将扣除6点Kiv币')
   await station.tap('确认')

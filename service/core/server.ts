@@ -6,6 +6,7 @@ import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
 import { atMost, readable } from './bodies'
 import { catchUp } from './clock'
 import './config'
+import { once } from './once'
 import { userOf } from './db'
 import { operator } from './operator'
 import { pages } from './pages'
@@ -82,10 +83,10 @@ export const service = new Hono()
     const { path } = req
     const plain = PLAIN.has(path)
     const body = await readable(async () => parse(await req.text(), plain))
-    const reply = await answer(
-      { path, origin: new URL(req.url).origin },
-      body,
-      req.header('SIGNATURE') ?? '',
+    const token = req.header('SIGNATURE') ?? ''
+    const { _once_: key, ...content } = body
+    const reply = await once([path, userOf(token)?.id, key], () =>
+      answer({ path, origin: new URL(req.url).origin }, content, token),
     )
     return plain ? json(reply) : text(encrypt(JSON.stringify(reply)))
   })

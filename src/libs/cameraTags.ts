@@ -1,6 +1,6 @@
 import { readFile } from '@/platform/files'
 import { pictureSize, releaseFile } from '@/platform/media'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 import { getImage, showToast, writeLog, type Picture } from './core'
 
 /** What the app shows of the tags in a picture, by their standard names and as they stand there. */
@@ -112,13 +112,13 @@ export interface PickedPicture {
 /** Lets the person pick a picture. It comes with what its camera wrote into it. */
 export async function getImgInfo(): Promise<PickedPicture> {
   const [tempFiles] = (await getImage(1)) as [Picture]
-  void showLoading('获取图片信息中')
   try {
-    const lsize = await pictureSize(tempFiles.path)
-    const file = await readFile(tempFiles.path)
-    const data = await readCameraTags(new Uint8Array(await file.arrayBuffer()))
-    void hideLoading()
-    return { tempFiles, lsize, data }
+    return await whileLoading('获取图片信息中', async () => {
+      const lsize = await pictureSize(tempFiles.path)
+      const file = await readFile(tempFiles.path)
+      const data = await readCameraTags(new Uint8Array(await file.arrayBuffer()))
+      return { tempFiles, lsize, data }
+    })
   } catch (error) {
     writeLog(3, error)
     releaseFile(tempFiles.path)

@@ -76,7 +76,7 @@ export async function sendFile<Reply extends ApiReply>(
   } catch {
     // An answer that is no JSON says as little as none.
   }
-  checkSignIn(reply, token)
+  checkSignIn(reply, token, true)
   if (!succeeded(reply)) throw new ApiError(400, reply?.msg || REFUSED)
   return reply
 }
@@ -104,7 +104,10 @@ export async function upfile(file: Picture, appdir: string, issnap = 0): Promise
   return (await sent).image
 }
 
-/** Uploads a media file as it is. */
+/** What has arrived. A form that is sent again names the same files, and so is the same to the service. */
+const arrived = new WeakMap<object, UploadedMedia>()
+
+/** Uploads a media file as it is, once. */
 export async function uploader(
   file: { path: string },
   appdir: string,
@@ -112,11 +115,15 @@ export async function uploader(
   issnap = 0,
 ): Promise<UploadedMedia> {
   if (isRemote(file.path)) return { code: 0, media: uploaded(file.path) }
+  const known = arrived.get(file)
+  if (known) return known
   const url = getFileAPIURL() + APIPATH.upfile_media
   const form = { url, path: file.path, ...inForm({ starid, issnap, appdir }) }
-  return sendFile(form, (status) =>
+  const reply = await sendFile<UploadedMedia>(form, (status) =>
     status === 200 ? undefined : new ApiError(status, '文件上传失败,可能视频太大哟.'),
   )
+  arrived.set(file, reply)
+  return reply
 }
 
 /** Uploads a picture that is at hand as text: a data address or Base64. */

@@ -12,6 +12,8 @@ export interface AppEvents {
   onNetWorkOpen: void
   /** Somebody has asked to try again after a lost connection. */
   onRetry: void
+  /** The service has refused something that the page in front offered. */
+  onRefused: void
   onUserOnline: void
   onUserOffline: void
   /** A push message that arrived while the app runs. */

@@ -1,3 +1,6 @@
+import { watch } from 'vue'
+import { topPage } from './pages'
+
 /**
  * The short texts over a page. Only one stands at a time: a new one takes the place of the last,
  * and of the loading text.
@@ -39,6 +42,9 @@ interface TextOptions {
   seen?: number
 }
 
+/** Counts the texts: one that has taken the place of another must not go with it. */
+let newest = 0
+
 /** A text that comes and goes is read out; nothing waits for an answer in it. */
 const SPOKEN = { role: 'status' }
 
@@ -46,6 +52,7 @@ export async function showText(
   message: string,
   { icon = '', mask = false, duration = 2000, seen = 0 }: TextOptions = {},
 ) {
+  newest++
   const { closeToast, showToast } = await prepareTexts()
   closeToast(true)
   showToast({
@@ -58,13 +65,30 @@ export async function showText(
   })
 }
 
-export async function showLoading(message: string) {
-  const { closeToast, showLoadingToast } = await prepareTexts()
-  closeToast(true)
-  showLoadingToast({ ...SPOKEN, message, duration: 0, forbidClick: true })
-}
-
-export async function hideLoading() {
-  const { closeToast } = await prepareTexts()
-  closeToast(true)
+/**
+ * Says what the person waits for while a work runs; nothing can be tapped meanwhile. It ends with the work, or
+ * with the page it stands over. What the work says stays.
+ */
+export async function whileLoading<Result>(
+  message: string,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  const mine = ++newest
+  void prepareTexts().then(({ closeToast, showLoadingToast }) => {
+    if (mine !== newest) return
+    closeToast(true)
+    showLoadingToast({ ...SPOKEN, message, duration: 0, forbidClick: true })
+  })
+  const end = () => {
+    leave()
+    if (mine !== newest) return
+    newest++
+    void prepareTexts().then(({ closeToast }) => closeToast(true))
+  }
+  const leave = watch(topPage, end, { flush: 'sync' })
+  try {
+    return await work()
+  } finally {
+    end()
+  }
 }

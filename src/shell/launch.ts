@@ -2,7 +2,7 @@ import { followKeyboard } from '@/platform/screen'
 import { imClient } from '@/areas/chat/imClient'
 import { useImSrv } from '@/areas/chat/imSrv'
 import { webImEvent } from '@/areas/chat/unread'
-import { clipBoardJumpCheck, writeLog } from '@/libs/core'
+import { clipBoardJumpCheck, getToken, writeLog } from '@/libs/core'
 import { idle, watchApp } from '@/platform/app'
 import { watchNetwork } from '@/platform/device'
 import { emit, listen } from '@/platform/events'
@@ -46,6 +46,11 @@ export function startApp() {
   listen('onRetry', catchUp)
   // What a message tells may have changed the user; a tap on it leads to a page about that.
   listen('onPushMsg', () => void useUserSrv().loadUser())
+  // It is not as the page shows it: the page loads again, as whenever somebody comes back to it.
+  listen('onRefused', () => {
+    void topPage.value?.tell('show')
+    if (getToken()) void useUserSrv().loadUser()
+  })
   acceptMouseAndKeys()
   void idle(3000).then(() => {
     void prepareTexts()

@@ -249,8 +249,7 @@ export const useConfigSrv = defineModule(
 
     /** Loads splash adverts. */
     loadStarCoopen(args: PagingArgs) {
-      const options = { fail: BUSY, told: true }
-      return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, options)
+      return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, { fail: BUSY })
     },
   },
   { shared: 'all' },

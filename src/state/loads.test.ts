@@ -81,6 +81,19 @@ test('rows of another filter never pass for the answer that failed', async () =>
   expect(shop.paging('list')).toMatchObject({ failed: true, loaded: false })
 })
 
+test('rows that the service refuses go, with its reason; those that it does not answer for stay', async () => {
+  const answers = [{ code: 0, list: rows(0, 5) }, new Response('', { status: 502 })]
+  fakeService({ '/list': () => answers.shift() ?? { code: 7, msg: '您暂无权限' } })
+  const shop = useShopSrv()
+  await shop.loadList({})
+  await shop.loadList({})
+  expect(shop.list).toHaveLength(5)
+  expect(shop.paging('list')).toMatchObject({ failed: true, refusal: undefined })
+  await shop.loadList({})
+  expect(shop.list).toEqual([])
+  expect(shop.paging('list')).toMatchObject({ failed: true, refusal: '您暂无权限' })
+})
+
 test('only the record asked for last stays', async () => {
   const slow = later<ApiReply & { detail: Row }>()
   fakeService({

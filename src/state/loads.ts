@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { ask, showRefusal, succeeded } from '@/libs/core'
+import { ask, call, showRefusal, succeeded } from '@/libs/core'
 
 /** What a list request carries beside its filters. */
 export interface PagingArgs {
@@ -20,8 +20,10 @@ export interface Paging {
   loading: boolean
   /** There are no further rows. */
   ended: boolean
-  /** The last load failed; the rows from before it are still there. */
+  /** The last load failed. When no answer came, the rows from before it are still there. */
   failed: boolean
+  /** The words in which the service refused the rows. */
+  refusal?: string
   /** A first page has been loaded. */
   loaded: boolean
   /** What the rows were asked for with: another page may have loaded others into the same place. */
@@ -45,8 +47,6 @@ interface LoadOptions {
   fail?: string
   /** Off for the few paths of the service that speak plain JSON. */
   scramble?: boolean
-  /** The screen tells by itself when no answer came. */
-  told?: boolean
 }
 
 export interface RecordOptions<Item> extends LoadOptions {
@@ -86,6 +86,7 @@ const nothingKnown = (): Paging => ({
   loading: false,
   ended: false,
   failed: false,
+  refusal: undefined,
   loaded: false,
   filter: '',
   awaited: '',
@@ -96,8 +97,6 @@ export function filterOf(args: PagingArgs): string {
   const place = { ismore: 0, offset: 0, start: 0, issegs: 0, limit: 0 }
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
-
-const wire = ({ scramble, told }: LoadOptions) => ({ scramble, told })
 
 function withoutThose<Row>(rows: Row[], present: Row[]): Row[] {
   const idOf = (row: Row) => (row as { id?: number }).id
@@ -128,7 +127,16 @@ export class Rows<Row = unknown> {
     args: PagingArgs & object = {},
     options: RowOptions<Row> = {},
   ): Promise<number | false> {
-    const { from = 'list', place = 'offset', above, parts, onePage, shape, fail } = options
+    const {
+      from = 'list',
+      place = 'offset',
+      above,
+      parts,
+      onePage,
+      shape,
+      fail,
+      scramble,
+    } = options
     const { paging, shelf } = this
     const filter = filterOf(args)
     const more = !!args.ismore
@@ -149,13 +157,14 @@ export class Rows<Row = unknown> {
       // A long reload ends where the list did; but a part that begins in it brings a page.
       const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
       const body = { ...args, ...at, limit: size }
-      const reply = await ask<Record<string, Row[]>>(path, body, wire(options))
+      const reply = await ask<Record<string, Row[]>>(path, body, { scramble, told: true })
       if (asked !== this.asked) return false
       if (!succeeded(reply)) {
-        Object.assign(paging, { loading: false, failed: true })
+        const refusal = reply?.msg
+        Object.assign(paging, { loading: false, failed: true, refusal })
         if (fail) showRefusal(reply, fail)
-        // The rows of another filter must not pass for the answer to this one.
-        if (!more && filter !== paging.filter) {
+        // The rows of another filter must not pass for the answer to this one, nor those that one may see no more.
+        if (!more && (refusal || filter !== paging.filter)) {
           shelf.rows = []
           Object.assign(paging, { filter, loaded: false, ended: false })
         }
@@ -173,7 +182,13 @@ export class Rows<Row = unknown> {
         if (above) anew = [...withoutThose(fresh, present), ...present]
         else anew = [...present, ...fresh]
         if (done || !isReload) shelf.rows = anew
-        const known = { filter, loaded: true, failed: false, ended: done && short }
+        const known = {
+          filter,
+          loaded: true,
+          failed: false,
+          refusal: undefined,
+          ended: done && short,
+        }
         Object.assign(paging, { ...known, loading: !done })
       }
       count += list.length
@@ -240,17 +255,14 @@ export class Loads {
     args: object = {},
     options: RecordOptions<unknown> = {},
   ): Promise<boolean> {
-    const { from = key, shape, fail } = options
+    const { from = key, shape, fail, scramble } = options
     const asked = (this.records.get(key) ?? 0) + 1
     this.records.set(key, asked)
     this.state[key] = null
-    const reply = await ask<State>(path, args, wire(options))
+    const reply = await call<State>(path, args, { fail: fail ?? false, scramble, told: true })
     if (asked !== this.records.get(key)) return false
     const found = from ? reply?.[from] : reply
-    if (!succeeded(reply) || !found) {
-      if (fail) showRefusal(reply, fail)
-      return false
-    }
+    if (!found) return false
     this.state[key] = shape ? shape(found) : found
     return true
   }

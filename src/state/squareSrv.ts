@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, call, write } from '@/libs/core'
+import { BUSY, call, submit, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
   toItem,
@@ -127,7 +127,7 @@ export const useSquareSrv = defineModule(
 
     /** Shakes the machine once. `goods` is missing when nothing was won. */
     async doShakeGame(): Promise<{ goods?: Prize } | false> {
-      const reply = await call<{ goods?: Prize }>(APIPATH.square_index_doShake)
+      const reply = await submit<{ goods?: Prize }>(APIPATH.square_index_doShake)
       return !!reply && { goods: reply.goods }
     },
 
@@ -170,7 +170,7 @@ export const useSquareSrv = defineModule(
 
     /** Draws once. `goods` is missing when nothing was won. */
     async doLotteryGame(args: ById): Promise<{ goods?: Prize } | false> {
-      const reply = await call<{ goods?: Prize }>(APIPATH.square_acts_doLottery, args)
+      const reply = await submit<{ goods?: Prize }>(APIPATH.square_acts_doLottery, args)
       if (reply) this.doGame(args)
       return !!reply && { goods: reply.goods }
     },
@@ -190,7 +190,7 @@ export const useSquareSrv = defineModule(
 
     /** Publishes an item of the user's station, or changes one. Gives its id. */
     async doApply(args: ItemForm): Promise<number | false> {
-      const reply = await call<{ id: number }>(APIPATH.square_vcard_apply, args)
+      const reply = await submit<{ id: number }>(APIPATH.square_vcard_apply, args)
       return !!reply && reply.id
     },
 

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, BUSY, getToken, showToast, succeeded, type CallOptions } from '@/libs/core'
+import { ask, BUSY, getToken, showToast, succeeded, welcome, type CallOptions } from '@/libs/core'
 import { defineModule } from './defineModule'
 import { addresses } from './user/addresses'
 import { notices } from './user/notices'
@@ -53,6 +53,7 @@ export const useUserSrv = defineModule(
       if (turn < answered) return true
       answered = turn
       const { user, config, idcard, station } = reply
+      welcome(user.id === this.mine.id)
       const stars = reply.stars ?? []
       this.initSet({
         mine: toUser({ avatar: '', alipay: '', ...user }),

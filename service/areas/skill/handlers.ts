@@ -97,7 +97,9 @@ area({
     const shop = idstr
       ? skill.shops.find((row) => row.idstr === idstr)
       : user && shopOfUser(user.id)
-    return { datas: toShop(shop ?? refuse('您还没有技能店铺', HAS_NONE)) }
+    return {
+      datas: toShop(shop ?? refuse(idstr ? '该技能店铺不存在' : '您还没有技能店铺', HAS_NONE)),
+    }
   },
 
   '/skill/getServiceDetailv2': ({ body }) => {

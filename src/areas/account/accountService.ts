@@ -6,6 +6,7 @@ import {
   isLogin,
   setToken,
   showToast,
+  submit,
   write,
   type ApiReply,
 } from '@/libs/core'
@@ -181,7 +182,7 @@ export interface Verification {
 
 export async function faceCheckNotify(body: Verification): Promise<boolean> {
   const device = getDeviceInfo()
-  const reply = await call<{ status?: number }>(
+  const reply = await submit<{ status?: number }>(
     APIPATH.tcface_result,
     { ...body, device },
     { fail: NO_START },

@@ -3,7 +3,10 @@ import { getToken, setToken } from '@/libs/core'
 import { fakeService } from '@/testing'
 import { appSignin, outsideSignin } from './signinService'
 
-vi.mock('@/platform/notice')
+vi.mock('@/platform/notice', () => ({
+  showText: vi.fn(),
+  whileLoading: (_: string, work: () => unknown) => work(),
+}))
 vi.mock('@/platform/oauth')
 vi.mock('@/platform/pages')
 const { showText } = await import('@/platform/notice')

@@ -1,17 +1,36 @@
 import { APIPATH } from '@/libs/config'
-import { call, getDeviceInfo, leavePage, setToken, showToast, writeLog } from '@/libs/core'
+import {
+  call,
+  getDeviceInfo,
+  getToken,
+  isInterrupted,
+  leavePage,
+  setToken,
+  showToast,
+  submit,
+  welcome,
+  writeLog,
+} from '@/libs/core'
 import { pushID } from '@/libs/versions'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
 import { topPage } from '@/platform/pages'
+import { useUserSrv } from '@/state/userSrv'
 import type { TypedCode } from './accountService'
 
 /** Turns credentials into a sign-in. Each call shows by itself why it did not succeed. */
 
 const LOGIN = 'pages/signin/login'
 
-/** Closes the sign-in page, unless the person has left it meanwhile. */
-export function closeSignin() {
+/**
+ * Closes the sign-in page, unless the person has left it meanwhile. What was open when a sign-in ended shows
+ * again only once it is clear that the same user is back.
+ */
+export async function closeSignin() {
+  if (getToken() && isInterrupted()) {
+    await useUserSrv().loadUser()
+    welcome(false)
+  }
   if (topPage.value?.path === LOGIN) leavePage()
 }
 
@@ -20,9 +39,8 @@ export async function accountSignin(account: string, loginpw: string): Promise<f
   const body = { account, pushid: pushID(), loginpw, device: getDeviceInfo() }
   const reply = await call<{ token: string }>(APIPATH.signin_phone, body)
   if (!reply) return false
-  void hideLoading()
   setToken(reply.token)
-  closeSignin()
+  await closeSignin()
 }
 
 /**
@@ -81,13 +99,12 @@ export async function outsideSignin(
   }
   const result = await authorize(platform).catch((error) => writeLog(3, error))
   if (!result) return false
-  void showLoading('数据加载中...')
   writeLog(3, 'outside sign-in', platform)
   const openid = result.openid ?? result.uid ?? ''
   const { unionid = openid, access_token, expires_time } = result
-  const done = await appSignin(platform, openid, access_token, unionid, expires_time, boundUserid)
-  if (done) void hideLoading()
-  return done
+  return whileLoading('数据加载中...', () =>
+    appSignin(platform, openid, access_token, unionid, expires_time, boundUserid),
+  )
 }
 
 /** Signs in from the mini program. */
@@ -108,7 +125,7 @@ export async function miniappSignin(body: {
 /** Deletes the signed-in account. */
 export async function unRegister(code?: TypedCode): Promise<boolean> {
   const body = code ?? { smsid: '', scode: '' }
-  const reply = await call(APIPATH.user_unregister, body)
+  const reply = await submit(APIPATH.user_unregister, body)
   if (!reply) return false
   setToken(null)
   return true

@@ -1,6 +1,15 @@
 import { wrote } from '@/components/talk/ownWords'
 import { APIPATH } from '@/libs/config'
-import { ask, call, getToken, parseAttachments, succeeded, timeStamp, write } from '@/libs/core'
+import {
+  ask,
+  call,
+  getToken,
+  parseAttachments,
+  submit,
+  succeeded,
+  timeStamp,
+  write,
+} from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import { asKnown, learn, type Known } from '@/state/known'
@@ -121,7 +130,6 @@ export const useAnonySrv = defineModule(
       const asked = asKnown(this.known)
       return this.loadRows(key, APIPATH.anonymous_dolist, args, {
         shape: (row) => this.know(row as never, asked) ?? [],
-        told: key === 'newest',
       })
     },
 
@@ -173,7 +181,7 @@ export const useAnonySrv = defineModule(
       const { id, userid: touserid } = post
       const body = { id, touserid, isanonymous: this.isanonymous, user }
       const path = APIPATH.reply_dolike
-      const reply = await call<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body)
+      const reply = await submit<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body)
       if (!reply) return
       Object.assign(post, reply.stats)
       // Several share a picture: only the service knows whose is whose.
@@ -187,7 +195,7 @@ export const useAnonySrv = defineModule(
     ): Promise<boolean> {
       const { touser = { nick: '', avatar: '', userid: 0 }, ...more } = said
       const body = { ...more, touser, touserid: touser.userid, refid: post.id, lineid: 0, pid: 0 }
-      const reply = await call<{ id: number }>(APIPATH.reply_docomment, body)
+      const reply = await submit<{ id: number }>(APIPATH.reply_docomment, body)
       if (!reply) return false
       wrote(reply.id)
       const isSelf = touser.userid === said.user.userid && touser.nick === said.user.nick

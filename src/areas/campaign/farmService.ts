@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { call, submit, write } from '@/libs/core'
 import {
   DELETED,
   WAITING,
@@ -53,7 +53,7 @@ export const loadOwnGroups = async () =>
 
 /** Gives the id of the new group. */
 export const launchGroup = async (group: { tree: number; starid: number }) =>
-  (await call<{ id: number }>(APIPATH.farm_dotuan, group, { fail }))?.id
+  (await submit<{ id: number }>(APIPATH.farm_dotuan, group, { fail }))?.id
 
 /** Asks for a parcel, or changes one that still waits. */
 export const saveShipment = ({ id, ...form }: ShipmentForm) =>

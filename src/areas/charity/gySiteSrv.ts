@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { call, submit, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import {
   OVERALL,
@@ -40,7 +40,6 @@ export const useGySiteSrv = defineModule(
     loadTop3(args: PagingArgs = {}) {
       return this.loadRows(['tops', 'irank'], APIPATH.gysite_top3, args, {
         find: (reply) => (reply as { datas?: { irank?: RankedStar[] } }).datas?.irank,
-        told: true,
       })
     },
 
@@ -82,7 +81,7 @@ export const useGySiteSrv = defineModule(
     },
 
     async doProjects(proposal: UnitProposal) {
-      return (await call<{ datas: object }>(APIPATH.gysite_doprojects, proposal))?.datas
+      return (await submit<{ datas: object }>(APIPATH.gysite_doprojects, proposal))?.datas
     },
 
     doCertify: (proof: Proof) => write(APIPATH.gysite_certify, proof),

@@ -77,7 +77,7 @@ export const useImSrv = defineModule(
     async loadUser(args: PagingArgs) {
       // Asked for before that has arrived, the list would still count it.
       await told
-      return this.loadRows('users', APIPATH.webim_users, args, { told: true })
+      return this.loadRows('users', APIPATH.webim_users, args)
     },
 
     /** Tells the service how a conversation stands: its last message, and what did not come through. */
@@ -88,14 +88,14 @@ export const useImSrv = defineModule(
       lstmsg: { stime: number; msg: unknown }
       qmsgs: ImMessage[]
     }) {
-      const sent = write(APIPATH.webim_setim, report, { fail: false, told: true })
+      const sent = write(APIPATH.webim_setim, report, { fail: false })
       told = sent
       return sent
     },
 
     /** Loads who is in a room. */
     loadStats(args: { chlid: number }) {
-      return this.loadRecord('stats', APIPATH.webim_stats, args, { told: true })
+      return this.loadRecord('stats', APIPATH.webim_stats, args)
     },
 
     /** Somebody came into the room. */

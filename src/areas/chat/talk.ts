@@ -143,6 +143,7 @@ export class Talk<Row extends Said> {
   /** Loads the page before the oldest message. */
   async loadOlder() {
     const { paging } = this
+    if (paging.failed && !paging.loaded) return this.refresh()
     const first = numberOf(this.told.value[0])
     if (paging.loading || paging.ended || !first) return
     paging.loading = true

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { call, submit, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 
 /** Something that a fan can do every day for coins. */
@@ -104,7 +104,7 @@ export const useDailySrv = defineModule(
 
     /** Claims what a task has earned; `coins` tells how much that was. */
     async sendAward(args: { taskid: number }) {
-      const reply = await call<{ coins: number }>(APIPATH.starv2_dailyawards, args)
+      const reply = await submit<{ coins: number }>(APIPATH.starv2_dailyawards, args)
       if (reply) this.setTasks(args)
       return reply ?? false
     },

@@ -1,7 +1,7 @@
 import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, write, succeeded, type Amount } from '@/libs/core'
+import { ask, submit, succeeded, write, type Amount } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
 import { withCode } from './openingCode'
 import type { ProjectRemark } from './projectRecord'
@@ -76,14 +76,14 @@ export async function loadStationLink(refid: number): Promise<string | undefined
 
 /* Launchers. */
 
-const submit = async (path: string, form: object, fail: string) =>
-  (await call<{ id: number }>(path, form, { fail }))?.id
+const store = async (path: string, form: object, fail: string) =>
+  (await submit<{ id: number }>(path, form, { fail }))?.id
 
 /** Hands a project in for review, for the first time or again. Gives its id. */
-export const applyArtist = (form: object, fail: string) => submit(APIPATH.idols_apply, form, fail)
+export const applyArtist = (form: object, fail: string) => store(APIPATH.idols_apply, form, fail)
 
 /** Changes a project that is online. */
-export const editArtist = (form: object, fail: string) => submit(APIPATH.idols_editinfo, form, fail)
+export const editArtist = (form: object, fail: string) => store(APIPATH.idols_editinfo, form, fail)
 
 export const deleteGoods = (yyaid: number, id: number) => write(APIPATH.idols_delete, { yyaid, id })
 
@@ -93,7 +93,7 @@ export const setPrepaid = (body: { id: number; goods: Record<number, string> }) 
 
 /** A link that opens once, to a page where the parcels are entered. */
 export const doLink = async (yyaid: number) =>
-  (await call<{ link: string }>(APIPATH.idols_dolink, { yyaid }))?.link
+  (await submit<{ link: string }>(APIPATH.idols_dolink, { yyaid }))?.link
 
 /** Lets supporters change their delivery address (1), or not (0). */
 export const isAddress = (yyaid: number, chaddress: 0 | 1) =>
@@ -111,7 +111,7 @@ export const doDeposit = (body: {
   dptype: number
   feetype: number
   appver: number
-}) => ask(APIPATH.idols_deposit, body)
+}) => ask(APIPATH.idols_deposit, body, { isWrite: true })
 
 /** Takes a withdrawal back, with a captcha that was passed. */
 export const resetDeposit = (body: { id: number; yyaid: number; vcode: string; ssid: string }) =>

@@ -1,6 +1,6 @@
 import { ApiError, showToast, type Picture } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 
 /** The kinds of proofs of a task: what is said when they are missing, on their way, or refused. */
 export const PICTURES = {
@@ -23,17 +23,17 @@ export async function storeProofs(
     showToast(missing)
     return false
   }
-  void showLoading(loading)
-  const paths: string[] = []
-  for (const file of files) {
-    try {
-      paths.push((await uploader(file, 'detailtask', 0, issnap)).media.thumb)
-    } catch (error) {
-      const why = (error instanceof ApiError && error.msg) || '上传失败,限制2MB以内哟'
-      showToast(`第${paths.length + 1}${one},${why}`)
-      return false
+  return whileLoading(loading, async () => {
+    const paths: string[] = []
+    for (const file of files) {
+      try {
+        paths.push((await uploader(file, 'detailtask', 0, issnap)).media.thumb)
+      } catch (error) {
+        const why = (error instanceof ApiError && error.msg) || '上传失败,限制2MB以内哟'
+        showToast(`第${paths.length + 1}${one},${why}`)
+        return false
+      }
     }
-  }
-  await hideLoading()
-  return paths
+    return paths
+  })
 }

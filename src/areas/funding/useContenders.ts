@@ -1,4 +1,5 @@
-import { shallowRef, watch } from 'vue'
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { hear } from '@/libs/core'
 import { useOpenSrv, type Contender } from './openSrv'
 
 /** Who competes for the day of a record, loaded anew with each record. Another day never shows these. */
@@ -7,16 +8,27 @@ export function useContenders<Record extends object>(
   dayOf: (record: Record) => number,
 ) {
   const openSrv = useOpenSrv()
-  const contenders = shallowRef<Contender[]>()
+  const rows = shallowRef<Contender[]>()
+  /** They did not come, and there are none from before. */
+  const failed = ref(false)
+
+  async function load() {
+    const wanted = source()
+    failed.value = false
+    if (!wanted) return
+    const { found } = await hear(() => openSrv.loadStars({ symd: dayOf(wanted) }))
+    if (wanted !== source()) return
+    rows.value = found ?? rows.value
+    failed.value = !rows.value
+  }
+
   watch(
     source,
-    async (fresh, before) => {
-      if (!fresh || !before || dayOf(fresh) !== dayOf(before)) contenders.value = undefined
-      if (!fresh) return
-      const found = await openSrv.loadStars({ symd: dayOf(fresh) })
-      if (found && fresh === source()) contenders.value = found
+    (fresh, before) => {
+      if (!fresh || !before || dayOf(fresh) !== dayOf(before)) rows.value = undefined
+      void load()
     },
     { immediate: true },
   )
-  return contenders
+  return reactive({ rows, failed, load })
 }

@@ -2,7 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { useBusy } from '@/components/useBusy'
 import { showToast, timeStamp } from '@/libs/core'
 import { now } from '@/platform/clock'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 import { onLoad, replacePage, usePage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { applyArtist, deleteGoods, editArtist } from './idolsService'
@@ -98,16 +98,12 @@ export function useLaunchForm<Own extends object>({
     return true
   }
 
+  /** Gives the id under which it is stored. */
   async function send(form: ProjectForm & Own) {
-    void showLoading('数据处理中...')
     const { goods } = form as { goods?: GoodsForm[] }
     if (id && goods && !isOnline.value && !(await deleteGone(goods))) return
     const submit = isOnline.value ? editArtist : applyArtist
-    const stored = await submit({ ...sent(form), ostype }, fail)
-    if (!stored) return
-    void hideLoading()
-    setStorage(AGREED, 1)
-    if (inFront()) replacePage(next, { id: stored })
+    return submit({ ...sent(form), ostype }, fail)
   }
 
   return {
@@ -129,9 +125,13 @@ export function useLaunchForm<Own extends object>({
     publish: () =>
       run(async () => {
         const missing = obstacle(record.value!)
-        if (missing === undefined) await send(record.value!)
-        else if (missing) showToast(missing)
-        return missing
+        if (missing) showToast(missing)
+        if (missing !== undefined) return missing
+        const stored = await whileLoading('数据处理中...', () => send(record.value!))
+        if (!stored) return undefined
+        setStorage(AGREED, 1)
+        if (inFront()) replacePage(next, { id: stored })
+        return undefined
       }),
   }
 }

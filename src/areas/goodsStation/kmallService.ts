@@ -1,7 +1,7 @@
 import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { submit, write } from '@/libs/core'
 import type { Inbound, StationItem } from './siteRecord'
 
 /** What customers of the goods station pay for, and tell it. */
@@ -27,7 +27,7 @@ export type SentItem = Omit<StationItem, 'logistics'> & { logistics: string }
 export async function doitems(
   item: Omit<StationItem, 'logistics'> & Inbound & { orderid: number },
 ): Promise<SentItem | undefined> {
-  return (await call<{ oitem: SentItem }>(APIPATH.khsite_doitems, item, BUSY))?.oitem
+  return (await submit<{ oitem: SentItem }>(APIPATH.khsite_doitems, item, BUSY))?.oitem
 }
 
 /** The warehouse can begin. */

@@ -3,15 +3,14 @@ import type { VersionItem } from '@/libs/versions'
 import { openBrowser } from '@/platform/browser'
 import { removeFile, saveDownload } from '@/platform/files'
 import { installPackage } from '@/platform/installer'
-import { showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 
 /** Brings a version onto the phone: installs its package, or opens the page that has it. */
 export async function installUpdate({ url = '' }: VersionItem) {
   if (!isSafeAddress(url)) return showToast('下载升级包失败...')
   if (!url.includes('.apk')) return openBrowser(url)
-  void showLoading('安装包下载中...')
   try {
-    const file = await saveDownload(url)
+    const file = await whileLoading('安装包下载中...', () => saveDownload(url))
     showToast('下载完成,开始准备安装...')
     await installPackage(file)
     await removeFile(file)

@@ -6,7 +6,7 @@ import { showToast } from '@/libs/core'
 import { stream } from '@/libs/uploads'
 import { useTimers } from '@/platform/clock'
 import type { CardFields, FaceFields, PluginResult } from '@/platform/identity'
-import { showLoading, showText } from '@/platform/notice'
+import { showText, whileLoading } from '@/platform/notice'
 import type { IdCard } from '@/state/userRecord'
 import { cardRefusal, isAlike } from './rules'
 
@@ -119,10 +119,9 @@ export function useCapture({ card, idno, submitted }: Options) {
       const myself = await upload(`data:image/jpg;base64,${userImageString}`)
       if (!myself) return
       portrait.value = myself
-      void showLoading('数据提交中...')
       Object.assign(ocrText, { similarity, liveRate })
       const record = { ...datas, myself, similarity: similarity!, ocrText }
-      if (await faceCheckNotify(record)) submitted()
+      if (await whileLoading('数据提交中...', () => faceCheckNotify(record))) submitted()
     })
   }
 

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, randStr, showRefusal, succeeded, write } from '@/libs/core'
+import { ask, call, randStr, showRefusal, submit, succeeded, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 import { toLines, toSlices, type DayAmount, type ProjectAmount, type Slice } from './ledgerCharts'
 
@@ -125,7 +125,7 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
 
   /** Gives the address of the page that takes a filled table. */
   async editPlusLink(args: OfStation): Promise<string | undefined> {
-    return (await call<{ link: string }>(APIPATH.bills_editplus, args, { fail }))?.link
+    return (await submit<{ link: string }>(APIPATH.bills_editplus, args, { fail }))?.link
   },
 
   /* Projects. */
@@ -141,7 +141,7 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
   /** Gives a link that lets so many people in, for so many hours. */
   async getPrjUserLink(args: OfStation & { hours: string; times: string }) {
     const invitation = { ...args, code: randStr(8) }
-    return (await call<{ link: string }>(APIPATH.bills_invite, invitation, { fail }))?.link
+    return (await submit<{ link: string }>(APIPATH.bills_invite, invitation, { fail }))?.link
   },
 
   joinPrjUser: (body: OfStation & { s: string }) => save(APIPATH.bills_join, body),
@@ -152,7 +152,7 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
 
   /** Gives the id of what was said. */
   async doPubComment(comment: object): Promise<number | undefined> {
-    return (await call<{ id: number }>(APIPATH.bills_comment, comment, { fail }))?.id
+    return (await submit<{ id: number }>(APIPATH.bills_comment, comment, { fail }))?.id
   },
 
   deleteComments: (body: { id: number; billid: number }) => save(APIPATH.bills_deletecomment, body),

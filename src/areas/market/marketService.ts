@@ -1,7 +1,7 @@
 import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { call, submit, write } from '@/libs/core'
 import type { Address } from '@/state/userRecord'
 import type { CharitySale, MarketGoods } from './marketRecord'
 import type { Choice } from './merchandise'
@@ -34,7 +34,7 @@ export interface Offer extends Pick<
 
 /** Puts goods up for sale, or changes them. `ischeck` is 1 when they are on the list at once. */
 export const applyMarket = (offer: Offer) =>
-  call<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer)
+  submit<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer)
 
 /** Asks about goods, or answers: `lineid` is the thread and `pid` what is answered in it. */
 export const doIask = (said: {
@@ -44,7 +44,7 @@ export const doIask = (said: {
   pid: number
   userid: number
   msg: string
-}) => call<{ id: number }>(APIPATH.iask_reply, said)
+}) => submit<{ id: number }>(APIPATH.iask_reply, said)
 
 /** Orders goods. Gives whatever the service answered; the payment shows a refusal. */
 export const doBuildOrder = (

@@ -1,6 +1,6 @@
 import type { BidTerms } from '@/components/auctions/bids'
 import { APIPATH, Storage } from '@/libs/config'
-import { ask, call, parseAttachments, showToast, succeeded } from '@/libs/core'
+import { ask, call, parseAttachments, showToast, submit, succeeded } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { getStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
@@ -96,7 +96,7 @@ export const useMkSrv = defineModule(
 
     /** Brings goods to the top of the list. */
     async doReflush(goods: { id: number }) {
-      if (await call(APIPATH.market_reflush, goods)) {
+      if (await submit(APIPATH.market_reflush, goods)) {
         showToast('二手物品已刷新,刷新将会提高排序.')
       }
     },

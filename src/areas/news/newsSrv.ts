@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { call, submit, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 
 export interface NewsRow {
@@ -65,7 +65,7 @@ export const useNewsSrv = defineModule(
     /** Likes a comment, or no longer; it may have moved in the list meanwhile. */
     async commentLike({ id }: NewsComment, postid: number) {
       const body = { postid, commentid: id }
-      const reply = await call<{ stats: Likes }>(APIPATH.news_commentlike, body, { fail })
+      const reply = await submit<{ stats: Likes }>(APIPATH.news_commentlike, body, { fail })
       if (!reply) return
       const { likes, isize } = reply.stats
       this.comments = this.comments.map((row) =>

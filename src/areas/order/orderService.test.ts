@@ -29,7 +29,7 @@ test.each<[string, () => Promise<unknown>, object, unknown, string?]>([
   ['/paycenter/conpay', pay, lost, false, BUSY],
   ['/payment/build', coins, refusal, refusal],
   ['/payment/build', coins, lost, null],
-  ['/user/order/delete', remove, refusal, false],
+  ['/user/order/delete', remove, refusal, false, '已发货'],
   ['/user/order/myorder', read, refusal, false],
 ])('%s, %o: %o gives %o and says "%s"', async (path, send, answer, result, said) => {
   fakeService({ [path]: answer })

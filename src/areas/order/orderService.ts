@@ -3,6 +3,7 @@ import { APIPATH } from '@/libs/config'
 import {
   ask,
   call,
+  isInterrupted,
   showRefusal,
   showToast,
   succeeded,
@@ -10,7 +11,8 @@ import {
   type Amount,
   type CallOptions,
 } from '@/libs/core'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { randomId } from '@/platform/ids'
+import { whileLoading } from '@/platform/notice'
 import type { Address } from '@/state/userSrv'
 import type { Certificate, OrderCharge, OrderRecord, RemarkField } from './orderRecord'
 
@@ -43,8 +45,7 @@ export const paycertify = (body: { s: string }) =>
 /* Changes give whether they were made, and show why not. */
 
 /** Deletes an order that was never paid. `s` is its id, its owner and `issegs`, a ";" after each. */
-export const doDelete = (body: { s: string }) =>
-  write(APIPATH.user_orderdelete, body, { fail: false })
+export const doDelete = (body: { s: string }) => write(APIPATH.user_orderdelete, body)
 
 export async function editAddress(body: { id: number; address: Address }): Promise<boolean> {
   const done = await write(APIPATH.user_orderaddress, body)
@@ -73,9 +74,16 @@ export const changeWish = (body: { id: number; remark: string; weixin: string; p
 
 /* Payment */
 
-/** Orders something. Gives whatever the service answered, null for nothing; the payment tells either. */
+/**
+ * Orders something. Gives whatever the service answered, null for nothing; the payment tells either. A second
+ * try is an order of its own, but what the network repeats is none.
+ */
 export async function placeOrder(path: string, body: object): Promise<OrderCharge | null> {
-  return (await ask<OrderCharge>(path, body, { told: true })) ?? null
+  const order = { ...body, _once_: randomId() }
+  const reply = await ask<OrderCharge>(path, order, { fail: false, isWrite: true })
+  // Then it is clear that there is none.
+  if (!reply && isInterrupted()) return { code: 1, msg: '登录已失效,请重新登录' } as OrderCharge
+  return reply ?? null
 }
 
 /** Orders coins. */
@@ -103,9 +111,9 @@ export interface FoundOrder {
 
 /** Tells who has bought an order, by its number at the payment provider; nothing when it was refused. */
 export async function findBuyer(ordersn: string): Promise<{ user?: FoundOrder } | undefined> {
-  void showLoading('数据加载中...')
-  const reply = await ask<{ user?: FoundOrder }>(APIPATH.user_order_user, { ordersn })
-  await hideLoading()
+  const reply = await whileLoading('数据加载中...', () =>
+    ask<{ user?: FoundOrder }>(APIPATH.user_order_user, { ordersn }),
+  )
   if (succeeded(reply)) return reply
   showRefusal(reply, '网络发送异常,请重试.')
   return undefined

@@ -1,7 +1,7 @@
 import type { PageRecord } from '@/components/loading/useRecord'
 import { ApiError, getImage, getVideo, showToast, writeLog } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 import type { ServiceContact } from '@/state/configSrv'
 import { useUserSrv, type OrderAnswer } from '@/state/userSrv'
 import type { LineNeeds, OrderLine, OrderRecord, Question } from './orderRecord'
@@ -58,15 +58,15 @@ export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
     if (isTaken(needs)) return
     try {
       const [file] = await (size.includes('视频') ? getVideo() : getImage(1))
-      void showLoading('素材上传中...')
-      const { media } = await uploader(file!, 'material')
-      const medias = { status: 0, media: [media.thumb] }
-      const done = await answer(line, { medias: medias.media }, { medias })
+      const done = await whileLoading('素材上传中...', async () => {
+        const { media } = await uploader(file!, 'material')
+        const medias = { status: 0, media: [media.thumb] }
+        return answer(line, { medias: medias.media }, { medias })
+      })
       if (done) showToast('媒体信息上传成功')
     } catch (error) {
       writeLog(3, error)
       if (error instanceof ApiError) showToast(error.msg)
-      else void hideLoading()
     }
   }
 

@@ -6,7 +6,10 @@ import type { PaymentOutcome } from '@/platform/payment'
 import { fakeService, later } from '@/testing'
 import { payByTransfer, payInApp } from './payment'
 
-vi.mock('@/platform/notice', () => ({ showText: vi.fn(), showLoading: vi.fn() }))
+vi.mock('@/platform/notice', () => ({
+  showText: vi.fn(),
+  whileLoading: (_: string, work: () => unknown) => work(),
+}))
 const { showText } = await import('@/platform/notice')
 vi.mock('@/platform/payment', () => ({ paymentProviders: async () => ['alipay'], pay: vi.fn() }))
 const { pay } = await import('@/platform/payment')

@@ -4,7 +4,7 @@ import type { Screenshot } from '@/areas/order/resourceOrderService'
 import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from '@/libs/core'
 import { upfile } from '@/libs/uploads'
 import { emit } from '@/platform/events'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 import { openPage } from '@/platform/pages'
 import {
   pay,
@@ -115,7 +115,6 @@ interface Refused {
 
 /** Asks the service what became of a payment; `unknown` when it cannot tell for now. */
 async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
-  void showLoading('支付结果确认中...')
   for (const pause of PAUSES) {
     await sleep(pause)
     const order = await orderDetail(ordersn)
@@ -152,7 +151,8 @@ export const payInApp = ({
     }
     const { charge, ordersn } = reply
     const said = await pay(provider, charge)
-    const outcome = said === 'unknown' ? await askOutcome(ordersn) : said
+    const outcome =
+      said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
     if (outcome === 'cancelled') return showToast('支付已取消')
     if (outcome === 'unknown') return go2Result(ordersn, close)
     if (typeof outcome === 'object') {
@@ -190,14 +190,14 @@ export async function payByTransfer({
   close,
 }: TransferPayment): Promise<boolean> {
   const taken = await alone(async () => {
-    void showLoading(waiting)
-    const { thumb, serialno } = await upfile(image, 'eftimg')
-    if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
-    const reply = await order({ eftimg: thumb, serialno })
+    const reply = await whileLoading(waiting, async () => {
+      const { thumb, serialno } = await upfile(image, 'eftimg')
+      if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
+      return order({ eftimg: thumb, serialno })
+    })
     if (!reply) return void (await go2Orders(close))
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
-    else void hideLoading()
     return succeeded(reply)
   }).catch((error) => {
     writeLog(3, error)

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, parseAttachments, succeeded } from '@/libs/core'
+import { ask, call, parseAttachments, submit, succeeded } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Option, Step } from './script'
 
@@ -84,7 +84,7 @@ export const useBroadcastSrv = defineModule(
     /** Says something about a step; gives the id of the reply. */
     async doPushReplys(said: NewReply): Promise<number | undefined> {
       const body = { ...said, refid: 0, lineid: 0, pid: 0, touser: {} }
-      return (await call<{ tagid: number }>(APIPATH.topic_reply, body))?.tagid
+      return (await submit<{ tagid: number }>(APIPATH.topic_reply, body))?.tagid
     },
   },
   { shared: 'all' },

@@ -91,7 +91,7 @@ export const doRefunds = (request: {
   title: string
   data: string
   thumbs: string[]
-}) => ask(APIPATH.task_refunds, request)
+}) => ask(APIPATH.task_refunds, request, { isWrite: true })
 
 /** The executor of a paid task agrees to give the money back. */
 export const doDrawback = (taskid: number) => write(APIPATH.task_drawback, { taskid }, options)

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, showToast, succeeded, type CallOptions } from '@/libs/core'
+import { ask, call, showToast, submit, succeeded, type CallOptions } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { ALL } from './categories'
 import {
@@ -151,14 +151,14 @@ export const useSkillSrv = defineModule(
 
     /** Brings the user's shop to the top of the market. */
     async doReflush(shop: { id: number }) {
-      if (await call(APIPATH.skill_flushservice, shop, { fail: BUSY })) {
+      if (await submit(APIPATH.skill_flushservice, shop, { fail: BUSY })) {
         showToast('技能服务已刷新,刷新将会提高排序.')
       }
     },
 
     /** Brings a task to the top of the board. */
     async doReflushTask({ id }: { id: number }) {
-      if (await call(APIPATH.skill_flushtask, { id }, { fail: BUSY })) {
+      if (await submit(APIPATH.skill_flushtask, { id }, { fail: BUSY })) {
         showToast('技能任务已刷新,刷新将会提高排序.')
       }
     },

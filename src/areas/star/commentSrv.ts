@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, parseAttachments, write } from '@/libs/core'
+import { call, parseAttachments, submit, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 
 export interface CommentUser {
@@ -84,7 +84,7 @@ export const useCommentSrv = defineModule(
 
     /** Gives the id of what was said. */
     async doPublish(comment: NewComment): Promise<number | undefined> {
-      return (await call<{ id: number }>(APIPATH.starv2_commentpub, comment))?.id
+      return (await submit<{ id: number }>(APIPATH.starv2_commentpub, comment))?.id
     },
 
     doDelete: (args: { starid: number; id: number }) => write(APIPATH.starv2_commentdel, args),

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call } from '@/libs/core'
+import { submit } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 
 interface Liked {
@@ -15,7 +15,7 @@ export const useLikeSrv = defineModule('likeSrv', () => ({}), {
   async doLike(reftype: 2 | 3, liked: Liked, starid: number) {
     const { id, userid } = liked
     const path = APIPATH.starv2_likedolike
-    const reply = await call<{ stats: Pick<Liked, 'likes' | 'islike'> }>(path, {
+    const reply = await submit<{ stats: Pick<Liked, 'likes' | 'islike'> }>(path, {
       ...{ reftype, id, starid, userid },
     })
     if (reply) Object.assign(liked, reply.stats)

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, succeeded, write, type ApiReply } from '@/libs/core'
+import { ask, submit, succeeded, write, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 
 /** A fan whom the user follows. */
@@ -44,7 +44,7 @@ export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Fr
 
   /** Pays for the original of a picture and gives its address. */
   async doDownLoad(body: { mediaid: number }): Promise<string | false> {
-    const reply = await call<{ link: string }>(APIPATH.starv2_download, body)
+    const reply = await submit<{ link: string }>(APIPATH.starv2_download, body)
     return reply?.link ?? false
   },
 })

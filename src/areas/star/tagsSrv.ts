@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { submit, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { PictureTag } from './mediav2Srv'
 
@@ -26,13 +26,13 @@ export const useTagsSrv = defineModule('tagsSrv', () => ({ tags: [] as Tag[] }),
 
   /** Makes a new tag, or finds the one that has this name. */
   async doPublish(body: { starid: number; name: string }): Promise<Tag | false> {
-    const reply = await call<{ tagid: number }>(APIPATH.starv2_tagsaddtags, body)
+    const reply = await submit<{ tagid: number }>(APIPATH.starv2_tagsaddtags, body)
     return !!reply && { id: reply.tagid, name: body.name }
   },
 
   /** Puts tags on a picture that is posted already; gives their ids there. */
   async tagsMedia(body: { mediaid: number; tags: NewTag[] }): Promise<number[] | false> {
-    return (await call<{ ids: number[] }>(APIPATH.starv2_tagsmedias, body))?.ids ?? false
+    return (await submit<{ ids: number[] }>(APIPATH.starv2_tagsmedias, body))?.ids ?? false
   },
 
   /** Takes a tag off a picture. When both are of others, staff decide by the reason in `remark`. */

@@ -59,16 +59,11 @@ export const useTaskSrv = defineModule(
     },
 
     loadOpTask(args: CaseFilter) {
-      return this.loadRows(
-        'optasks',
-        APIPATH.starv2_taskoptasks,
-        { ...args, limit: LIMIT },
-        { told: true },
-      )
+      return this.loadRows('optasks', APIPATH.starv2_taskoptasks, { ...args, limit: LIMIT })
     },
 
     loadDoTask(args: { taskid: number; starid: number; status: Ruling; idx: number }) {
-      return write(APIPATH.starv2_taskdotasks, args, { told: true })
+      return write(APIPATH.starv2_taskdotasks, args)
     },
   },
 )

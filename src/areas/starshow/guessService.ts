@@ -6,13 +6,8 @@ import type { GuessTitles, PassingGuess } from './guessRecord'
 
 /** Guesses of others, to pass by. Where none come, none pass. */
 export const loadPassing = async (subjectid: number) =>
-  (
-    await call<{ list: PassingGuess[] }>(
-      APIPATH.guess_barrage,
-      { subjectid },
-      { fail: false, told: true },
-    )
-  )?.list
+  (await call<{ list: PassingGuess[] }>(APIPATH.guess_barrage, { subjectid }, { fail: false }))
+    ?.list
 
 export const loadTitles = async (tagid: string) =>
   (

@@ -119,7 +119,6 @@ export const useStarshowSrv = defineModule(
     getRank(args: PagingArgs & { lptype: Measure }) {
       return this.loadRows(['rank', args.lptype], APIPATH.starshow_rank, args, {
         fail: BUSY,
-        told: true,
       })
     },
 
@@ -145,11 +144,7 @@ export const useStarshowSrv = defineModule(
     },
 
     async getGuesses(): Promise<boolean> {
-      const reply = await call<{ jclist?: Guesses }>(
-        APIPATH.guess_subject,
-        {},
-        { fail: false, told: true },
-      )
+      const reply = await call<{ jclist?: Guesses }>(APIPATH.guess_subject, {}, { fail: false })
       if (reply) this.jclist = reply.jclist ?? {}
       return !!reply
     },

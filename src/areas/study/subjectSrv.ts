@@ -42,7 +42,6 @@ export const useSubjectSrv = defineModule(
         { limit: 10, ...args },
         {
           fail,
-          told: true,
           also: (reply) => {
             if (!args.ismore) this.total = Number((reply as { total?: number }).total) || 0
           },
@@ -51,7 +50,7 @@ export const useSubjectSrv = defineModule(
     },
 
     /** Sends what was answered, as texts by the ids of the questions. */
-    doSubmit: (body: Answers) => write(APIPATH.subject_submit, body, { fail, told: true }),
+    doSubmit: (body: Answers) => write(APIPATH.subject_submit, body, { fail }),
 
     /** The same for a page that has closed; the next one waits until it has arrived. */
     async send(body: Answers, arrived: () => void) {
@@ -63,7 +62,6 @@ export const useSubjectSrv = defineModule(
     async getDjstats(args: PagingArgs = {}) {
       const count = await this.loadRows('list', APIPATH.subject_djstats, args, {
         fail,
-        told: true,
       })
       if (count !== false && !args.ismore) this.indexList = this.list.slice(0, 3)
       return count

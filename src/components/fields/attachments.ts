@@ -1,6 +1,6 @@
 import { ApiError, getVideo, showToast, type Picture } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 
 /** What people add to a question, an answer or a proof: their pictures, or one video. */
 export interface Attachments {
@@ -32,10 +32,8 @@ export async function storeVideo(
   appdir: string,
 ): Promise<string | null | false> {
   if (!video) return null
-  void showLoading('视频上传中...')
   try {
-    const { media } = await uploader(video, appdir)
-    await hideLoading()
+    const { media } = await whileLoading('视频上传中...', () => uploader(video, appdir))
     return media.thumb
   } catch (error) {
     showToast(error instanceof ApiError ? error.msg : '图片上传失败,图片限制2MB以内哟')

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, ref } from 'vue'
 import { ApiError, getImage, showToast, type Picture } from '@/libs/core'
 import { upfile } from '@/libs/uploads'
 import { useLayer } from '@/platform/pages'
-import { hideLoading, showLoading } from '@/platform/notice'
+import { whileLoading } from '@/platform/notice'
 import { useFiles } from './useFiles'
 
 /**
@@ -27,10 +27,7 @@ export function usePictureUpload(appdir: () => string) {
     },
   )
 
-  onScopeDispose(() => {
-    gone = true
-    if (waiting.value.length) void hideLoading()
-  })
+  onScopeDispose(() => (gone = true))
 
   return {
     sent,
@@ -51,22 +48,22 @@ export function usePictureUpload(appdir: () => string) {
       pictures.forEach(({ path }) => keep(path))
       waiting.value = [...pictures]
       isWarned.value = false
-      void showLoading('图片上传中...')
       let refusal = ''
-      for (const picture of pictures) {
-        try {
-          const { thumb } = await upfile(picture, appdir())
-          if (gone) return false
-          sent.set(thumb, picture.path)
-          stored(thumb)
-        } catch (error) {
-          refusal = error instanceof ApiError ? error.msg : '图片上传失败,图片限制2MB以内哟'
+      await whileLoading('图片上传中...', async () => {
+        for (const picture of pictures) {
+          try {
+            const { thumb } = await upfile(picture, appdir())
+            if (gone) return
+            sent.set(thumb, picture.path)
+            stored(thumb)
+          } catch (error) {
+            refusal = error instanceof ApiError ? error.msg : '图片上传失败,图片限制2MB以内哟'
+          }
+          waiting.value = waiting.value.slice(1)
         }
-        waiting.value = waiting.value.slice(1)
-      }
+      })
       if (gone) return false
       if (refusal) showToast(refusal)
-      else await hideLoading()
       return !refusal
     },
   }

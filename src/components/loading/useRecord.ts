@@ -1,12 +1,22 @@
-import { computed, reactive, ref, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
-import { goBackDefault } from '@/libs/core'
+import {
+  computed,
+  reactive,
+  ref,
+  shallowRef,
+  type ComputedRef,
+  type Ref,
+  type ShallowRef,
+} from 'vue'
+import { BUSY, goBackDefault, hear, showToast } from '@/libs/core'
 import { onLoad, onShow, usePage } from '@/platform/pages'
 
 /** What `<RecordPage :of>` draws. */
 export interface PageRecord<Item extends object> {
   record: Readonly<ShallowRef<Item | undefined>>
   state: ComputedRef<'loading' | 'failed' | 'ready'>
-  /** Loads it anew; what is shown stays meanwhile, and when that fails. */
+  /** The words in which the service refused it. */
+  refusal?: Readonly<Ref<string | undefined>>
+  /** Loads it anew; what is shown stays meanwhile, and when no answer comes. */
   load: () => Promise<void>
   /** Shows what has changed; an answer on its way is older than that. */
   change: (fields: Partial<Item>) => void
@@ -64,17 +74,22 @@ export function useRecord<Item extends object>(
   const show = (found: Item) => (record.value = blank ? (reactive(found) as Item) : found)
   if (blank && !key) show(blank())
   const failed = ref(false)
+  const refusal = ref<string>()
   let asked = 0
 
   async function load() {
     if (!key) return
     const mine = ++asked
     failed.value = false
-    const found = await find(key as never)
+    const answer = await hear(() => find(key as never))
     // The newest answer wins.
     if (mine !== asked) return
-    failed.value = !found
-    if (found) show(found)
+    if (answer.found) return void show(answer.found)
+    failed.value = true
+    refusal.value = answer.refusal
+    // What one may see no more goes; what only could not be loaded anew stays.
+    if (refusal.value) record.value = undefined
+    else if (record.value) showToast(BUSY)
   }
 
   onLoad(() => {
@@ -87,6 +102,7 @@ export function useRecord<Item extends object>(
   return {
     record,
     state: computed(() => (record.value ? 'ready' : failed.value ? 'failed' : 'loading')),
+    refusal,
     load,
     change(fields) {
       if (!record.value) return

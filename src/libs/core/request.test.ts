@@ -1,7 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { setStorage } from '@/platform/storage'
-import { ask, call, getToken, httpRequest, setToken, shadowSAPI, write, type ApiReply } from '.'
+import {
+  ask,
+  call,
+  getToken,
+  hear,
+  httpRequest,
+  setToken,
+  shadowSAPI,
+  write,
+  type ApiReply,
+} from '.'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
@@ -73,8 +83,10 @@ test('a write under a sign-in that has ended leads to a new one', async () => {
 })
 
 test('however many requests fail, it is told once, and not at all where the screen does', async () => {
+  let isBack = false
   fakeService({
     '/gone': () => {
+      if (isBack) return { code: 0 }
       throw new TypeError('Failed to fetch')
     },
   })
@@ -86,6 +98,18 @@ test('however many requests fail, it is told once, and not at all where the scre
   expect(await Promise.all([ask('/gone'), ask('/no/such/path')])).toEqual([undefined, undefined])
   vi.advanceTimersByTime(1000)
   expect(openPage).toHaveBeenCalledExactlyOnceWith('/pages/request-failed')
+
+  // What is tried again in vain is known; what has worked meanwhile is news.
+  const timesTold = async () => {
+    await ask('/gone')
+    vi.advanceTimersByTime(1000)
+    return vi.mocked(openPage).mock.calls.length
+  }
+  expect(await timesTold()).toBe(1)
+  isBack = true
+  expect(await timesTold()).toBe(1)
+  isBack = false
+  expect(await timesTold()).toBe(2)
 })
 
 test('a call gives its reply or says why not', async () => {
@@ -110,6 +134,15 @@ test('a call gives its reply or says why not', async () => {
   later_.answer({ code: 0 })
   expect(await wallet).toBeUndefined()
   expect(showText).toHaveBeenCalledTimes(2)
+})
+
+test('a screen that says why something did not come hears it alone', async () => {
+  fakeService({ '/private': { code: 7, msg: '您暂无权限' } })
+  expect(await hear(() => call('/private'))).toEqual({ refusal: '您暂无权限' })
+  expect(await hear(() => call('/no/such/path'))).toEqual({})
+  vi.advanceTimersByTime(1000)
+  expect(showText).not.toHaveBeenCalled()
+  expect(openPage).not.toHaveBeenCalled()
 })
 
 test('a new server list is adopted and kept, without the entries that are not safe', async () => {

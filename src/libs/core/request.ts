@@ -1,13 +1,14 @@
 import { appVersion, systemInfo } from '@/platform/device'
 import { now } from '@/platform/clock'
+import { emit } from '@/platform/events'
 import { request } from '@/platform/http'
-import { openPage } from '@/platform/pages'
-import { getStorage, setStorage } from '@/platform/storage'
+import { openPage, topPage } from '@/platform/pages'
 import { decrypt, encrypt } from '../scrambler'
 import { ApiError } from './apiError'
 import { showToast, writeLog } from './messages'
 import { getSAPI } from './servers'
-import { getToken, isLogin, setToken } from './token'
+import { beginWrite } from './once'
+import { getToken, interruptSignIn, isInterrupted, isLogin, setToken } from './token'
 
 /** What every call of the service answers. */
 export interface ApiReply {
@@ -19,27 +20,28 @@ export interface ApiReply {
 
 /** The sign-in has ended. */
 const SIGNED_OUT = 99999
+const isSignedOut = (reply?: Partial<ApiReply> | null) => Number(reply?.code) === SIGNED_OUT
 
 const { platform } = systemInfo()
 
-/** Set from the first failed request until the request-failed page closes. */
-declare module '@/platform/storage' {
-  interface Stored {
-    /** The request-failed page is open. */
-    requestFailed: true
-  }
-}
-
-export const FAILED = 'requestFailed'
+/** The paths that did not answer the last time. Of each the person is told once. */
+const failing = new Set<string>()
+let telling = false
 
 /**
- * Tells the person that the service cannot be reached: once, however many requests fail. The page in front
- * stays as it is under it.
+ * Tells the person that the service cannot be reached: once, however many requests fail, and whatever is
+ * tried again in vain. The page in front stays as it is under it.
  */
-function showFailure() {
-  if (getStorage(FAILED)) return
-  setStorage(FAILED, true)
-  setTimeout(() => openPage('/pages/request-failed'), 500)
+function showFailure(path: string) {
+  const isKnown = failing.has(path)
+  failing.add(path)
+  if (isKnown || telling) return
+  telling = true
+  setTimeout(() => {
+    telling = false
+    // The app may have started there.
+    if (topPage.value?.path !== 'pages/request-failed') openPage('/pages/request-failed')
+  }, 500)
 }
 
 async function send(url: string, method: string, body: string, token: string) {
@@ -71,11 +73,17 @@ function closeGaps(value: unknown) {
 }
 
 /**
- * Signs out when a reply says that the sign-in has ended. A late answer to an earlier token must not end
- * the sign-in that came after it.
+ * Signs out when a reply says that the sign-in has ended; after a write the user can sign in again and go on.
+ * A late answer to an earlier token must not end the sign-in that came after it.
  */
-export function checkSignIn(reply: Partial<ApiReply> | null | undefined, token: string) {
-  if (Number(reply?.code) === SIGNED_OUT && token && token === getToken()) setToken(null)
+export function checkSignIn(
+  reply: Partial<ApiReply> | null | undefined,
+  token: string,
+  isWrite: boolean,
+) {
+  if (!isSignedOut(reply) || !token || token !== getToken()) return
+  if (isWrite) interruptSignIn(reply?.msg || '登录已失效,请重新登录')
+  else setToken(null)
 }
 
 /**
@@ -88,6 +96,7 @@ export async function httpRequest<Reply = ApiReply>(
   body: object = {},
   scramble = false,
   method = 'POST',
+  isWrite = false,
 ): Promise<Reply> {
   const outside = path.startsWith('http')
   // The token is for the service alone.
@@ -109,7 +118,7 @@ export async function httpRequest<Reply = ApiReply>(
   const reply = scramble && answer ? JSON.parse(decrypt(answer) || 'null') : parse(answer)
   closeGaps(reply)
   writeLog(3, path, reply)
-  checkSignIn(reply, token)
+  checkSignIn(reply, token, isWrite)
   return reply as Reply
 }
 
@@ -120,9 +129,38 @@ export interface CallOptions {
   scramble?: boolean
   /** The screen tells by itself when no answer came: a payment, the chat. */
   told?: boolean
+  /**
+   * It changes something. Sent again because no answer came, it counts once; and who has to sign in again
+   * for it finds the page as they left it.
+   */
+  isWrite?: boolean
 }
 
 export const BUSY = '目前网络拥堵,请重试哟!'
+
+/** What a screen hears of a load that it tells about by itself. */
+interface Heard {
+  refusal?: string
+}
+let listener: Heard | undefined
+
+/**
+ * Loads something for a screen that says in its place why it did not come: no text and no page tells it
+ * besides. Gives what came, and the words in which the service refused it. Heard are the calls that the
+ * load makes before it first waits.
+ */
+export async function hear<Found>(load: () => Promise<Found>) {
+  const heard: Heard = {}
+  const outer = listener
+  listener = heard
+  let loading
+  try {
+    loading = load()
+  } finally {
+    listener = outer
+  }
+  return { found: await loading, refusal: heard.refusal }
+}
 
 /** Whether the user who had this token has gone since. */
 const hasGone = (token: string) => !!token && token !== getToken()
@@ -134,15 +172,27 @@ const hasGone = (token: string) => !!token && token !== getToken()
 export async function ask<Payload = unknown>(
   path: string,
   body: object = {},
-  { scramble = true, told = false }: CallOptions = {},
+  { scramble = true, told = false, isWrite = false, fail }: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
+  const heard = listener
+  const attempt = isWrite ? beginWrite(path, body) : undefined
+  const sent = attempt ? { _once_: attempt.key, ...body } : body
   try {
-    const reply = await httpRequest<ApiReply & Payload>(path, body, scramble)
-    return hasGone(token) ? undefined : reply
+    const reply = await httpRequest<ApiReply & Payload>(path, sent, scramble, 'POST', isWrite)
+    attempt?.answered()
+    failing.delete(path)
+    // Under the sign-in page nothing is refused for good: what is open there stays.
+    if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return undefined
+    if (!succeeded(reply)) {
+      if (heard) heard.refusal = reply?.msg
+      // What the app does by itself says nothing about the page.
+      if (isWrite && fail !== false) emit('onRefused')
+    }
+    return reply
   } catch (error) {
-    writeLog(3, path, error)
-    if (!told) showFailure()
+    writeLog(3, error)
+    if (!told && !heard && fail !== false) showFailure(path)
     return undefined
   }
 }
@@ -166,23 +216,28 @@ export async function call<Payload = unknown>(
   options: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
+  const isHeard = !!listener
   const reply = await ask<Payload>(path, body, options)
   if (succeeded(reply)) return reply
-  if (!hasGone(token)) showRefusal(reply, options.fail)
+  if (!isHeard && !hasGone(token)) showRefusal(reply, options.fail)
   return undefined
 }
 
 /**
- * A write that answers yes or no: gives whether it was made, and shows why not. When the sign-in has ended
- * meanwhile, it leads to a new one.
+ * A write, which gives something back: the reply when it was made. Else it shows why not; when the sign-in
+ * has ended, it leads to a new one.
  */
-export async function write(
+export async function submit<Payload = unknown>(
   path: string,
   body: object = {},
   options: CallOptions = {},
-): Promise<boolean> {
+): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
-  if (await call(path, body, options)) return true
-  if (hasGone(token)) isLogin()
-  return false
+  const reply = await call<Payload>(path, body, { ...options, told: true, isWrite: true })
+  if (!reply && hasGone(token) && !isInterrupted()) isLogin()
+  return reply
 }
+
+/** The same for a write that answers yes or no: gives whether it was made. */
+export const write = async (...args: Parameters<typeof submit>): Promise<boolean> =>
+  !!(await submit(...args))

@@ -4,6 +4,7 @@ import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/
 import { Storage } from '../config'
 import { OF_NOBODY, removeLeftovers } from '../leftovers'
 import { leadOn } from './leadOn'
+import { showToast } from './messages'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -12,7 +13,10 @@ declare module '@/platform/storage' {
 }
 
 const KEY = '_TOKEN_'
+const SIGNIN = '/pages/signin/login'
 let token = ''
+/** A sign-in has ended, and it is not clear yet who is next. */
+let isOpen = false
 
 /** The sign-in token; empty when signed out. */
 export function getToken(): string {
@@ -42,8 +46,34 @@ function signedIn() {
   emit('onUserOnline')
 }
 
-function signedOut() {
+/**
+ * The sign-in has ended over something that the user wrote. What they have open stays as it is under the
+ * sign-in page, until `welcome` says who comes next.
+ */
+export function interruptSignIn(text: string) {
+  token = ''
   removeStorage(KEY)
+  isOpen = true
+  showToast(text)
+  openPage(SIGNIN)
+}
+
+export const isInterrupted = () => isOpen
+
+/** Whoever was interrupted goes on where they were; anybody else finds nothing of theirs. */
+export function welcome(isSame: boolean) {
+  if (!isOpen) return
+  isOpen = false
+  if (!isSame) forget()
+}
+
+function signedOut() {
+  isOpen = false
+  removeStorage(KEY)
+  forget()
+}
+
+function forget() {
   removeLeftovers(OF_NOBODY)
   // Every state module empties what is not shared, and the pages are drawn anew.
   emit('onUserOffline')
@@ -52,6 +82,6 @@ function signedOut() {
 /** Whether somebody is signed in. When not, it says so and leads to the sign-in page. */
 export function isLogin(text = '请先登录账号!!!'): boolean {
   if (getToken()) return true
-  leadOn(text, () => openPage('/pages/signin/login'), 1500)
+  leadOn(text, () => openPage(SIGNIN), 1500)
   return false
 }

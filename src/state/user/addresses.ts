@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, clone, write } from '@/libs/core'
+import { clone, submit, write } from '@/libs/core'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { Address } from '../userRecord'
@@ -47,7 +47,7 @@ export const addresses = definePart(
     },
 
     async addressSubmit(address: Partial<Address>): Promise<boolean> {
-      const reply = await call<{ data: Address }>(APIPATH.address_submit, address)
+      const reply = await submit<{ data: Address }>(APIPATH.address_submit, address)
       if (!reply) return false
       if (address.id) this.resetAddress(reply.data)
       else this.loadMore({ address: [reply.data] })

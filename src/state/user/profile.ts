@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, showToast, write } from '@/libs/core'
+import { call, showToast, submit, write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import { definePart } from '../part'
 import {
@@ -50,7 +50,7 @@ export const profile = definePart(
       // What is masked, counted by the service or filled in here must not come back as if it were theirs.
       const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
       const avatar = user.avatar === DEFAULT_AVATAR ? '' : user.avatar
-      const reply = await call<{ user?: Partial<SentUser> }>(
+      const reply = await submit<{ user?: Partial<SentUser> }>(
         APIPATH.user_editinfo,
         { ...user, ...hidden, avatar },
         { fail: EDIT_FAILED },

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, call, clone, dateStr, type ApiReply } from '@/libs/core'
+import { BUSY, call, clone, dateStr, submit, type ApiReply } from '@/libs/core'
 import { listen } from '@/platform/events'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { PagingArgs } from '../defineModule'
@@ -49,7 +49,7 @@ export const stars = definePart(
 
     /** Joins these stars and leaves all others. The first becomes the current one. */
     async join({ starids }: { starids: string }): Promise<boolean> {
-      const reply = await call<{ stars: JoinedStar[] }>(APIPATH.starv2_minejoin, { starids })
+      const reply = await submit<{ stars: JoinedStar[] }>(APIPATH.starv2_minejoin, { starids })
       if (!reply) return false
       this.initSet({ index: 0, stars: reply.stars ?? [] })
       this.midStar({ idx: 0 })
@@ -67,7 +67,7 @@ export const stars = definePart(
       starid: number
       id: number
     }): Promise<(ApiReply & { coins: number; lxsigns: number }) | false> {
-      const reply = await call<{ coins: number; lxsigns: number }>(APIPATH.starv2_dailysign, star)
+      const reply = await submit<{ coins: number; lxsigns: number }>(APIPATH.starv2_dailysign, star)
       if (!reply) return false
       this.signState({ rstarid: star.id, lxsigns: reply.lxsigns })
       this.addKivBi(Number(reply.coins) || 0)

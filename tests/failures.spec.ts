@@ -1,0 +1,97 @@
+import { expect, picture, test } from './phone'
+
+test('who goes back during an upload can go on tapping', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  await phone.open('/pages/star/upimage?starid=1')
+  await phone.give('上传图片', await picture())
+  await expect(phone.front.getByAltText('要发布的图片')).toBeVisible()
+  let asked = false
+  await phone.page.route('**/upfile/media', () => void (asked = true))
+  await phone.tap('发布')
+  await phone.sees('图片上传中...')
+  await expect.poll(() => asked).toBe(true)
+  await phone.page.goBack()
+  await phone.isOn('pages/mine/index')
+  await expect(phone.page.getByText('图片上传中...')).toBeHidden()
+  await phone.page.getByRole('navigation').getByText('首页').tap()
+  await phone.isOn('pages/index/index')
+})
+
+test('one call that fails for good is told once, and closes nothing', async ({ phone }) => {
+  await phone.signIn()
+  await phone.page.route('**/user/basicv2', (route) => route.abort())
+  await phone.open('/pages/mall/index')
+  await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
+  await phone.page.goBack()
+  await phone.isOn('pages/mall/index')
+  // Each return to the app asks again, in vain.
+  const asked = phone.page.waitForEvent('requestfailed')
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await asked
+  await phone.page.waitForTimeout(1000)
+  await phone.isOn('pages/mall/index')
+})
+
+test('a link to what is gone says so, and offers no second try', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/detail?id=1&starid=1')
+  await phone.sees('该图片不存在或已删除')
+  await expect(phone.front.getByText('重试')).toHaveCount(0)
+})
+
+test('a sign-in that ends under a like costs no typed word, and nobody else reads it', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/detail?id=6001&starid=1')
+  const discuss = phone.front.locator('.acts button').filter({ hasText: '9' })
+  const typed = phone.front.getByPlaceholder('写评论...')
+  const heart = phone.front.getByRole('dialog').getByRole('button', { name: /赞$/ }).first()
+  await discuss.tap()
+  await typed.fill('刚好路过')
+  const end = async () => {
+    // What the app still loads by itself must not find out first.
+    await phone.page.waitForLoadState('networkidle')
+    await phone.settles()
+    for (const { id } of await service.desk('sessions')) {
+      await service.operate('sessions', '下线', { id })
+    }
+  }
+
+  await end()
+  await heart.tap()
+  await phone.sees('登录已失效,请重新登录')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/star/detail')
+  await expect(typed).toHaveValue('刚好路过')
+  const liked = (await heart.getAttribute('aria-pressed')) === 'true'
+  await heart.tap()
+  await expect(heart).toHaveAttribute('aria-pressed', String(!liked))
+
+  await end()
+  await heart.tap()
+  await phone.typeSignIn('13800000002')
+  await phone.isOn('pages/star/detail')
+  await discuss.tap()
+  await expect(typed).toHaveValue('')
+})
+
+test('what is sent again because its answer was lost is there once', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/detail?id=6001&starid=1')
+  await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
+  await phone.front.getByPlaceholder('写评论...').fill('只说一次')
+  const path = '**/starv2/comments/docomment'
+  await phone.page.route(path, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.tap('发送')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  await phone.page.unroute(path)
+  await phone.tap('发送')
+  await expect(phone.front.getByPlaceholder('写评论...')).toHaveValue('')
+  await expect(phone.front.getByRole('article').filter({ hasText: '只说一次' })).toHaveCount(1)
+})
