@@ -12,7 +12,7 @@ export const palettes = {
 
 export type Palette = keyof typeof palettes
 
-const paletteNames = Object.keys(palettes) as Palette[]
+export const paletteNames = Object.keys(palettes) as Palette[]
 
 /** A number that is always the same for the same text. */
 function fingerprint(text: string): number {
@@ -34,6 +34,15 @@ export interface Artwork {
   at?: number
 }
 
+/** A soft light from above. */
+const LIGHT =
+  '<radialGradient id="light" cx=".4" cy="0" r=".9"><stop stop-color="#fff" stop-opacity=".5"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>'
+
+/** What a thing of this size throws on the floor under it. */
+const floorShadow = (x: number, y: number, size: number) =>
+  '<radialGradient id="floor"><stop stop-color="#3a2c52" stop-opacity=".34"/><stop offset="1" stop-color="#3a2c52" stop-opacity="0"/></radialGradient>' +
+  `<ellipse cx="${x}" cy="${y}" rx="${size * 0.4}" ry="${size * 0.075}" fill="url(#floor)"/>`
+
 /** SVG text of a sample picture: an emoji on a soft gradient. Throws when there is no such emoji. */
 export function artwork({
   emoji,
@@ -46,6 +55,7 @@ export function artwork({
   const seed = fingerprint(emoji)
   const ground = palettes[palette ?? paletteNames[seed % paletteNames.length]!]
   const side = Math.min(width, height)
+  const size = side * scale
   // Two pale discs give the ground some depth; which corners they take follows from the emoji too.
   const [left, right] = seed & 8 ? [0, width] : [width, 0]
   return svg(
@@ -54,7 +64,10 @@ export function artwork({
     box(0, 0, width, height, 0, ground),
     disc(left, height, side * 0.52, '#fff', 0.16),
     disc(right, 0, side * 0.3, '#fff', 0.2),
-    drawEmoji(emoji, width * at, height / 2, side * scale),
+    LIGHT,
+    box(0, 0, width, height, 0, 'url(#light)'),
+    floorShadow(width * at, height / 2 + size * 0.47, size),
+    drawEmoji(emoji, width * at, height / 2, size),
   )
 }
 

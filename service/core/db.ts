@@ -1,4 +1,6 @@
 import { createHash, randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto'
+import { paletteNames } from '../../art/artwork'
+import { emojiBody } from '../../art/icons'
 
 /** The records of the local service, in memory and the same at every start. */
 
@@ -36,12 +38,20 @@ export function isSecret(secret: string, hashed: string): boolean {
   return hash.length === 64 && timingSafeEqual(given, Buffer.from(hash, 'hex'))
 }
 
-/** The address of a sample picture: a gradient with an emoji, drawn when it is asked for. */
-export const art = (emoji: string, size = '400x400') => `/upfile/art/${emoji}/${size}.svg`
+/**
+ * The address of a sample picture: a gradient with an emoji, drawn when it is asked for. Its colours follow
+ * from the record, or from the emoji alone.
+ */
+export function art(emoji: string, size = '320x320', record?: number): string {
+  // A name without a drawing is told at the start, not by a hole on some screen.
+  emojiBody(emoji)
+  const colors = record === undefined ? '' : `-${paletteNames[record % paletteNames.length]}`
+  return `/upfile/art/${emoji}/${size}${colors}.webp`
+}
 
 /** An advert picture with its headline. */
 export const poster = (emoji: string, size: string, headline: string, line = '') =>
-  `${art(emoji, size)}?title=${encodeURIComponent(headline)}&line=${encodeURIComponent(line)}`
+  `${art(emoji, size).replace('webp', 'svg')}?title=${encodeURIComponent(headline)}&line=${encodeURIComponent(line)}`
 
 /** Ids that count up, apart for each kind of record. */
 const lastIds = new Map<string, number>()

@@ -5,7 +5,7 @@ import type { IncomingMessage } from 'node:http'
 import type { Capability } from '@/platform/simulator'
 import { Refusal } from './area'
 import { clockAhead, moveClock, now, resetClock } from './clock'
-import { art, db, openSession, faceOf, resetRecords } from './db'
+import { db, openSession, faceOf, poster, resetRecords } from './db'
 import operatorPage from './operator.html?raw'
 
 /**
@@ -160,7 +160,7 @@ export const operator = new Hono<{ Bindings: Connection }>()
   // The advert provider.
   .get('/phone/advert/:placement', ({ json }) => {
     const title = '夏日汽水节'
-    const picture = `${art('tropical-drink', '1050x240')}?title=${encodeURIComponent(title)}`
+    const picture = poster('tropical-drink', '1050x240', title)
     return json({ title, picture })
   })
   // The phone looks up the address of a point: the nearest one that it knows.

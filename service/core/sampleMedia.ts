@@ -6,9 +6,10 @@ import {
   WebMOutputFormat,
 } from 'mediabunny'
 import sharp from 'sharp'
-import { artwork } from '../../art/artwork'
+import { artwork, type Artwork, type Palette } from '../../art/artwork'
+import { plain } from '../../art/kinds'
 
-/** Recordings and clips for the sample data, made when somebody asks for them. */
+/** Pictures, recordings and clips for the sample data, made when somebody first asks for them. */
 
 const RATE = 8000
 const SCALE = [262, 294, 330, 392, 440]
@@ -64,6 +65,31 @@ async function clip(emoji: string, seconds: number): Promise<Uint8Array<ArrayBuf
 
 const made = new Map<string, Promise<Uint8Array<ArrayBuffer>>>()
 
+/** What was made once is kept. */
+function once(name: string, make: () => Promise<Uint8Array<ArrayBuffer>>) {
+  const known = made.get(name) ?? make()
+  made.set(name, known)
+  known.catch(() => made.delete(name))
+  return known
+}
+
+type Drawing = Artwork & { width: number; height: number }
+
+/** What the address of a sample picture asks for, at most 1999 pixels long. */
+export function artworkAt(path: string): Drawing {
+  const [, emoji = '', width, height, palette] =
+    /\/art\/([\w-]+)\/(1?\d{2,3})x(1?\d{2,3})-?(\w*)\./.exec(path) ?? []
+  const colors = palette ? { palette: palette as Palette } : {}
+  return { emoji, width: Number(width), height: Number(height), ...colors }
+}
+
+/** A sample picture as WebP; a bare one is the emoji alone. */
+export const samplePicture = (drawing: Drawing & { bare?: boolean }) =>
+  once(JSON.stringify(drawing), async () => {
+    const svg = drawing.bare ? plain(drawing.emoji, drawing.width)() : artwork(drawing)
+    return new Uint8Array(await sharp(Buffer.from(svg)).webp().toBuffer())
+  })
+
 /** The address of a sample recording. */
 export const tuneAt = (name: string, seconds: number) => `/upfile/sample/${name}-${seconds}.wav`
 /** The address of a sample clip, about an emoji. */
@@ -75,10 +101,7 @@ export const TYPES: Record<string, string> = { wav: 'audio/wav', webm: 'video/we
 export function sampleMedia(name: string): Promise<Uint8Array<ArrayBuffer>> | undefined {
   const [, what = '', length = '', kind = ''] = /^([\w-]+)-(\d{1,2})\.(wav|webm)$/.exec(name) ?? []
   if (!kind || Number(length) > 20) return undefined
-  const known =
-    made.get(name) ??
-    (kind === 'wav' ? Promise.resolve(tune(what, Number(length))) : clip(what, Number(length)))
-  made.set(name, known)
-  known.catch(() => made.delete(name))
-  return known
+  return once(name, async () =>
+    kind === 'wav' ? tune(what, Number(length)) : clip(what, Number(length)),
+  )
 }

@@ -1,12 +1,12 @@
 import { Hono, type Context } from 'hono'
-import { artwork } from '../../art/artwork'
-import { banner, plain, sample, type Picture } from '../../art/kinds'
+import { banner, sample, type Picture } from '../../art/kinds'
 import { ledgerIntro } from '../../art/ledgerIntro'
 import { creditSteps } from '../../art/proofs'
+import { svg } from '../../art/shapes'
 import { SIGNED_OUT, entryOf, text } from './area'
 import { atMost, readable } from './bodies'
 import { db, nextId, userOf } from './db'
-import { sampleMedia, TYPES } from './sampleMedia'
+import { artworkAt, sampleMedia, samplePicture, TYPES } from './sampleMedia'
 
 /** What an upload may be, with the ending of its path. Anything else could run in a browser. */
 const KINDS: Record<string, string> = {
@@ -72,11 +72,13 @@ function words(title: string, line: string, width: number, height: number): stri
   )
 }
 
+const KEPT = { 'Cache-Control': 'max-age=86400' }
+
 const drawing = (context: Context, picture: string) =>
   context.body(picture, 200, {
     'Content-Type': 'image/svg+xml',
-    'Cache-Control': 'max-age=86400',
-    'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
+    'Content-Security-Policy': "default-src 'none'; img-src data:; style-src 'unsafe-inline'",
+    ...KEPT,
   })
 
 /** A name as a picture: the words alone, in grey where another one is chosen. */
@@ -128,22 +130,18 @@ export const uploads = new Hono()
     const isGrey = req.query('grey') !== undefined
     return drawing(context, lettering(req.param('title').slice(0, -4), isGrey))
   })
-  // Sample pictures, drawn as they are asked for.
-  .get('/upfile/art/:emoji/:size{\\d+x\\d+\\.svg}', (context) => {
-    const { req } = context
-    const [width = 0, height = 0] = req.param('size').split(/[x.]/).map(Number)
-    const emoji = req.param('emoji')
-    const { title, line = '', bare } = req.query()
+  .get('/upfile/art/*', async (context) => {
+    const { title, line = '', bare } = context.req.query()
+    const asked = artworkAt(context.req.path)
+    const { width, height } = asked
     const layout = title && width > height ? { scale: 0.7, at: 0.82 } : {}
-    let picture: string
-    try {
-      picture =
-        bare === undefined ? artwork({ emoji, width, height, ...layout }) : plain(emoji, width)()
-    } catch {
-      return context.notFound()
-    }
-    if (title) picture = picture.replace('</svg>', `${words(title, line, width, height)}</svg>`)
-    return drawing(context, picture)
+    const drawn = { ...asked, ...layout, bare: bare !== undefined }
+    const picture = await samplePicture(drawn).catch(() => undefined)
+    if (!picture) return context.notFound()
+    if (!title) return context.body(picture, 200, { 'Content-Type': 'image/webp', ...KEPT })
+    // The words are left to the phone, which has the fonts.
+    const ground = `<image width="${width}" height="${height}" href="data:image/webp;base64,${Buffer.from(picture).toString('base64')}"/>`
+    return drawing(context, svg(width, height, ground, words(title, line, width, height)))
   })
   .get('/upfile/editor/:name', (context, next) => {
     const picture = entryOf(editorPictures, context.req.param('name'))

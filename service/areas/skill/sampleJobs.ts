@@ -29,7 +29,7 @@ function job(about: About, known: When & Partial<Job> & Pick<Job, 'userid'>): Jo
   return newJob({
     ...{ id, title, ostype, price, desc },
     idstr: `${emoji}-${id.toString(36)}`,
-    ads: art(emoji, '750x500'),
+    ads: emoji && art(emoji, '750x500', id),
     expire: ago(-days * 24),
     stime: ago(hours),
     candidates: more.opuserid ? [more.opuserid] : [],

@@ -3,6 +3,7 @@ import { PICTURE } from '@/areas/star/reviewCase'
 import { artwork } from '../../../art/artwork'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { db, onGone, type UserRecord } from '../../core/db'
+import { artworkAt } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
 import { debitCoins, walletOf } from '../user/wallet'
 import { commentsOn, latestOn, toRow } from './comments'
@@ -73,8 +74,7 @@ function feed({ starid, userid, query, sorts }: Body, me?: UserRecord): StoredPi
 /** The file as it was posted. Those of the sample data are photos that are made when somebody buys them. */
 async function originalOf(picture: StoredPicture): Promise<string> {
   if (!picture.file) {
-    const [, emoji = ''] = /art\/([\w-]+)\//.exec(picture.src) ?? []
-    const photo = sharp(Buffer.from(artwork({ emoji, ...picture.lsize })))
+    const photo = sharp(Buffer.from(artwork(artworkAt(picture.src))))
       .jpeg()
       .withExif({ IFD0: { Make: 'SONY', Model: 'ILCE-7M4' } })
     const bytes = new Uint8Array(await photo.toBuffer())
