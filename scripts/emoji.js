@@ -16,12 +16,14 @@ const path = `${folder}/node_modules/@iconify-json/fluent-emoji/icons.json`
 const { icons } = JSON.parse(readFileSync(path, 'utf8'))
 rmSync(folder, { recursive: true })
 
+/** Every word that stands in a text of the sources, which may list several. */
 const words = ['art', 'service'].flatMap((source) =>
   readdirSync(source, { recursive: true })
     .filter((file) => file.endsWith('.ts'))
     .flatMap(
-      (file) => readFileSync(`${source}/${file}`, 'utf8').match(/(?<=')[a-z\d-]+(?=')/g) ?? [],
-    ),
+      (file) => readFileSync(`${source}/${file}`, 'utf8').match(/(?<=')[a-z\d -]+(?=')/g) ?? [],
+    )
+    .flatMap((text) => text.split(' ')),
 )
 const names = [...new Set(words)].filter((word) => Object.hasOwn(icons, word)).sort()
 

@@ -112,7 +112,7 @@ test('a hidden picture is gone for one, a deleted one for all', async ({
   await cards(phone).first().getByRole('button').tap()
   await phone.isOn('pages/star/detail')
   const menu = async (item: string) => {
-    await phone.front.getByLabel('更多').tap()
+    await phone.front.getByRole('button', { name: '更多' }).tap()
     await phone.tap(item)
   }
   await menu('屏蔽图片')

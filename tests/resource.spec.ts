@@ -90,7 +90,7 @@ test.describe('the list', () => {
     await phone.sees('可输入的最大金额为50000元')
     await expect(budget).toHaveValue('50000')
     await budget.fill('16000')
-    await phone.front.getByText('确定').locator('visible=true').tap()
+    await phone.front.getByRole('menu', { name: '预算' }).getByText('确定').tap()
     await expect(rows(phone)).toHaveText([/解放碑/])
 
     const search = phone.front.getByPlaceholder('搜索资源')

@@ -1,3 +1,5 @@
+import { DAY, HOUR } from '@/libs/core/dates'
+
 /** The service's clock; the operator can move it. */
 let ahead = 0
 
@@ -11,6 +13,25 @@ export function moveClock(seconds: number) {
 
 export function resetClock() {
   ahead = 0
+}
+
+/** Differs much from one number to the next. */
+const spread = (number: number, below: number) => (number * 397) % below
+
+/**
+ * For sample data: some minute of the hour so many hours ago, as follows from a number, such as the id of the
+ * record. Else everything would have happened at the minute at which the service was started. A broken number
+ * of hours is exact.
+ */
+export const hoursBack = (hours: number, number: number): number =>
+  Math.round(seconds() - hours * HOUR - (hours % 1 ? 0 : spread(number, HOUR)))
+
+/** The same for days: some time between eight and midnight. */
+export function daysBack(days: number, number: number): number {
+  if (days % 1) return hoursBack(days * 24, number)
+  const latest = now() - days * DAY * 1000
+  const time = new Date(latest).setHours(8, spread(number, 16 * 60), spread(number, 60), 0)
+  return Math.floor(time / 1000) - (time > latest ? DAY : 0)
 }
 
 const duties: (() => void)[] = []

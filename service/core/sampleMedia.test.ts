@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { art, poster } from './db'
 import { clipAt, tuneAt } from './sampleMedia'
 import { uploads } from './uploads'
 
@@ -20,4 +21,16 @@ test('recordings and clips come whole, or a piece at a time', async () => {
     'video/webm',
   )
   expect((await uploads.request(clipAt('no-such-thing', 1))).status).toBe(404)
+})
+
+test('a sample picture is small; an advert has its words as text', async () => {
+  const [picture, advert] = await Promise.all(
+    [art('cat-face', '600x400', 7), poster('cat-face', '600x300', '<b>新歌</b>')].map((path) =>
+      uploads.request(path),
+    ),
+  )
+  expect(picture!.headers.get('Content-Type')).toBe('image/webp')
+  expect((await picture!.arrayBuffer()).byteLength).toBeLessThan(10_000)
+  expect(await advert!.text()).toMatch(/<image .*&#60;b&#62;新歌/)
+  expect((await uploads.request('/upfile/art/no-such-thing/400x400.webp')).status).toBe(404)
 })

@@ -1,6 +1,5 @@
-import { DAY } from '@/libs/core/dates'
 import type { LevelEntry } from '@/state/userRecord'
-import { seconds } from './clock'
+import { daysBack } from './clock'
 
 /**
  * A score of at most 1000 that is made of three parts. Only its history is kept; the parts and the score after
@@ -49,6 +48,6 @@ export function sampleScore(
   const changes = [...earlier, ...latest]
   return changes.map((change, index) => ({
     ...change,
-    stime: seconds() - (changes.length - index) * 2 * DAY,
+    stime: daysBack((changes.length - index) * 2, total + index),
   }))
 }

@@ -1,6 +1,5 @@
-import { HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, rowsOf, text } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { hoursBack, seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
 import { copyOf } from '../../core/pictureCopy'
 import { countDailyTask } from '../daily/dailyTasks'
@@ -40,10 +39,34 @@ const TOPICS = [
   ],
   ['爸妈发现我追星了', '结果我妈问我下一场还有没有票。'],
   ['求一张高清壁纸', '侧脸那张，拜托拜托。'],
+  ['异地追星的交通攻略', '夜车转早班地铁，刚好赶上物料领取，一共花了八十六。'],
+  ['同担处成了室友', '第一次合租，墙上贴谁的海报都不用商量。'],
+  ['有人和我一样不敢去签售吗', '怕一开口就忘词，写在手心里会不会很傻？'],
+  ['灯牌寄丢了怎么办', '后天就要用，有没有同城的可以借一块？'],
+  ['新专辑你们单曲循环哪一首', '我是第四首，副歌前面那个呼吸声。'],
+  ['把零花钱记成账以后', '才发现一半都花在了运费上，下次一定要拼单。'],
+  ['今天在地铁里听见她的歌', '旁边的叔叔跟着哼，差点和他握手。'],
 ] as const
-const WORDS = ['同场！', '加一', '我也想知道', '蹲后续', '抱抱', '已私信']
+const WORDS = [
+  '同场！',
+  '加一',
+  '我也想知道',
+  '蹲后续',
+  '抱抱',
+  '已私信',
+  '笑出声了',
+  '你不是一个人',
+  '等周末来说',
+  '我朋友也是这样',
+  '好羡慕',
+  '谢谢楼主，刚好需要',
+  '这题我会，晚点写给你',
+] as const
 const FANS = [10086201, 10086202, 10086205, 10086203, 10086206, 10086209, 10086210]
-const PICTURES = ['sunflower', 'microphone', 'ticket', 'balloon', 'sparkles', 'bouquet']
+const PICTURES =
+  'sunflower microphone ticket balloon sparkles bouquet camera metro rose guitar fireworks'.split(
+    ' ',
+  )
 
 function sampleForum(): { posts: Post[]; replies: Reply[] } {
   const speaker = (turn: number): Speaker => {
@@ -55,9 +78,9 @@ function sampleForum(): { posts: Post[]; replies: Reply[] } {
     return {
       ...{ id: nextId('forumPost', 3001), by: speaker(index), title, text: words },
       thumbs: Array.from({ length: [1, 9, 0, 3][index % 4]! }, (_none, place) => ({
-        src: art(PICTURES[(index + place) % PICTURES.length]!, '800x800'),
+        src: art(PICTURES[(index + place) % PICTURES.length]!, '800x800', index + place),
       })),
-      addtime: seconds() - (index * 5 + 2) * HOUR,
+      addtime: hoursBack(index * 5 + 2, index),
       likes: FANS.slice(0, (index * 3) % 6).map((userid) => ({ userid, persona: 0 })),
     }
   })

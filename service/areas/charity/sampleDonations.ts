@@ -1,7 +1,6 @@
 import { REFUSED, VERIFIED, WAITING } from '@/areas/charity/donationRecord'
 import { isPaid, KIND } from '@/areas/order/orderRecord'
-import { DAY } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { daysBack } from '../../core/clock'
 import { art, db } from '../../core/db'
 import { findOrders } from '../order/orders'
 import { projectOf } from './catalogue'
@@ -39,7 +38,7 @@ function proof(
   return toDonation({
     ...giftTo(projectOf(projectid)),
     ...{ userid: idOf(nickname), starid, desc },
-    addtime: Math.round(seconds() - daysAgo * DAY),
+    addtime: daysBack(daysAgo, projectid + daysAgo),
     goods: isMoney ? '' : given,
     amount: isMoney ? given : 0,
     thumbs: [art(emoji, '600x400'), art('love-letter', '400x560')],

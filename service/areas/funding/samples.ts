@@ -268,7 +268,7 @@ export const crowd = (project: StoredProject, count: number): Join[] =>
     const row = goods[Math.floor(((part * 7) % 1) ** 1.5 * goods.length)]!
     return fanJoin(project, Math.floor(part ** 2 * FANS.length), {
       money: row.price,
-      stime: start + (index + 1) * 1800,
+      stime: start + (index + 1) * 1800 + ((index * 397) % 1800),
       nums: { [row.id]: 1 },
     })
   })
@@ -290,9 +290,14 @@ export function toJoin({ id, userid, refid, amount, items }: Order): Join {
 
 const SUPPORTS = [168, 21, 0, 100, 0, 43]
 
-export const sampleJoins = (projects: StoredProject[]): Join[] => [
-  ...projects.flatMap((project, index) => crowd(project, SUPPORTS[index]!)),
-  ...findOrders(
-    ({ optype, status }) => optype === KIND.FUNDING && [PAID, REFUNDING].includes(status),
-  ).map(toJoin),
-]
+/** The oldest first. */
+export const sampleJoins = (projects: StoredProject[]): Join[] =>
+  [
+    ...projects.flatMap((project, index) => crowd(project, SUPPORTS[index]!)),
+    ...findOrders(
+      ({ optype, status }) => optype === KIND.FUNDING && [PAID, REFUNDING].includes(status),
+    ).map((order) => {
+      const { start } = projects.find(({ id }) => id === order.refid)!
+      return { ...toJoin(order), stime: Math.max(order.stime, start + (order.id % 24) * 1000) }
+    }),
+  ].sort((one, other) => one.stime - other.stime)

@@ -6,8 +6,8 @@ import {
   type StationItem,
 } from '@/areas/goodsStation/siteRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
-import { dateStr, DAY } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { dateStr } from '@/libs/core/dates'
+import { daysBack } from '../../core/clock'
 import { db } from '../../core/db'
 import type { StoredStationOrder } from './orders'
 
@@ -51,7 +51,7 @@ const order = (
   daysAgo: number,
   more: Pick<StoredStationOrder, 'ostype' | 'amount' | 'items'> & Partial<StoredStationOrder>,
 ): StoredStationOrder => {
-  const addtime = seconds() - daysAgo * DAY
+  const addtime = daysBack(daysAgo, orderid)
   return {
     ...{ orderid, ordersn: `${dateStr(addtime, 'Ymdhis')}${orderid}`, userid: FAN, addtime },
     ...{ discount: 0, lstatus: 1, ostatus: NOT_TOLD, remark: '', waybill: '', parcels: [] },

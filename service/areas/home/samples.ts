@@ -1,5 +1,4 @@
-import { DAY } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { daysBack } from '../../core/clock'
 import { art, poster } from '../../core/db'
 import { clipAt } from '../../core/sampleMedia'
 import { findStars } from '../star/stars'
@@ -26,7 +25,7 @@ export const sampleEvents = () =>
       ads: art(emoji, '1080x540'),
       remark,
       link: '/pages/star/starshow/index',
-      addtime: seconds() - index * 40 * DAY,
+      addtime: daysBack(index * 40, index + 1),
     }
   })
 
@@ -37,7 +36,7 @@ export const sampleSplashes = () =>
     return {
       ads: poster(['sunflower', 'sparkles', 'rose', 'balloon'][index % 4]!, '750x1334', name),
       star: name,
-      stime: seconds() - (index * 29 + 3) * DAY,
+      stime: daysBack(index * 29 + 3, index + 1),
     }
   })
 
@@ -55,6 +54,6 @@ export const sampleVideos = (kind: number, count: number) =>
       ads: art(emoji, '1280x720'),
       star: name,
       avatar,
-      addtime: seconds() - (index + 1) * 2 * DAY,
+      addtime: daysBack((index + 1) * 2, kind + index),
     }
   })

@@ -1,8 +1,7 @@
 import type { Release } from '@/areas/home/appUpdate'
-import { DAY } from '@/libs/core/dates'
 import type { VersionItem } from '@/libs/versions'
 import { area } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 
@@ -10,7 +9,6 @@ import { addDesk } from '../../core/operator'
 
 const PACKAGE = '/upfile/app/zelvo.apk'
 
-const daysAgo = (days: number) => seconds() - days * DAY
 const notes = (...lines: string[]) => `<ul>${lines.map((line) => `<li>${line}</li>`).join('')}</ul>`
 
 const releases = records(() => ({
@@ -18,12 +16,12 @@ const releases = records(() => ({
   /** The newest first. */
   log: [
     {
-      stime: daysAgo(6),
+      stime: daysBack(6, 6),
       vercode: '3.7.2',
       remark: notes('钱包提现可以使用技能卡抵扣手续费', '修复了应援日历在跨月时的显示问题'),
     },
     {
-      stime: daysAgo(41),
+      stime: daysBack(41, 41),
       vercode: '3.7.0',
       remark: notes(
         '粉丝站管理后台全面安全升级',
@@ -31,7 +29,7 @@ const releases = records(() => ({
       ),
     },
     {
-      stime: daysAgo(97),
+      stime: daysBack(97, 97),
       vercode: '3.6.5',
       remark: notes('新增 Kiv币广场', '图片加载更快，更省流量'),
     },

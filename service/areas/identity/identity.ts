@@ -1,9 +1,9 @@
-import { dateStr, DAY, idnoAge } from '@/libs/core/dates'
+import { dateStr, idnoAge } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
 import type { CardFields, FaceFields } from '@/platform/identity'
 import type { SentIdCard, Verification } from '@/state/userRecord'
 import { refuse, text, type Body } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { art, db, records } from '../../core/db'
 
 /**
@@ -88,7 +88,7 @@ function passed(userid: number, days: number, more: Partial<RealName>): RealName
   const checked = {
     status: PASSED,
     isverify: 1,
-    stime: seconds() - days * DAY,
+    stime: daysBack(days, userid),
     myself: art('woman'),
   }
   return { ...emptyRecord(userid), realname: name, idnostr: idno, ...checked, ...more }

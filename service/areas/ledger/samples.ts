@@ -1,6 +1,6 @@
 import { rankColor } from '@/libs/constants'
 import { DAY } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import type { Invitation, StoredComment, StoredEntry, StoredProject, StoredReader } from './ledgers'
 
@@ -172,7 +172,7 @@ export function sampleLedgers() {
     comments: [say(FAN, '账目好清楚', 200), question, ...replies],
     readers: READERS.map((userid, index): StoredReader => ({
       ...{ id: nextId('ledgerReader', 7801), sid: 801, userid },
-      ...{ times: 7 - index * 4, lsttime: seconds() - (index + 1) * DAY },
+      ...{ times: 7 - index * 4, lsttime: daysBack(index + 1, userid) },
     })),
     invitations: [] as Invitation[],
     /** Stations that show their ledger only to those whom they invite. */

@@ -1,7 +1,6 @@
 import type { Question, Reply } from '@/areas/market/marketRecord'
-import { HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, text } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { hoursBack, seconds } from '../../core/clock'
 import { nextId, faceOf, records } from '../../core/db'
 import { goodsOf } from './goods'
 
@@ -30,7 +29,7 @@ const answer = (userid: number, said: ReturnType<typeof entry>): Reply => ({
 })
 
 function sample(goodsid: number, who: number, hoursAgo: number, msg: string, ...said: string[]) {
-  const stime = seconds() - hoursAgo * HOUR
+  const stime = hoursBack(hoursAgo, goodsid)
   const asked: Asked = { goodsid, ...entry(who, msg, stime), items: [] }
   const { userid } = goodsOf(goodsid)
   asked.items = said.map((words, index) =>

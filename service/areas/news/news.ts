@@ -1,7 +1,6 @@
 import type { NewsComment, NewsPost } from '@/areas/news/newsSrv'
-import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
 
 /** News of the app, with what its users say about them. */
@@ -43,7 +42,7 @@ const kept = records(() => {
     data:
       `<p>${line}</p><p>Zelvo 的每一个功能，都从你们的留言里来。这一篇把大家最常问的放在一起。</p>` +
       (index ? '' : '<p><a href="/pages/index/order">订单号查询</a></p>'),
-    addtime: seconds() - (index * 5 + 1) * DAY,
+    addtime: daysBack(index * 5 + 1, index + 1),
     reads: 12680 - index * 977,
   }))
   const users = db.users.map(({ id }) => id)

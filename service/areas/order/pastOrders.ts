@@ -1,8 +1,9 @@
 import { PAID } from '@/areas/order/orderRecord'
-import { dateStr, HOUR } from '@/libs/core/dates'
+import { dateStr } from '@/libs/core/dates'
 import type { Call } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { hoursBack } from '../../core/clock'
 import { db } from '../../core/db'
+import { orderNumber } from './orderNumber'
 import { buildOrder, changeOrder, findOrder, newOrderId, type Order } from './orders'
 
 /** For sample data: somebody has ordered something, and paid for it, so many hours ago. */
@@ -15,9 +16,11 @@ export function paidBefore(
   const me = db.users.find((user) => user.id === userid)
   const call = { me, body: { paytype: 1, channel: 'alipay' } } as unknown as Call
   buildOrder(call, { ...purchase, id })
-  const stime = Math.round(seconds() - hoursAgo * HOUR)
-  const time = dateStr(stime, 'Y-m-d h:i:s')
+  const stime = hoursBack(hoursAgo, id)
+  const [addtime, paytime] = [stime, stime + 9 + (id % 50)].map((time) =>
+    dateStr(time, 'Y-m-d h:i:s'),
+  )
   const order = findOrder(id)!
-  changeOrder(order, { status: PAID, stime, addtime: time, paytime: time })
+  changeOrder(order, { status: PAID, ordersn: orderNumber(stime), stime, addtime, paytime })
   return order
 }

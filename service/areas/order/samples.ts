@@ -1,7 +1,7 @@
 import { KIND, PAID, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { discountCard, freeCards, give, reserveCard } from '../plaza/cards'
@@ -132,13 +132,13 @@ function delivery(userid: number, stime: number, isSent: boolean): Partial<Store
 
 function order(userid: number, index: number): StoredOrder {
   const { optype, title, emoji, price, ships, ...more } = kinds[index % kinds.length]!
-  const stime = seconds() - (index + 1) * 3 * DAY
+  const id = nextId('order', 500001)
+  const stime = daysBack((index + 1) * 3, id)
   /** Support of some time ago, for which the guarantee can be claimed. */
   const isGuaranteed = optype === KIND.FUNDING && index > 10
   const status = isGuaranteed ? PAID : STATES[index % STATES.length]!
   const nums = isGuaranteed ? 2 : 1
   const addtime = dateStr(stime, 'Y-m-d h:i:s')
-  const id = nextId('order', 500001)
   const line = {
     id: nextId('orderLine'),
     itemid: index + 1,
@@ -161,7 +161,7 @@ function order(userid: number, index: number): StoredOrder {
     channel: optype === KIND.FUNDING ? 'alipay' : 'alipaygs',
     stime,
     addtime,
-    paytime: status === 0 || status === -1 ? '' : dateStr(stime + 60, 'Y-m-d h:i:s'),
+    paytime: status === 0 || status === -1 ? '' : dateStr(stime + 9 + (id % 50), 'Y-m-d h:i:s'),
     userid,
     refid: index + 1,
     starid: 1,

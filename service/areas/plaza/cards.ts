@@ -3,7 +3,7 @@ import { DAY } from '@/libs/core/dates'
 import { cardDeduction } from '@/libs/core/money'
 import type { CardTerms, ItemKind, OwnedCard } from '@/state/squareSrv'
 import { refuse } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { art, nextId, records } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { labelOf, sampleAddress } from '../user/addresses'
@@ -117,7 +117,7 @@ function postcards(): HeldCard[] {
   const logistics = { express: sendParcel('shunfeng', trackno, seconds() - 2 * DAY), trackno }
   return [{}, { address }, { address, logistics }].map((attchs, index) => ({
     ...held(FRIEND, POSTCARD),
-    ...{ vcardid: POSTCARD_ID, attchs, stime: seconds() - (index * 2 + 1) * DAY },
+    ...{ vcardid: POSTCARD_ID, attchs, stime: daysBack(index * 2 + 1, index + 1) },
   }))
 }
 

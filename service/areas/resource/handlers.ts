@@ -6,10 +6,9 @@ import {
   type ResourcePackage,
   type ResourceRow,
 } from '@/areas/resource/resourceRecord'
-import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { calendar } from '../../core/calendar'
-import { seconds } from '../../core/clock'
+import { daysBack } from '../../core/clock'
 import { art } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { addSearch } from '../home/search'
@@ -82,7 +81,7 @@ const caseRow = (
 ): CaseRow => ({
   id: index + 1,
   avatar: art(['sunflower', 'desert-island', 'telescope', 'deciduous-tree'][index % 4]!),
-  addtime: seconds() - (index * 9 + 12) * DAY,
+  addtime: daysBack(index * 9 + 12, index + 1),
   ...fields,
 })
 

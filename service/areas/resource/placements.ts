@@ -30,7 +30,8 @@ export const REGIONS: readonly (readonly [region: string, cities: Record<string,
 interface Kind extends Partial<Pick<ResourceRecord, 'minsize' | 'iscdate' | 'optype'>> {
   type: number
   name: string
-  emoji: string
+  /** The places of a kind take turns with them. */
+  emojis: string[]
   unit: string
   /** What people get to see, and where. */
   about: string
@@ -43,70 +44,77 @@ const KINDS = {
   lightbox: {
     type: 1,
     name: '12 封灯箱',
-    emoji: 'metro',
+    emojis: ['metro', 'tram', 'light-rail'],
     unit: '套/天',
     about: '站台对面的大幅灯箱，候车时一抬头就能看到。',
   },
   pillar: {
     type: 1,
     name: '站厅包柱',
-    emoji: 'train',
+    emojis: ['train', 'metro'],
     unit: '根/天',
     about: '站厅中央四面包柱，进出站都会经过，适合拍照打卡。',
   },
   corridor: {
     type: 1,
     name: '换乘长廊',
-    emoji: 'station',
+    emojis: ['station'],
     about: '换乘通道整面墙，可以放下一整组照片。',
     ...byDay,
   },
   bus: {
     type: 2,
     name: '车身广告',
-    emoji: 'bus',
+    emojis: ['bus', 'trolleybus', 'oncoming-bus', 'minibus'],
     unit: '辆/天',
     about: '双侧车身全彩喷绘，沿线路穿过市中心。',
   },
   shelter: {
     type: 2,
     name: '候车亭灯箱',
-    emoji: 'bus-stop',
+    emojis: ['bus-stop'],
     unit: '块/天',
     about: '夜间亮灯到 23:00，行人和车流都能看到。',
   },
   screen: {
     type: 3,
     name: '户外大屏',
-    emoji: 'cityscape-at-dusk',
+    emojis: [
+      'cityscape-at-dusk',
+      'television',
+      'bridge-at-night',
+      'cityscape',
+      'night-with-stars',
+      'sunset',
+    ],
     about: '每天 8:00 至 22:00 轮播，每次 15 秒，不少于 120 次。',
     ...byDay,
   },
   cinema: {
     type: 4,
     name: '映前广告',
-    emoji: 'film-projector',
+    emojis: ['film-projector', 'popcorn', 'film-frames', 'cinema'],
     unit: '厅/天',
     about: '每场正片前播放 15 秒，提供上刊照片。',
   },
   airport: {
     type: 5,
     name: '到达层灯箱',
-    emoji: 'airplane-arrival',
+    emojis: ['airplane-arrival', 'airplane-departure', 'luggage'],
     unit: '套/天',
     about: '行李提取厅旁的连排灯箱，接机必经之路。',
   },
   train: {
     type: 5,
     name: '候车厅大屏',
-    emoji: 'high-speed-train',
+    emojis: ['high-speed-train', 'bullet-train'],
     about: '检票口上方 LED 大屏，每 5 分钟播放一次。',
     ...byDay,
   },
   mall: {
     type: 6,
     name: '中庭吊旗',
-    emoji: 'department-store',
+    emojis: ['department-store', 'shopping-bags'],
     unit: '面/天',
     minsize: 10,
     about: '双面吊旗，从一楼到五楼都能看到。',
@@ -114,7 +122,7 @@ const KINDS = {
   lift: {
     type: 6,
     name: '电梯海报',
-    emoji: 'office-building',
+    emojis: ['office-building'],
     unit: '块/天',
     minsize: 20,
     about: '写字楼与住宅楼的电梯轿厢，每天至少看四遍。',
@@ -122,7 +130,7 @@ const KINDS = {
   coffee: {
     type: 7,
     name: '咖啡杯套',
-    emoji: 'hot-beverage',
+    emojis: ['hot-beverage', 'croissant'],
     unit: '个/天',
     minsize: 500,
     about: '门店当天的外带饮品统一使用定制杯套，可配合打卡活动。',
@@ -130,7 +138,7 @@ const KINDS = {
   tea: {
     type: 7,
     name: '奶茶杯贴',
-    emoji: 'bubble-tea',
+    emojis: ['bubble-tea', 'cup-with-straw'],
     unit: '张/天',
     minsize: 300,
     about: '防水杯贴，圆形或异形裁切，送一张店内立牌。',
@@ -138,21 +146,21 @@ const KINDS = {
   store: {
     type: 8,
     name: '收银屏',
-    emoji: 'convenience-store',
+    emojis: ['convenience-store', 'shopping-cart'],
     unit: '台/天',
     about: '收银台顾客屏全天轮播，便利店 24 小时营业。',
   },
   drones: {
     type: 9,
     name: '无人机灯光秀',
-    emoji: 'fireworks',
+    emojis: ['fireworks', 'sparkler'],
     about: '300 架起，可定制生日祝福和应援色，需提前 30 天报批。',
     ...byTalk,
   },
   tower: {
     type: 9,
     name: '地标点亮',
-    emoji: 'night-with-stars',
+    emojis: ['night-with-stars', 'bridge-at-night', 'red-paper-lantern', 'classical-building'],
     about: '整点点亮应援色与祝福文字，档期以场地确认为准。',
     ...byTalk,
   },
@@ -292,14 +300,18 @@ const PLACES: Record<string, Place[]> = {
 const paragraph = (words: string) => `<p>${words}</p>`
 
 function placement(adress: string, [kind, place, price, hzprice = price]: Place): ResourceRecord {
-  const { type, emoji, name, about, ...terms }: Kind = KINDS[kind]
+  const { type, emojis, name, about, ...terms }: Kind = KINDS[kind]
+  const emoji = emojis[nextId(`placement ${kind}`, 0) % emojis.length]!
   const title = `${place} ${name}`
   const typens = TYPES[type]!
+  const id = nextId('resource')
   return {
-    id: nextId('resource'),
+    id,
     title,
-    ads: art(emoji, '600x400'),
-    pics: [emoji, 'camera-with-flash', 'birthday-cake'].map((picture) => art(picture, '750x500')),
+    ads: art(emoji, '600x400', id),
+    pics: [emoji, 'camera-with-flash', 'birthday-cake'].map((picture) =>
+      art(picture, '750x500', id),
+    ),
     adress,
     typens,
     type,

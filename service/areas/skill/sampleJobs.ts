@@ -1,7 +1,7 @@
 import { CLOSED, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { isSkillOrder, LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
 import { HOUR } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { hoursBack, seconds } from '../../core/clock'
 import { art } from '../../core/db'
 import { agree, openDispute } from '../help/tickets'
 import { changeOrder, findOrders, type Order } from '../order/orders'
@@ -31,7 +31,7 @@ function job(about: About, known: When & Partial<Job> & Pick<Job, 'userid'>): Jo
     idstr: `${emoji}-${id.toString(36)}`,
     ads: emoji && art(emoji, '750x500', id),
     expire: ago(-days * 24),
-    stime: ago(hours),
+    stime: hoursBack(hours, id),
     candidates: more.opuserid ? [more.opuserid] : [],
     ...more,
   })

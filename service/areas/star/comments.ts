@@ -20,7 +20,42 @@ interface Comment {
   stime: number
 }
 
-const LINES = ['好好看！', '这张可以当壁纸', '坐标哪里呀', '同场！', '她笑起来真的好甜', '存了']
+const LINES = [
+  '好好看！',
+  '这张可以当壁纸',
+  '同场！',
+  '存了',
+  '光线太温柔了',
+  '求原图',
+  '今天份的快乐',
+  '已经换成头像',
+  '调色绝了',
+  '那天我哭湿了两包纸巾',
+  '谢谢分享！',
+  '连我妈都说好看',
+  '下次一起去呀',
+  '排了三小时，值得',
+  '又想起那天晚上的风',
+  '拍得比官方还好',
+  '原来你也在！',
+  '周五还有一场',
+  '看了好几遍，还是看不腻',
+  '请继续发',
+  '好想再听一次',
+  '这个角度第一次见',
+  '太会拍了吧',
+  '等你的下一组',
+  '记得加水印呀',
+  '我就在隔壁区',
+  '她一定会看到的',
+  '可以转给我们站吗',
+  '手机里又多一张',
+  '一整天的好心情',
+  '看哭了',
+] as const
+/** Some pictures are asked about, and others answer. */
+const QUESTION = '坐标哪里呀？'
+const ANSWERS = ['虹口', '带上我', '我也在', '几排呀', '羡慕']
 const FANS = [10086202, 10086205, 10086203, 10086206, 10086209, 10086210]
 
 function sampleComments(): Comment[] {
@@ -30,17 +65,18 @@ function sampleComments(): Comment[] {
     userid: FANS[index % FANS.length]!,
     lineid: 0,
     touserid: 0,
-    text: LINES[(refid + index) % LINES.length]!,
-    stime: seconds() - (60 - index) * 600,
+    text: LINES[(refid * 11 + index * 5) % LINES.length]!,
+    stime: pictureOf(refid).stime + (index + 1) * 660 + (refid % 60) * 9,
     ...more,
   })
   return Array.from({ length: 57 }, (_, picture) => 6001 + picture).flatMap((refid, picture) => {
     const lines = Array.from({ length: (picture * 3 + 4) % 7 }, (_, index) => say(refid, index))
     const [first] = lines
-    const replies = first && picture % 6 === 0 ? ['虹口', '带上我', '我也在', '几排呀', '羡慕'] : []
+    const isAsked = first && picture % 6 === 0
+    if (isAsked) first.text = QUESTION
     return [
       ...lines,
-      ...replies.map((words, index) =>
+      ...(isAsked ? ANSWERS : []).map((words, index) =>
         say(refid, index + 1, { lineid: first!.id, touserid: first!.userid, text: words }),
       ),
     ]

@@ -8,8 +8,8 @@ import {
   REFUSED,
   TAG,
 } from '@/areas/star/reviewCase'
-import { dateStr, HOUR } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { dateStr } from '@/libs/core/dates'
+import { hoursBack } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import type { CaseRuling } from './patrol'
 import { pictures, type StoredPicture } from './pictures'
@@ -124,7 +124,7 @@ export const sampleCases = (): Suggestion[] =>
     ...sample,
     id: nextId('suggestion', 701),
     starid: LINXIA,
-    stime: dateStr(seconds() - (index + 1) * 5 * HOUR, 'Y-m-d h:i'),
+    stime: dateStr(hoursBack((index + 1) * 5, index), 'Y-m-d h:i'),
   }))
 
 /** Rulings on cases of the past. */

@@ -1,5 +1,4 @@
-import { HOUR } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { hoursBack } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import type { StoredPicture, StoredTag } from './pictures'
 
@@ -8,7 +7,7 @@ import type { StoredPicture, StoredTag } from './pictures'
 const FANS = [10086201, 10086202, 10086203, 10086205, 10086206, 10086209]
 const XINGHE = 3
 
-const EMOJIS = [
+const POSTS = [
   ['sunflower', '生日会门口的花墙'],
   ['guitar', '返场弹的那把吉他'],
   ['metro', '人民广场站的灯箱，路过记得拍照'],
@@ -17,10 +16,34 @@ const EMOJIS = [
   ['ferris-wheel', '音乐节的摩天轮'],
   ['camera', '前排实拍，未修图'],
   ['birthday-cake', '今年的生日蛋糕'],
-  ['crescent-moon', '散场的时候月亮刚好出来'],
-  ['ticket', '集齐巡演的票根'],
   ['sparkles', ''],
   ['balloon', '应援气球铺满看台'],
+  ['stadium', '开场前一小时，场馆外已经排满了'],
+  ['studio-microphone', '录音棚的下午'],
+  ['airplane', '落地就直奔现场'],
+  ['wrapped-gift', '抽到了签名礼盒！'],
+  ['rose', '谢幕时有人扔上台的'],
+  ['sunset', '彩排间隙，天台的晚霞'],
+  ['musical-keyboard', '弹唱那一段，全场都安静了'],
+  ['hot-beverage', '签售会旁边的咖啡店，杯套是她'],
+  ['teddy-bear', '官方小熊到家'],
+  ['umbrella-with-rain-drops', '下着雨也没有人走'],
+  ['clapper-board', '杀青那天'],
+  ['cherry-blossom', ''],
+  ['violin', '弦乐版太好听了'],
+  ['rainbow', '雨停了，刚好开场'],
+  ['magic-wand', '三千根应援棒一起亮'],
+  ['bicycle', '骑车去看的灯箱'],
+  ['fireworks', '跨年零点'],
+  ['books', '她读过的那几本，借回来了'],
+  ['ringed-planet', '自己画的巡演主视觉'],
+  ['soft-ice-cream', '同款海盐味'],
+  ['night-with-stars', '散场以后的江边'],
+  ['artist-palette', '画了三个晚上，喜欢请拿走'],
+  ['headphone', '循环到第一百遍'],
+  ['crescent-moon', '散场的时候月亮刚好出来'],
+  ['ticket', '集齐巡演的票根'],
+  ['tulip', '给她种的花开了'],
 ] as const
 const SHAPES = ['1080x1440', '1080x1080', '1440x1080', '1080x1620', '1080x1350'] as const
 
@@ -43,21 +66,23 @@ const pick = <Item>(items: readonly Item[], index: number) => items[index % item
 export const newTag = (userid: number, tagid: number, name: string, x: number, y: number) =>
   ({ id: nextId('pictureTag', 4001), tagid, name, userid, pos: { x, y } }) satisfies StoredTag
 
-function picture(starid: number, index: number): StoredPicture {
-  const [emoji, marks] = pick(EMOJIS, index * 5)
+function picture(starid: number, index: number, post: number): StoredPicture {
+  const id = nextId('picture', 6001)
+  const [emoji, marks] = pick(POSTS, post * 5)
   const size = pick(SHAPES, index * 3 + starid)
   const [width = 0, height = 0] = size.split('x').map(Number)
   const userid = pick(FANS, index * 5 + Math.floor(index / 6))
   const isGood = index % 7 === 2
   return {
-    id: nextId('picture', 6001),
+    id,
     starid,
     userid,
-    ads: art(emoji, `${width / 2}x${height / 2}`),
-    src: art(emoji, size),
+    ads: art(emoji, `${width / 2}x${height / 2}`, id),
+    src: art(emoji, size, id),
     lsize: { width, height },
     marks,
-    stime: seconds() - (index + 1) * 7 * HOUR,
+    // Of the same hour, the order of the communities counts.
+    stime: hoursBack((index + 1) * 7, index),
     issquare: index % 9 === 4 ? 0 : 1,
     quality: isGood ? 1 : 0,
     original: index % 11 === 3 ? 1 : 0,
@@ -73,6 +98,6 @@ function picture(starid: number, index: number): StoredPicture {
 /** The newest first. */
 export const samplePictures = (): StoredPicture[] =>
   [
-    ...Array.from({ length: 45 }, (_, index) => picture(1, index)),
-    ...Array.from({ length: 12 }, (_, index) => picture(XINGHE, index)),
+    ...Array.from({ length: 45 }, (_, index) => picture(1, index, index)),
+    ...Array.from({ length: 12 }, (_, index) => picture(XINGHE, index, 45 + index)),
   ].sort((one, other) => other.stime - one.stime)

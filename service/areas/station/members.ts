@@ -1,8 +1,7 @@
 import type { FoundUser, StationLogEntry, StationMember } from '@/areas/station/teamerSrv'
-import { DAY } from '@/libs/core/dates'
 import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { db, isGone, records, type UserRecord } from '../../core/db'
 import { sendNotice } from '../user/notices'
 import { creditOf, isVerified, verificationOf } from '../identity/identity'
@@ -49,7 +48,7 @@ const kept = records(() => ({
     const [userid, remark] = EVENTS[index % EVENTS.length]!
     return {
       station: 801,
-      stime: seconds() - (index * 3 + 2) * DAY,
+      stime: daysBack(index * 3 + 2, index + 1),
       opuserid: HEAD,
       userid,
       remark,

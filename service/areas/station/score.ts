@@ -1,9 +1,8 @@
 import type { StationScore } from '@/areas/funding/consoleRecord'
-import { DAY } from '@/libs/core/dates'
 import { stationGrade } from '@/libs/stationGrade'
 import type { LevelEntry } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { records } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -33,7 +32,7 @@ const sample = (
 ) =>
   changes.map(([part, score, title, lmsg = ''], index): Change => ({
     ...{ station, part, score, title, lmsg },
-    stime: seconds() - (index * 6 + 1) * DAY,
+    stime: daysBack(index * 6 + 1, station + index),
   }))
 
 const kept = records(() => ({

@@ -1,7 +1,6 @@
-import { HOUR } from '@/libs/core/dates'
 import type { SiteNotice } from '@/state/userRecord'
 import { area, page } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { hoursBack, seconds } from '../../core/clock'
 import { records } from '../../core/db'
 
 /** Notices of the service to its users. */
@@ -14,7 +13,7 @@ const sample = (hoursAgo: number, title: string, msg: string, link = ''): Notice
   title,
   msg,
   link,
-  addtime: seconds() - hoursAgo * HOUR,
+  addtime: hoursBack(hoursAgo, hoursAgo),
   isread: hoursAgo > 48 ? 1 : 0,
 })
 

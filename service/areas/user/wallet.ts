@@ -1,8 +1,8 @@
-import { dateStr, DAY } from '@/libs/core/dates'
+import { dateStr } from '@/libs/core/dates'
 import { addMoney, formatPrice } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
 import { area, page, refuse } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { beforeGone, records } from '../../core/db'
 
 /**
@@ -28,7 +28,7 @@ const coinRow = (userid: number, coins: number, remark: string, stime = seconds(
 const samples = <Row>(
   rows: Sample[],
   make: (amount: number, remark: string, stime: number) => Row,
-) => rows.map(([days, amount, remark]) => make(amount, remark, seconds() - days * DAY))
+) => rows.map(([days, amount, remark], index) => make(amount, remark, daysBack(days, index + 1)))
 
 const AUCTION = '竞拍「林夏演唱会前排手幅」'
 const [DORMITORY, DEBUT] = ['「星河练习生 总决赛宿舍」', '「夏日新声 第一季出道位」']

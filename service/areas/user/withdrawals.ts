@@ -1,7 +1,6 @@
-import { DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { beforeGone, db, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { releaseCard, reserveCard, useUpCard } from '../plaza/cards'
@@ -87,7 +86,7 @@ const kept = records(() => ({
       aliname: '陈小满',
       status: PAID_OUT,
       outcome: '提现成功',
-      stime: seconds() - 12 * DAY,
+      stime: daysBack(12, FAN),
     }),
   ],
 }))
