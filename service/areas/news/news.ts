@@ -33,7 +33,19 @@ const TITLES = [
   ['本月更新', 'sparkles', '更快的首页，更稳的聊天。'],
 ] as const
 
-const WORDS = ['有用！', '终于找到订单了', '求下一期', '蹲一个后续', '已转给站长']
+const WORDS = [
+  '有用！',
+  '终于找到订单了',
+  '求下一期',
+  '蹲一个后续',
+  '已转给站长',
+  '原来一直点错了地方',
+  '能讲讲怎么选快递吗',
+  '收藏了，下次用得上',
+  '新粉表示看懂了',
+  '第三条救了我',
+  '写得好清楚',
+]
 
 const kept = records(() => {
   const posts = TITLES.map(([title, emoji, line], index) => ({
