@@ -117,6 +117,32 @@ test('a half-filled form outlives a service that goes away for a while', async (
   await expect(phone.front.getByLabel('收款人姓名')).toHaveValue('林小满')
 })
 
+test('an old phone asks to be updated', async ({ phone, service }) => {
+  await phone.page.addInitScript('delete String.prototype.isWellFormed')
+  await phone.page.goto(service.url)
+  await phone.sees('系统或浏览器版本过低，请更新后再打开')
+})
+
+test('under another page a carousel rests', async ({ phone }) => {
+  await phone.page.clock.install()
+  await phone.open()
+  const home = phone.page.locator('[data-page="pages/index/index"]')
+  const place = () => home.locator('.van-swipe__track').first().getAttribute('style')
+  await expect(home.locator('.van-swipe__track').first()).toBeVisible()
+  const turns = async () => {
+    const before = await place()
+    await phone.page.clock.runFor(5000)
+    return (await place()) !== before
+  }
+  expect(await turns()).toBe(true)
+  await phone.page.evaluate(() => (location.hash = '#/pages/mine/loger'))
+  await phone.isOn('pages/mine/loger')
+  expect(await turns()).toBe(false)
+  await phone.page.goBack()
+  await phone.isOn('pages/index/index')
+  expect(await turns()).toBe(true)
+})
+
 test('a link of the service on the clipboard opens its page once', async ({
   phone,
   service,

@@ -11,7 +11,7 @@ export function holdFocus(element: HTMLElement): () => void {
   element.addEventListener('keydown', (event) => {
     if (event.key !== 'Tab') return
     const stops = [...element.querySelectorAll<HTMLElement>(STOPS)].filter(
-      (stop) => stop.matches(':enabled, a, [tabindex]') && stop.checkVisibility(),
+      (stop) => stop.matches(':enabled, a, [tabindex]') && stop.getClientRects().length > 0,
     )
     const [last, next] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
     const { activeElement } = document

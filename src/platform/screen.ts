@@ -45,8 +45,8 @@ export function watchSize(element: HTMLElement, changed: () => void): () => void
 export function followKeyboard() {
   const view = window.visualViewport
   view?.addEventListener('resize', () => {
-    // Who zooms in sees less as well.
-    const covered = view.scale > 1 ? 0 : Math.max(innerHeight - view.height, 0)
+    // Who zooms in sees less as well, and keeps the keyboard.
+    const covered = Math.max(Math.round(innerHeight - view.height * view.scale), 0)
     document.documentElement.style.setProperty('--keyboard', `${covered}px`)
   })
 }

@@ -3,7 +3,11 @@
 const DOMAIN: string = import.meta.env.VITE_DOMAIN
 
 function parse(address: string): URL | undefined {
-  return URL.canParse(address) ? new URL(address) : undefined
+  try {
+    return new URL(address)
+  } catch {
+    return undefined
+  }
 }
 
 const isLocal = ({ hostname }: URL) => hostname === 'localhost' || hostname === '127.0.0.1'
