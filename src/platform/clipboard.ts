@@ -28,6 +28,22 @@ export async function writeClipboard(text: string): Promise<boolean> {
     await navigator.clipboard.writeText(text)
     return true
   } catch {
-    return false
+    return copySelected(text)
   }
+}
+
+/** Over plain http there is no clipboard to write to, but what is selected can still be copied. */
+function copySelected(text: string): boolean {
+  const focused = document.activeElement as HTMLElement | null
+  const field = document.createElement('textarea')
+  // It takes the focus for a moment: without a keyboard, and without moving the page.
+  field.readOnly = true
+  field.style.cssText = 'position: fixed; top: 0; opacity: 0'
+  field.value = text
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  focused?.focus({ preventScroll: true })
+  return copied
 }

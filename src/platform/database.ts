@@ -16,6 +16,8 @@ export interface Database {
 }
 
 export async function openDatabase(file: string): Promise<Database> {
+  // Without a private file system, as over plain http, no engine is started in vain.
+  await navigator.storage.getDirectory()
   const worker = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
   const waiting = new Map<number, (answer: Answer) => void>()
   let lastId = 0
