@@ -277,6 +277,25 @@ test('a profile is changed field by field, also from two phones', async ({ phone
   await expect(phone.front.getByLabel('生日')).toHaveValue('2000-03-07')
 })
 
+test('without a clipboard, as over plain http, a text is copied all the same; what says so is let go', async ({
+  phone,
+}) => {
+  await phone.page.addInitScript(() => Object.defineProperty(navigator, 'clipboard', {}))
+  await phone.signIn()
+  await phone.open('/pages/mine/userinfo')
+  const copy = phone.front.getByRole('button', { name: '复制' })
+  for (let times = 0; times < 3; times++) {
+    await copy.tap()
+    await phone.sees('用户ID复制成功！')
+  }
+  await phone.tap('昵称')
+  const name = phone.front.getByPlaceholder('请输入新昵称')
+  await name.fill('')
+  await name.press('Control+V')
+  await expect(name).toHaveValue(/^100862\d\d$/)
+  await expect(phone.page.locator('.van-toast')).toHaveCount(0)
+})
+
 test('what was followed is dropped, and a cleared cache leaves the sign-in alone', async ({
   phone,
 }) => {

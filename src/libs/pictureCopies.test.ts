@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { fakeService } from '@/testing'
-import { loadImage } from './pictureCopies'
+import { forgetImages, loadImage } from './pictureCopies'
 
 const SAVED = new Map<string, Response>()
 vi.stubGlobal('caches', {
   open: () =>
     Promise.resolve({
+      keys: () => Promise.resolve([...SAVED.keys()]),
       put: (path: string, response: Response) => void SAVED.set(path, response),
       match: (path: string) => Promise.resolve(SAVED.get(path)?.clone()),
       delete: (path: string) => Promise.resolve(SAVED.delete(path)),
@@ -28,4 +29,17 @@ test('a picture is downloaded once, and kept only when it came whole', async () 
   SAVED.clear()
   await load()
   expect(sent).toHaveLength(4)
+})
+
+test('of many copies the newest stay, until all are cleared', async () => {
+  const addresses = Array.from({ length: 400 }, (_, number) => `https://img.example/${number}.png`)
+  const sent = fakeService(
+    Object.fromEntries(addresses.map((address) => [address, () => new Response('picture')])),
+  )
+  for (const address of addresses) await loadImage(address)
+  expect(SAVED.size).toBeLessThanOrEqual(350)
+  await loadImage(addresses.at(-1)!)
+  expect(sent).toHaveLength(400)
+  await forgetImages()
+  expect(SAVED.size).toBe(0)
 })

@@ -33,6 +33,14 @@ export async function removeFile(path: string) {
   await (await box()).delete(path)
 }
 
+/** Removes the oldest files until so many are left. */
+export async function keepNewest(count: number) {
+  const files = await box()
+  const all = await files.keys()
+  const old = all.slice(0, Math.max(all.length - count, 0))
+  await Promise.all(old.map((file) => files.delete(file)))
+}
+
 /** What is in a file of the phone. */
 export async function readFile(path: string): Promise<Blob> {
   const file = path.startsWith(SAVED) ? await (await box()).match(path) : await fetch(path)

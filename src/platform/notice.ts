@@ -8,6 +8,8 @@ import { topPage } from './pages'
 async function load() {
   const module = await import('vant/es/toast')
   await import('vant/es/toast/style/index')
+  // Each is let go once it has faded. Of one text at a time Vant keeps every one that had to make room.
+  module.allowMultipleToast()
   return module
 }
 
