@@ -1,3 +1,6 @@
+import { computed, inject, ref, type ComputedRef } from 'vue'
+import { PAGE, topPage } from './pages'
+
 /** What the phone tells the app as a whole. */
 interface AppHandlers {
   /** The app comes back to the front. */
@@ -12,11 +15,16 @@ export function watchApp({ show, hide, error }: AppHandlers) {
   document.addEventListener('visibilitychange', () => (document.hidden ? hide() : show()))
 }
 
-/** Calls each time the app comes back to the front, until the returned function is called. */
-export function watchFront(back: () => void): () => void {
-  const changed = () => document.hidden || back()
-  document.addEventListener('visibilitychange', changed)
-  return () => document.removeEventListener('visibilitychange', changed)
+const hidden = ref(document.hidden)
+document.addEventListener('visibilitychange', () => (hidden.value = document.hidden))
+
+/**
+ * Whether somebody sees the page of the calling component: it is in front, and so is the app. Until then
+ * what moves by itself rests.
+ */
+export function useSeen(): ComputedRef<boolean> {
+  const page = inject(PAGE, undefined)
+  return computed(() => !hidden.value && (!page || page === topPage.value))
 }
 
 /** Waits until the phone has nothing better to do, but no longer than this. */

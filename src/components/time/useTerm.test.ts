@@ -1,4 +1,4 @@
-import { effectScope, nextTick, ref } from 'vue'
+import { createApp, effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { termFromNow, termLabel, timeFields, useTerm } from './useTerm'
 
@@ -20,7 +20,7 @@ test('an auction counts to its start, then to its end, and from there when it is
   const over = vi.fn()
   const term = ref(termFromNow({ stime: 10, ltime: 70 }))
   const scope = effectScope()
-  const timer = scope.run(() => useTerm(term, over))!
+  const timer = createApp({}).runWithContext(() => scope.run(() => useTerm(term, over)))!
   const told = () => [termLabel(timer), timer.seconds]
   expect(told()).toEqual(['距离开始', 10])
   vi.advanceTimersByTime(10_000)

@@ -1,11 +1,11 @@
 import { DAY, HOUR } from '@/libs/core'
 import { computed, onScopeDispose, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { now } from '@/platform/clock'
-import { watchFront } from '@/platform/app'
+import { useSeen } from '@/platform/app'
 
 /**
- * Counts down to a time (in milliseconds since the epoch). What is left is reckoned from the clock, so
- * it is right at once, and again after the phone has slept.
+ * Counts down to a time (in milliseconds since the epoch). What is left is reckoned from the clock, so it is
+ * right at once. While nobody sees it, it rests; then it is reckoned anew.
  */
 export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?: () => void) {
   const time = ref(now())
@@ -14,6 +14,7 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
 
   let timer: ReturnType<typeof setTimeout> | undefined
   let running = false
+  const seen = useSeen()
 
   /** Ticks when the shown second changes, not a second after the last tick. */
   function tick() {
@@ -21,23 +22,19 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
     time.value = now()
     if (left.value > 0) {
       running = true
-      timer = setTimeout(tick, left.value % 1000 || 1000)
+      if (seen.value) timer = setTimeout(tick, left.value % 1000 || 1000)
     } else if (running) {
       running = false
       whenOver?.()
     }
   }
 
-  watch(() => toValue(end), tick, { immediate: true })
-  const stopWatching = watchFront(tick)
+  watch([() => toValue(end), seen], tick, { immediate: true })
   function stop() {
     clearTimeout(timer)
     running = false
   }
-  onScopeDispose(() => {
-    stop()
-    stopWatching()
-  })
+  onScopeDispose(stop)
 
   return {
     /** Whole seconds left, rounded up. */
