@@ -2,6 +2,8 @@ import { DAY, HOUR } from '@/libs/core/dates'
 
 /** The service's clock; the operator can move it. */
 let ahead = 0
+/** The second for which everything that came due has been done. */
+let done = 0
 
 export const now = () => Date.now() + ahead
 export const seconds = () => Math.floor(now() / 1000)
@@ -9,10 +11,12 @@ export const clockAhead = () => ahead
 
 export function moveClock(seconds: number) {
   ahead += seconds * 1000
+  done = 0
 }
 
 export function resetClock() {
   ahead = 0
+  done = 0
 }
 
 /** Differs much from one number to the next. */
@@ -39,5 +43,9 @@ const duties: (() => void)[] = []
 /** What time does, such as ending an auction: the work looks for all that has come due. */
 export const onTime = (work: () => void) => void duties.push(work)
 
-/** Nobody sees or changes the records before everything that has come due is done. */
-export const catchUp = () => duties.forEach((work) => work())
+/** Nobody sees or changes the records before everything that has come due is done, which is by the second. */
+export function catchUp() {
+  if (done === seconds()) return
+  done = seconds()
+  duties.forEach((work) => work())
+}
