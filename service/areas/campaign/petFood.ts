@@ -11,7 +11,7 @@ import { art, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { ANIMALS } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
-import { buildOrder, findOrders, onOrders, type Order } from '../order/orders'
+import { buildOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
 import { config, foodOrder, isFood, RESCUERS, weightOf } from './foodOrders'
 import { samplePetFood } from './samplePetFood'
@@ -52,7 +52,7 @@ records(() => {
 /* Who has given how much. */
 
 const given = () =>
-  findOrders((order) => order.optype === KIND.PETS && order.status === PAID && isFood(order))
+  ordersOfKind(KIND.PETS).filter((order) => order.status === PAID && isFood(order))
 
 const sum = (orders: readonly Order[]) =>
   orders.reduce((grams, order) => grams + weightOf(order), 0)

@@ -11,7 +11,7 @@ import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { art, db, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { buildOrder, changeOrder, findOrders, onOrders, type Order } from '../order/orders'
+import { buildOrder, changeOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { starOf } from '../star/stars'
 import { isFood, RESCUERS } from './foodOrders'
@@ -47,7 +47,7 @@ const petOf = (id: unknown) =>
 const isAdoption = ({ note }: Order) => note?.ostype === ADOPT
 const isKept = (order: Order) => isPaid(order) && order.status !== REFUNDED
 const ordersFor = (petid: number) =>
-  findOrders((order) => order.optype === KIND.PETS && !isFood(order) && order.refid === petid)
+  ordersOfKind(KIND.PETS).filter((order) => !isFood(order) && order.refid === petid)
 
 onOrders(KIND.PETS, {
   about: (order) => !isFood(order),

@@ -3,7 +3,7 @@ import { KIND, PAID } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art } from '../../core/db'
-import { findOrders, type Order } from '../order/orders'
+import { ordersOfKind, type Order } from '../order/orders'
 
 /** The pomelos that are for sale, and the orders that buy them. */
 
@@ -40,12 +40,13 @@ export const weightOf = (order: Order) => portionsOf(order) * pomeloOf(goodsidOf
 
 /** The purchases that were paid, the newest first. */
 export const purchases = (wanted: Partial<Pick<Order, 'starid' | 'refid' | 'userid'>> = {}) =>
-  findOrders(
-    (order) =>
-      order.optype === KIND.POMELOS &&
-      order.status === PAID &&
-      Object.entries(wanted).every(([key, value]) => order[key as keyof typeof wanted] === value),
-  ).sort((one, other) => other.stime - one.stime)
+  ordersOfKind(KIND.POMELOS)
+    .filter(
+      (order) =>
+        order.status === PAID &&
+        Object.entries(wanted).every(([key, value]) => order[key as keyof typeof wanted] === value),
+    )
+    .sort((one, other) => other.stime - one.stime)
 
 export const sumWeight = (orders: readonly Order[]) =>
   orders.reduce((sum, order) => sum + weightOf(order), 0)

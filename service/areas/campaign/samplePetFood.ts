@@ -1,6 +1,6 @@
 import { KIND } from '@/areas/order/orderRecord'
 import { db } from '../../core/db'
-import { changeOrder, findOrders } from '../order/orders'
+import { changeOrder, ordersOfKind } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { foodOrder } from './foodOrders'
 
@@ -35,7 +35,7 @@ const GIFTS = [
 
 export function samplePetFood() {
   // What the sample users have ordered is food of this campaign, too.
-  for (const order of findOrders(({ optype }) => optype === KIND.PETS)) {
+  for (const order of ordersOfKind(KIND.PETS)) {
     changeOrder(order, { note: foodOrder({ ftype: CATS, days: SHORT }, LINXIA).note })
   }
   GIFTS.forEach(([nickname, starid, ftype, days], index) => {

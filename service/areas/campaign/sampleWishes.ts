@@ -36,7 +36,7 @@ function wishOf(nickname: string, index: number): Order {
   return order
 }
 
-export function sampleWishes(ordered: Order[]): Wish[] {
+export function sampleWishes(ordered: readonly Order[]): Wish[] {
   const orders = [...ordered, ...OTHERS.map(wishOf)]
   const [hard, sent] = orders.filter(({ status }) => status === PAID)
   shipOrder(sent!, 'shunfeng', `SF13${sent!.stime}`)

@@ -20,6 +20,7 @@ import {
   findOrders,
   newOrderId,
   onOrders,
+  ordersOfKind,
   ownOrder,
   type Order,
 } from '../order/orders'
@@ -36,7 +37,7 @@ const FEE = 9.9
 const SHOWN = 20
 
 const kept = records(() => ({
-  wishes: sampleWishes(findOrders(({ optype }) => optype === KIND.WISH)),
+  wishes: sampleWishes(ordersOfKind(KIND.WISH)),
 }))
 
 /** The wish itself has no name. */

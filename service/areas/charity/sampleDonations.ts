@@ -2,7 +2,7 @@ import { REFUSED, VERIFIED, WAITING } from '@/areas/charity/donationRecord'
 import { isPaid, KIND } from '@/areas/order/orderRecord'
 import { daysBack } from '../../core/clock'
 import { art, db } from '../../core/db'
-import { findOrders } from '../order/orders'
+import { ordersOfKind } from '../order/orders'
 import { projectOf } from './catalogue'
 import { giftTo, toDonation, type Donation, type Gift } from './gifts'
 
@@ -61,13 +61,14 @@ const OTHERS: readonly [nickname: string, starid: number, times: number, apart: 
 const giftAt = (index: number) => GIFTS[index % GIFTS.length]!
 
 export function sampleDonations(): Donation[] {
-  const ordered = findOrders((order) => order.optype === KIND.CHARITY && isPaid(order)).map(
-    (order) =>
+  const ordered = ordersOfKind(KIND.CHARITY)
+    .filter(isPaid)
+    .map((order) =>
       toDonation({
         ...giftTo(projectOf(order.refid)),
         ...{ userid: order.userid, starid: order.starid, orders: [order], addtime: order.stime },
       }),
-  )
+    )
   const forLinxia = Array.from({ length: 45 - ordered.length }, (_, index) =>
     proof(FANS[index % FANS.length]!, LINXIA, 1 + index * 2.3, giftAt(index), {
       status: [WAITING, VERIFIED, VERIFIED, REFUSED][index] ?? VERIFIED,

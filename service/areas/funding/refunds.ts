@@ -7,7 +7,7 @@ import { area, page, refuse, text, type Body } from '../../core/area'
 import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
 import { askRefund, keepOrder, rejectRefund } from '../order/afterSales'
-import { asShown, endOrder, findOrder, findOrders, ownOrder, type Order } from '../order/orders'
+import { asShown, endOrder, findOrder, ordersOfKind, ownOrder, type Order } from '../order/orders'
 import { findStation } from '../station/stations'
 import { serveList } from './listFiles'
 import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
@@ -21,7 +21,7 @@ const REFUNDS = 'F005'
 const POSTAGE = '运费'
 
 const ordersOf = ({ id }: StoredProject) =>
-  findOrders((order) => order.optype === KIND.FUNDING && order.refid === id && isPaid(order))
+  ordersOfKind(KIND.FUNDING).filter((order) => order.refid === id && isPaid(order))
 
 const nameOf = (userid: number) => faceOf(userid).nick
 

@@ -9,7 +9,7 @@ import {
 import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { art, db, nextId } from '../../core/db'
-import { findOrders, type Order } from '../order/orders'
+import { ordersOfKind, type Order } from '../order/orders'
 import type { Join, StoredGoods, StoredProject } from './projects'
 
 /** Sample projects in the states in which people meet them, and who supported them so far. */
@@ -294,10 +294,10 @@ const SUPPORTS = [168, 21, 0, 100, 0, 43]
 export const sampleJoins = (projects: StoredProject[]): Join[] =>
   [
     ...projects.flatMap((project, index) => crowd(project, SUPPORTS[index]!)),
-    ...findOrders(
-      ({ optype, status }) => optype === KIND.FUNDING && [PAID, REFUNDING].includes(status),
-    ).map((order) => {
-      const { start } = projects.find(({ id }) => id === order.refid)!
-      return { ...toJoin(order), stime: Math.max(order.stime, start + (order.id % 24) * 1000) }
-    }),
+    ...ordersOfKind(KIND.FUNDING)
+      .filter(({ status }) => [PAID, REFUNDING].includes(status))
+      .map((order) => {
+        const { start } = projects.find(({ id }) => id === order.refid)!
+        return { ...toJoin(order), stime: Math.max(order.stime, start + (order.id % 24) * 1000) }
+      }),
   ].sort((one, other) => one.stime - other.stime)

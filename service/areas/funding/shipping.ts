@@ -10,16 +10,14 @@ import { records } from '../../core/db'
 import { pages } from '../../core/pages'
 import { COURIERS } from '../../core/parcels'
 import { shipOrder } from '../order/afterSales'
-import { findOrders, type Order } from '../order/orders'
+import { ordersOfKind, type Order } from '../order/orders'
 import { serveList } from './listFiles'
 import { ownProject, projectOf, type StoredProject } from './projects'
 
 /** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
 
 const toShip = ({ id }: StoredProject) =>
-  findOrders(
-    ({ optype, refid, status }) => optype === KIND.FUNDING && refid === id && status === PAID,
-  )
+  ordersOfKind(KIND.FUNDING).filter(({ refid, status }) => refid === id && status === PAID)
 
 const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<Address>
 

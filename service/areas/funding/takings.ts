@@ -1,6 +1,6 @@
 import { KIND, REFUNDED, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
-import { findOrder, findOrders, type Order } from '../order/orders'
+import { findOrder, ordersOfKind, type Order } from '../order/orders'
 import { joinsOf, type StoredProject } from './projects'
 
 /** What supporters have paid to a project, and what went back to them: the one answer for all who ask. */
@@ -31,9 +31,9 @@ export const paidTo = (project: StoredProject): Payment[] =>
 
 /** The payments that went back. */
 export const paidBackBy = ({ id }: StoredProject): Payment[] =>
-  findOrders(
-    ({ optype, status, refid, yyaid, note }) =>
-      optype === KIND.FUNDING && status === REFUNDED && (note?.deposit ? yyaid : refid) === id,
+  ordersOfKind(KIND.FUNDING).filter(
+    ({ status, refid, yyaid, note }) =>
+      status === REFUNDED && (note?.deposit ? yyaid : refid) === id,
   )
 
 export const sumOf = (payments: Payment[]): number =>

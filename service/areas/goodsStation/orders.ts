@@ -24,6 +24,7 @@ import {
   endOrder,
   findOrder,
   findOrders,
+  ordersOfKind,
   onOrders,
   type Order,
 } from '../order/orders'
@@ -237,7 +238,8 @@ addDesk('warehouse', {
 addDesk('freight', {
   title: '定制周边运费',
   rows: () =>
-    findOrders(({ optype, status, issegs }) => optype === KIND.CUSTOM && status === PAID && !issegs)
+    ordersOfKind(KIND.CUSTOM)
+      .filter(({ status, issegs }) => status === PAID && !issegs)
       .flatMap(({ items }) => items)
       .filter(({ attchs }) => attchs)
       .map(({ id, name, attchs }) => ({
@@ -247,7 +249,7 @@ addDesk('freight', {
       })),
   actions: {
     定运费: ({ id, fee }) => {
-      const lines = findOrders(({ optype }) => optype === KIND.CUSTOM).flatMap(({ items }) => items)
+      const lines = ordersOfKind(KIND.CUSTOM).flatMap(({ items }) => items)
       const line = lines.find((row) => row.id === Number(id))
       if (line?.attchs) line.attchs.shipfee = Number(fee) || 12
     },

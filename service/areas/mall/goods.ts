@@ -4,7 +4,7 @@ import { addMoney, timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art, records } from '../../core/db'
 import { sell } from '../../core/prices'
-import { findOrders, type Order } from '../order/orders'
+import { ordersOfKind, type Order } from '../order/orders'
 
 /** What the official mall sells. Stock and sales come from the paid orders. */
 
@@ -177,12 +177,12 @@ sell(
 export const goodsOf = (id: number): StoredGoods =>
   mall.goods.find((row) => row.id === id) ?? refuse('商品不存在或已下架')
 
-const isSale = (order: Order) =>
-  order.optype === KIND.MALL && isPaid(order) && order.status !== REFUNDED
+const isSale = (order: Order) => isPaid(order) && order.status !== REFUNDED
 
 /** The lines of the paid orders for some goods, of everybody or of one user. */
 const linesOf = ({ id }: StoredGoods, userid?: number) =>
-  findOrders((order) => isSale(order) && (userid === undefined || order.userid === userid))
+  ordersOfKind(KIND.MALL)
+    .filter((order) => isSale(order) && (userid === undefined || order.userid === userid))
     .flatMap(({ items }) => items)
     .filter(({ yyaid }) => yyaid === id)
 

@@ -5,7 +5,7 @@ import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, records } from '../../core/db'
-import { endOrder, findOrders, paidSum, type Order } from '../order/orders'
+import { endOrder, ordersOfKind, paidSum, type Order } from '../order/orders'
 import { sampleGoods, sampleSales, sampleStakes } from './samples'
 
 /** Second-hand goods, and how their sale stands: that is worked out from the orders for them. */
@@ -56,13 +56,13 @@ export interface Goods extends Pick<MarketGoods, Told> {
 
 export const market = records(() => {
   const goods = sampleGoods()
-  const isBought = ({ optype }: Order) => optype === KIND.MARKET
-  sampleSales(goods, findOrders(isBought))
+  const bought = ordersOfKind(KIND.MARKET)
+  sampleSales(goods, bought)
   sampleStakes(goods)
   return {
     goods,
     /** In the order in which they came: of two equal bids the first one leads. */
-    payments: findOrders((order) => isBought(order) && order.status > UNPAID).reverse(),
+    payments: bought.filter(({ status }) => status > UNPAID).reverse(),
   }
 })
 

@@ -435,7 +435,7 @@ const request = {
  * The sample orders of the market are for goods that are sold: of each buyer the newest, one that has
  * arrived, and one whose money was given back.
  */
-export function sampleSales(goods: Goods[], orders: Order[]) {
+export function sampleSales(goods: Goods[], orders: readonly Order[]) {
   for (const buyerid of [FAN, CHESTNUT, STATION]) {
     const bought = goods.filter((row) => row.buyerid === buyerid)
     orders

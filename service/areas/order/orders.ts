@@ -108,6 +108,8 @@ interface Charge {
 const kept = records(() => ({
   /** The newest first. */
   table: sampleOrders(),
+  /** The same by their kind, as far as somebody has asked since the last one came or went. */
+  kinds: new Map<number, Order[]>(),
   /** What the payment provider was given, by its text. Each charge pays one order once. */
   charges: new Map<string, Charge>(),
 }))
@@ -115,6 +117,13 @@ const kept = records(() => ({
 /* Finding orders. */
 
 export const findOrders = (wanted: (order: Order) => boolean): Order[] => kept.table.filter(wanted)
+
+/** The orders of a kind, the newest first. */
+export function ordersOfKind(optype: number): readonly Order[] {
+  const found = kept.kinds.get(optype) ?? findOrders((order) => order.optype === optype)
+  kept.kinds.set(optype, found)
+  return found
+}
 
 export const findOrder = (id: number): Order | undefined => kept.table.find((row) => row.id === id)
 
@@ -131,9 +140,9 @@ export const paidSum = (orders: readonly Order[]): number =>
 /** What a user has given to the funding projects for a star. */
 export const supportOf = (userid: number, starid: number): number =>
   addMoney(
-    ...kept.table
-      .filter((order) => order.optype === KIND.FUNDING && order.userid === userid)
-      .filter((order) => order.starid === starid && isPaid(order) && order.status !== REFUNDED)
+    ...ordersOfKind(KIND.FUNDING)
+      .filter((order) => order.userid === userid && order.starid === starid)
+      .filter((order) => isPaid(order) && order.status !== REFUNDED)
       .map(orderSum),
   )
 
@@ -295,6 +304,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
     throw refusal
   }
   kept.table.unshift(order)
+  kept.kinds.delete(order.optype)
   return isTransfer || isFunded ? { ordersn: order.ordersn } : charge(order, order.channel)
 }
 
@@ -305,7 +315,8 @@ function unpaidOrder(call: Call): Order {
   if (end) refuse(end)
   if (order.status !== UNPAID) refuse('该订单无需支付')
   if (order.channel === 'prjpay') refuse('提现审核通过后自动完成付款')
-  return order
+  const obstacle = obstacleTo(order)
+  return obstacle ? refuse(obstacle) : order
 }
 
 /** Gives a fresh charge for an order that is still unpaid. */
@@ -333,7 +344,7 @@ function obstacleTo(order: Order): string | undefined {
   }
 }
 
-/** What can't be paid any more is closed before anybody sees it: its time has run out, or the world went on. */
+/** What can't be paid any more is closed: its time has run out, or the world went on. */
 onTime(() => {
   for (const order of findOrders(({ status }) => status === UNPAID)) {
     const isLate = awaitsPayer(order) && order.until !== undefined && order.until <= seconds()
@@ -424,4 +435,5 @@ export function deleteOrder(call: Call) {
   if (order.status !== UNPAID && order.status !== CLOSED) refuse('该订单无法删除')
   if (order.status === UNPAID) endOrder(order, CLOSED)
   kept.table.splice(kept.table.indexOf(order), 1)
+  kept.kinds.delete(order.optype)
 }
