@@ -9,6 +9,7 @@ vi.mock('@/platform/media', () => ({
   compressImage: () => Promise.resolve('blob:small'),
   releaseFile: vi.fn(),
 }))
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 vi.mock('@/platform/files', () => ({ readFile: (path: string) => Promise.resolve(files[path]) }))
 vi.mock('@/platform/upload', () => ({ upload: vi.fn() }))
 const { upload } = await import('@/platform/upload')

@@ -4,6 +4,8 @@ import { Page, PAGE, type Query } from '@/platform/pages'
 import { later } from '@/testing'
 import { useRecord, type PageRecord } from './useRecord'
 
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+
 interface Goods {
   name: string
   stock: number
