@@ -2,9 +2,19 @@ import { expect, test, type Phone } from './phone'
 
 const boxes = (phone: Phone) => phone.front.getByRole('textbox')
 
+const typedIn = (phone: Phone) =>
+  boxes(phone).evaluateAll((inputs: HTMLInputElement[]) =>
+    inputs.map(({ value }) => value).join(''),
+  )
+
+/** As fingers do: key by key, with a slip. */
 async function answerFirst(phone: Phone) {
-  await boxes(phone).first().fill('1949')
-  await expect(boxes(phone).last()).toHaveValue('9')
+  await boxes(phone).first().tap()
+  await phone.page.keyboard.type('1958')
+  for (let slips = 2; slips; slips--) await phone.page.keyboard.press('Backspace')
+  expect(await typedIn(phone)).toBe('19')
+  await phone.page.keyboard.type('49')
+  expect(await typedIn(phone)).toBe('1949')
   await phone.tap('下一题')
 }
 
