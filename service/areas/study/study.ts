@@ -65,7 +65,9 @@ function groups(): StudyGroup[] {
     if (day.startsWith(month)) group.istats++
     found.set(starid, group)
   }
-  return [...found.values()].sort((one, other) => other.stats - one.stats)
+  return [...found.values()].sort(
+    (one, other) => other.istats - one.istats || other.stats - one.stats,
+  )
 }
 
 onGone(({ id }) => {
