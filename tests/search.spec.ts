@@ -15,6 +15,17 @@ test('one search finds things of every kind, and each heading leads to all of th
   await phone.page.goBack()
   await phone.isOn('pages/index/list')
 
+  // What one reads is what one pays.
+  for (const [name, price] of [
+    ['官方应援灯', '¥129起'],
+    ['发光灯牌', '¥168/件'],
+    ['林夏生日限定玩偶', '¥1'],
+  ] as const) {
+    await field.fill(name)
+    await field.press('Enter')
+    await expect(phone.front.getByRole('button', { name })).toHaveText(name + price)
+  }
+
   await field.fill('a&b')
   await field.press('Enter')
   await phone.sees('搜索无结果')

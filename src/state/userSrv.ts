@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { ask, BUSY, getToken, showToast, succeeded, welcome, type CallOptions } from '@/libs/core'
 import { defineModule } from './defineModule'
+import type { SearchHits } from './searchHits'
 import { addresses } from './user/addresses'
 import { notices } from './user/notices'
 import { orders } from './user/orders'
@@ -12,9 +13,6 @@ import { toIdCard, toStation, toUser, type Advert, type User, type UserReply } f
 
 export type { OrderAnswer } from './user/orders'
 export type * from './userRecord'
-
-/** Hits of the global search by their kind. */
-export type SearchHits = Record<string, unknown[] | null>
 
 /** The loads of the user are counted: an answer that comes after that of a later one is dropped. */
 let asked = 0
@@ -32,7 +30,7 @@ export const useUserSrv = defineModule(
     ...stars.state(),
     ...stations.state(),
     /** Null while a search runs. */
-    gsets: {} as SearchHits | null,
+    gsets: {} as { [Kind in keyof SearchHits]?: SearchHits[Kind][] | null } | null,
     floatAd: null as Advert | null,
   }),
   {

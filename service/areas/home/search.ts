@@ -1,15 +1,16 @@
+import type { SearchHits } from '@/state/searchHits'
 import { area, text } from '../../core/area'
 
 /** The search through everything: each area finds its own things. */
 
-type Kind = 'resource' | 'custom' | 'market' | 'skill' | 'idols' | 'small'
-
 const MOST = 6
-const searches = new Map<Kind, (query: string) => object[]>()
+const searches = new Map<string, (query: string) => object[]>()
 
 /** Hands in how an area searches for its kind of things; an empty query finds all of them. */
-export const addSearch = (kind: Kind, search: (query: string) => object[]) =>
-  void searches.set(kind, search)
+export const addSearch = <Kind extends keyof SearchHits>(
+  kind: Kind,
+  search: (query: string) => SearchHits[Kind][],
+) => void searches.set(kind, search)
 
 area({
   '/gsearch': ({ body }) => {

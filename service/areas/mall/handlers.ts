@@ -21,6 +21,8 @@ function rowOf(row: StoredGoods): SentGoods {
   return { id, name, ads, adssize, link, shop: { logo, name: title }, ...salesOf(row) }
 }
 
+const cheapest = ({ variants }: StoredGoods) => Math.min(...variants.map(({ price }) => price))
+
 function detailOf(row: StoredGoods): MallDetail {
   const {
     variants,
@@ -44,7 +46,7 @@ function detailOf(row: StoredGoods): MallDetail {
       const store = storeOf(variant, sold)
       return { ...shown, store, xstore: store }
     }),
-    minprice: Math.min(...variants.map(({ price }) => price)),
+    minprice: cheapest(row),
     isremark: remarks.length ? 1 : 0,
     remarks,
     shopid,
@@ -55,7 +57,9 @@ function detailOf(row: StoredGoods): MallDetail {
 }
 
 const search = (words: string) => mall.goods.filter(({ name }) => name.includes(words))
-addSearch('small', (words) => search(words).map(rowOf))
+addSearch('small', (words) =>
+  search(words).map((row) => ({ ...rowOf(row), amount: cheapest(row) })),
+)
 
 const variantOf = ({ variants }: StoredGoods, id: number) =>
   variants.find((row) => row.id === id) ?? refuse('商品已下架')

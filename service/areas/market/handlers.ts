@@ -149,7 +149,9 @@ function toOwn(goods: Goods): OwnGoods {
   }
 }
 
-addSearch('market', (query) => found({ query }).map(toRow))
+addSearch('market', (query) =>
+  found({ query }).map((goods) => ({ ...toRow(goods), amount: priceOf(goods) })),
+)
 
 area({
   '/market': ({ body }) => ({

@@ -138,8 +138,14 @@ const rowOf = ({ id, spu, attrs }: Product): MerchandiseRow => ({
   attrs: attrs.map(({ items }) => items.map(({ name }) => name).join(' / ')).join('；'),
 })
 
+/** Some variants have no price yet. */
+const cheapest = ({ skus }: Product) =>
+  Math.min(...skus.flatMap(({ price }) => (price > 0 ? price : [])))
+
 const search = (words: string) => products.filter(({ spu }) => spu.name.includes(words))
-addSearch('custom', (words) => search(words).map(rowOf))
+addSearch('custom', (words) =>
+  search(words).map((found) => ({ ...rowOf(found), price: cheapest(found) })),
+)
 
 /** What has to be settled before it is made. */
 const needs = (): LineNeeds => ({

@@ -1,6 +1,6 @@
-/** What the search through everything finds: how a hit of each kind looks, and where it leads. */
+import type { SearchHits } from '@/state/searchHits'
 
-type Hit = Record<string, unknown>
+/** What the search through everything finds: how a hit of each kind looks, and where it leads. */
 
 export interface Tile {
   picture: string
@@ -19,8 +19,7 @@ export interface Tile {
   query: Record<string, unknown>
 }
 
-export interface SearchKind {
-  key: string
+interface SearchKind<Hit> {
   name: string
   icon: string
   /** The page with all of them. */
@@ -28,95 +27,86 @@ export interface SearchKind {
   tile: (hit: Hit, categories: readonly string[]) => Tile
 }
 
-const words = (value: unknown) => (value == null ? '' : String(value as string | number))
-const money = (value: unknown) => `¥${words(value)}`
-
 /** In the order in which they stand. */
-export const searchKinds: readonly SearchKind[] = [
-  {
-    key: 'resource',
+export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Kind]> } = {
+  resource: {
     name: '应援资源',
     icon: '/static/image/index/1.png',
     list: '/pages/resource/list',
     tile: ({ id, ads, typens, title, sprice, adress }) => ({
-      picture: words(ads),
-      label: words(typens),
-      title: words(title),
-      priceHtml: words(sprice),
-      about: words(adress),
+      picture: ads,
+      label: typens,
+      title,
+      priceHtml: sprice,
+      about: adress,
       page: '/pages/resource/detail',
       query: { id },
     }),
   },
-  {
-    key: 'custom',
+  custom: {
     name: '周边定制',
     icon: '/static/image/index/2.png',
     list: '/pages/market/customize',
     tile: ({ id, ads, name, price }) => ({
-      picture: words(ads),
-      title: words(name),
-      price: `${words(price)}/件`,
+      picture: ads,
+      title: name,
+      price: `¥${price}/件`,
       page: '/pages/market/custom',
       query: { spuid: id },
     }),
   },
-  {
-    key: 'market',
+  market: {
     name: '二手物品',
     icon: '/static/image/index/3.png',
     list: '/pages/market/list',
     tile: ({ idstr, ads, status, title, amount }) => ({
-      picture: words(ads),
-      badge: Number(status) === 1 ? '/static/image/mine/selling.png' : undefined,
-      title: words(title),
-      price: money(amount),
+      picture: ads,
+      badge: status === 1 ? '/static/image/mine/selling.png' : undefined,
+      title,
+      price: `¥${amount}`,
       page: '/pages/market/detail',
       query: { idstr },
     }),
   },
-  {
-    key: 'skill',
+  skill: {
     name: '技能服务',
     icon: '/static/image/index/1.png',
     list: '/pages/skill/list',
     tile: ({ idstr, ads, ostype, title, price }, categories) => ({
-      picture: words(ads),
-      label: categories[Number(ostype)],
-      title: words(title),
-      price: money(price),
+      picture: ads,
+      label: categories[ostype],
+      title,
+      price: `¥${price}`,
       page: '/pages/skill/detailv2',
       query: { idstr },
     }),
   },
-  {
-    key: 'idols',
+  idols: {
     name: '经费项目',
     icon: '/static/image/index/5.png',
     list: '/pages/idols/list',
     tile: ({ id, ads, isexpire, title, value, amount, unit, avatar, nickname }) => ({
-      picture: words(ads),
-      badge: Number(isexpire) === 1 ? '/static/image/resource/endImg.png' : undefined,
-      title: words(title),
+      picture: ads,
+      badge: isexpire === 1 ? '/static/image/resource/endImg.png' : undefined,
+      title,
       // Some sell as much as is wanted.
-      price: `${words(value)}${Number(amount) ? `/${words(amount)}` : ''}${words(unit)}`,
-      about: words(nickname),
-      avatar: words(avatar),
+      price: `${value}${amount ? `/${amount}` : ''}${unit}`,
+      about: nickname,
+      avatar,
       page: '/pages/idols/detail',
       query: { id },
     }),
   },
-  {
-    key: 'small',
+  small: {
     name: '官方商城',
     icon: '/static/image/index/6.png',
     list: '/pages/mall/list',
     tile: ({ id, ads, name, amount }) => ({
-      picture: words(ads),
-      title: words(name),
-      price: `${money(amount)}起`,
+      picture: ads,
+      title: name,
+      price: `¥${amount}起`,
       page: '/pages/mall/detail',
       query: { id },
     }),
   },
-]
+}
