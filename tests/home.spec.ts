@@ -165,6 +165,20 @@ test('a newcomer finds somebody to write to for Weibo', async ({ phone }) => {
   await expect(phone.page.getByRole('dialog', { name: '微博投稿' })).toContainText('zelvo-wb01')
 })
 
+test('the advert at the edge covers no button further down', async ({ phone }) => {
+  await phone.open()
+  const button = (await showPane(phone, '新锐介绍', '早安说')).getByText('投稿')
+  const advert = (await phone.page.locator('.floating button').boundingBox())!
+  // Beside the advert, which draws back while one scrolls, and then returns.
+  await button.evaluate((element, y) => {
+    element.closest('main')!.scrollBy(0, element.getBoundingClientRect().y - y)
+  }, advert.y)
+  await phone.page.waitForTimeout(1500)
+  const { x, y, width, height } = (await button.boundingBox())!
+  await phone.tapAt(x + width / 2, y + height / 2)
+  await expect(phone.page.getByRole('dialog', { name: '微博投稿' })).toBeVisible()
+})
+
 test('the album of splash days goes on past its first page', async ({ phone }) => {
   await phone.open()
   const box = await showPane(phone, '新锐介绍', '开屏相册')
