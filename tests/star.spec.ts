@@ -49,6 +49,10 @@ test('a star whom nobody knows is proposed, and can be chosen once staff agree',
     'aria-pressed',
     'true',
   )
+
+  // Nothing is counted about her yet.
+  await phone.open(`/pages/star/starshow/datas-gscore?s=${proposed!.id}`)
+  await expect(phone.front.getByRole('region', { name: '筹款金额' })).toContainText('暂无数据')
 })
 
 test('who joins a star without a cover adds one first, and the first star becomes the current one', async ({

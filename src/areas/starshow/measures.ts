@@ -9,6 +9,9 @@ export const MEASURES = {
 
 export const measures: readonly Measure[] = [1, 2, 3]
 
+/** The place that is shown of a star without figures. */
+export const UNPLACED = 999
+
 /** The measure that an address names. */
 export const measureOf = (text?: string) => measures.find((measure) => measure === Number(text))
 

@@ -17,7 +17,7 @@ import type {
   RadarComponentOption,
   TooltipComponentOption,
 } from 'echarts/components'
-import { format, init, use, type ComposeOption } from 'echarts/core'
+import { format, init, use, type ComposeOption, type ECharts } from 'echarts/core'
 import { LabelLayout } from 'echarts/features'
 import { SVGRenderer } from 'echarts/renderers'
 import { formatPrice, shortNumber, toCents } from '@/libs/core'
@@ -73,13 +73,10 @@ const writer =
 const MANY = 60
 
 /** A window over the categories, which a finger moves, and a bar that shows where it stands. */
-function scrolling({
-  chartType,
-  opts,
-  latest,
-  noBar,
-  visible = chartType === 'line' ? 5 : 6,
-}: ChartSettings): DataZoomComponentOption[] {
+function scrolling(
+  { opts, latest, noBar }: ChartSettings,
+  visible: number,
+): DataZoomComponentOption[] {
   const count = opts.categories?.length ?? 0
   if (count <= visible) return []
   const startValue = latest ? count - visible : 0
@@ -112,19 +109,31 @@ const LONGEST = 14
 const NARROW = 34
 const short = (name: string) => (name.length > LONGEST ? `${name.slice(0, LONGEST - 1)}…` : name)
 
+/** Free at the right of the last category. */
+const RIGHT = 8
+
 /** Columns and lines: categories below, values at the left. */
-function onAxes(settings: ChartSettings, width: number): Option {
-  const { chartType, opts, unit = 'number', rotate, nested, visible = 6 } = settings
+function onAxes(settings: ChartSettings, chart: ECharts): Option {
+  const { chartType, opts, unit = 'number', rotate, nested } = settings
   const isLine = chartType === 'line'
-  const dataZoom = scrolling(settings)
+  const { visible = isLine ? 5 : 6 } = settings
+  const width = chart.getWidth()
+  const shown = Math.min(visible, opts.categories?.length || 1)
+  const dataZoom = scrolling(settings, visible)
   // Few and small values must not fill the whole height.
   const highest = Math.max(isLine ? 10 : 0, ...opts.series.flatMap(listOf))
-  const room = (width - 50) / Math.min(visible, opts.categories?.length || 1) - 4
+  const room = (width - 50) / shown - 4
+  /** Where the axis stands, once its labels have their room; a single category is far from it. */
+  function axisX() {
+    if (shown === 1) return 0
+    const [first, second] = [0, 1].map((place) => chart.convertToPixel({ xAxisIndex: 0 }, place))
+    return width - RIGHT - shown * (second! - first!)
+  }
   return {
     grid: {
       top: 24,
       left: 0,
-      right: 8,
+      right: RIGHT,
       bottom: dataZoom.length > 1 ? 14 : 0,
       // The labels of the axes lie within, too.
       outerBoundsMode: 'same',
@@ -174,7 +183,11 @@ function onAxes(settings: ChartSettings, width: number): Option {
         data: listOf(series),
         itemStyle: { color: seriesColor(opts, index) },
         label: { ...FONT, show: true, formatter: ({ value }: { value: unknown }) => write(value) },
-        labelLayout: { hideOverlap: true },
+        // A long one over the first category must not run into the axis.
+        labelLayout: ({ labelRect }: { labelRect: { x: number } }) => ({
+          hideOverlap: true,
+          dx: Math.max(0, axisX() + 2 - labelRect.x),
+        }),
       }
       return isLine
         ? { type: 'line', smooth: true, symbol: 'circle', symbolSize: 6, ...shared }
@@ -257,10 +270,10 @@ function radar(settings: ChartSettings): Option {
   }
 }
 
-function optionOf(given: ChartSettings, width: number): Option {
+function optionOf(given: ChartSettings, chart: ECharts): Option {
   const { chartType = 'column' } = given
   const settings = { ...given, unit: given.unit ?? (chartType === 'column' ? 'yuan' : 'number') }
-  const kind = { column: onAxes, line: onAxes, pie, radar }[chartType](settings, width)
+  const kind = { column: onAxes, line: onAxes, pie, radar }[chartType](settings, chart)
   return {
     backgroundColor: '#fff',
     ...kind,
@@ -274,7 +287,7 @@ export function createChart(element: HTMLElement) {
   let drawn: ChartSettings | undefined
   const draw = (settings: ChartSettings) => {
     drawn = settings
-    chart.setOption(optionOf(settings, chart.getWidth()), { notMerge: true })
+    chart.setOption(optionOf(settings, chart), { notMerge: true })
   }
   return {
     draw,
