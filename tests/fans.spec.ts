@@ -26,6 +26,22 @@ test('a fan joins the board of who gives most, has her support counted anew, and
   await expect(row('第1名')).toHaveCount(0)
 })
 
+test('the home tab leads to the board of one’s own star, on which who has done nothing has no place', async ({
+  phone,
+  meet,
+}) => {
+  await phone.open()
+  await phone.tap('粉丝榜')
+  await phone.sees('您未加入爱豆圈子')
+
+  const fan = await meet('13800000002')
+  await fan.open()
+  await fan.tap('粉丝榜')
+  await fan.sees('粉丝排行榜@周屿')
+  await fan.front.getByRole('tab', { name: '裁决' }).tap()
+  await fan.sees('暂无')
+})
+
 test('a check-in adds to the score that a fan has for her star', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/fans/score?id=10086201&index=0')

@@ -166,7 +166,7 @@ area({
   '/activity/helpFarmers/star': ({ body }) => {
     const star = toStar(starOf(body.starid).id)
     const ahead = ranking().filter(({ weight }) => weight > star.weight)
-    return { star: { ...star, rank: ahead.length + 1 } }
+    return { star: { ...star, rank: star.weight && ahead.length + 1 } }
   },
 
   '/activity/helpFarmers/starUser': ({ body }) => {

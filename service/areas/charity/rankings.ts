@@ -86,7 +86,7 @@ function charityOf(starid: number): StarCharity {
   const counts = Object.fromEntries(config.rktype.map(({ id }) => [id, countOf(id)]))
   return {
     ...{ star, avatar },
-    rank: ranking.find((row) => row.starid === starid)?.rank ?? ranking.length + 1,
+    rank: ranking.find((row) => row.starid === starid)?.rank ?? 0,
     stats: { ...counts, score: standingOf(given).score },
     tsize: given.length,
     sharetext: `以${star}之名，粉丝已完成${given.length}次公益。`,
@@ -94,7 +94,7 @@ function charityOf(starid: number): StarCharity {
 }
 
 area({
-  '/benefit/gysite/main': () => ({ datas: { irank: starRanking(0).slice(0, 3) } }),
+  '/benefit/gysite/main': () => ({ datas: { irank: starRanking().slice(0, 3) } }),
 
   '/benefit/gysite/dorank': ({ body }) => {
     const words = text(body.query).trim()

@@ -163,7 +163,7 @@ addToHome((): HomeData => ({
   toolset: grid('toolbox', [
     ['发起经费', 'megaphone', '/pages/idols/explain', { islogin: 1 }],
     ['应援资源', 'metro', '/pages/resource/index', { isindex: 1 }],
-    ['应援账单', 'ledger', '/pages/idols/bill/index'],
+    ['应援账单', 'ledger', '/pages/idols/bill/list'],
     ['周边定制', 't-shirt', '/pages/market/customize'],
     ['Kiv货站', 'package', '/pages/index/kmall', { islogin: 1 }],
     ['安心应援', 'shield', '/pages/idols/securely_explain'],
@@ -171,11 +171,12 @@ addToHome((): HomeData => ({
     ['帮助中心', 'light-bulb', '/pages/helpcenter/index'],
   ]),
   fansclub: grid('star', [
+    ['明星社区', 'sparkles', '/pages/star/index'],
     ['每日任务', 'check-mark-button', '/pages/star/fans/task', { islogin: 1 }],
     ['Kiv币广场', 'coin', '/pages/index/plaza/index'],
     ['公益屋', 'yellow-heart', '/pages/benefit/index'],
     ['会客厅', 'studio-microphone', '/pages/star/broadcast/index'],
-    ['粉丝榜', 'trophy', '/pages/star/fans/rank?starid=1'],
+    ['粉丝榜', 'trophy', '/pages/star/fans/rank'],
     ['许愿池', 'dizzy', '/pages/activity/vow'],
     ['专辑榜', 'optical-disk', '/pages/star/album/index'],
   ]),

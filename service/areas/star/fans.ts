@@ -68,7 +68,7 @@ function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace 
   const board = boardOf(starid, measure)
   const index = board.findIndex((row) => row.userid === userid)
   return {
-    rank: index < 0 ? board.length + 1 : index + 1,
+    rank: index + 1,
     nsize: board[index]?.nsize ?? 0,
     isopen: member.isopen ? 1 : 0,
     user: fanUser(userid),

@@ -76,7 +76,7 @@ area({
       list: page(rows, body),
       mine: user && {
         user: { userid: user.id, nick: user.nickname, avatar: user.avatar },
-        rank: (index < 0 ? rows.length : index) + 1,
+        rank: index + 1,
         juages,
         juagesStat: juages,
       },
