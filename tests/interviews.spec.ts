@@ -1,7 +1,8 @@
 import { expect, test, type Phone } from './phone'
 
 const lines = (phone: Phone) => phone.front.locator('.line')
-const go = (phone: Phone) => phone.front.getByTitle('继续').tap({ position: { x: 10, y: 10 } })
+/** Half-way down the screen, beside the answers. */
+const go = (phone: Phone) => phone.tapAt(300, 400)
 
 test('a tap brings each step, and another answer takes another way', async ({ phone, meet }) => {
   await phone.open('/pages/star/broadcast/index')
@@ -14,7 +15,7 @@ test('a tap brings each step, and another answer takes another way', async ({ ph
   await go(phone)
   await go(phone)
   await phone.sees('请选择答案')
-  await phone.tap('写新歌')
+  await phone.front.getByRole('button', { name: '写新歌' }).press('Enter')
   await expect(lines(phone)).toHaveCount(5)
   await go(phone)
   await go(phone)
@@ -43,7 +44,11 @@ test('a tap brings each step, and another answer takes another way', async ({ ph
 })
 
 test('a film leads on by its clips and cards, and one can go back', async ({ phone }) => {
+  await phone.page.route('**/*.webm', (route) => route.abort())
   await phone.open('/pages/star/broadcast/detail2?s=2')
+  await phone.sees('视频没有加载成功')
+  await phone.page.unroute('**/*.webm')
+  await phone.tap('重试')
   await phone.sees('练舞还是练歌？')
   await phone.tap('确定')
   await phone.sees('请选择答案')
