@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { showToast } from '@/libs/core'
 import { useUserSrv } from '@/state/userSrv'
 import { useAnonySrv, type Speaker } from './anonySrv'
 
@@ -16,9 +17,13 @@ export function useSpeaker() {
     return persona && { nick: persona.nick, avatar: persona.avatar, userid }
   })
 
-  /** The same for somebody who may not have needed a persona before. */
+  /** The same when it counts: the persona may have got another name on another phone. */
   async function speak(): Promise<Speaker | undefined> {
-    if (!speaker.value) await anonySrv.loadAnonymous()
+    if (anonySrv.isanonymous) {
+      const personas = await anonySrv.loadAnonymous()
+      if (!personas) return undefined
+      if (!personas.length) showToast('暂时没有可用的身份，可以选择“本人说”')
+    }
     return speaker.value
   }
 
