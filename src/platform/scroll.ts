@@ -42,6 +42,14 @@ export function scrolledPast(element: HTMLElement, box: HTMLElement): number {
   return width ? (box.getBoundingClientRect().top - top) / width : 0
 }
 
+/** Whether something between an element and the box around it scrolls sideways. */
+export function scrollsSideways(element: Element, box: Element): boolean {
+  if (element === box) return false
+  const isWider = element.scrollWidth > element.clientWidth
+  if (isWider && /auto|scroll/.test(getComputedStyle(element).overflowX)) return true
+  return !!element.parentElement && scrollsSideways(element.parentElement, box)
+}
+
 /** Rows that come near together are watched as one: this marks the element around them. */
 const TOGETHER = 'data-together'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { placeAt } from './tagPlaces'
+import { freePlace, placeAt } from './tagPlaces'
 
 const flat = { width: 1500, height: 500 }
 const tall = { width: 500, height: 1500 }
@@ -17,4 +17,13 @@ test.each([
   ['stays in the part of the picture that is seen', tall, [90, 1200], { x: 90, y: -1290 }],
 ] as const)('the place of a tag %s', (_, size, [x, top], place) => {
   expect(placeAt(size, x, top, 1000)).toEqual(place)
+})
+
+test.each([
+  ['where it is wanted', [], -250],
+  ['below the one that stands there', [-250], -150],
+  ['above it when there is no room below', [-250, -140], -350],
+] as const)('one more tag stands %s', (_, others, y) => {
+  const taken = others.map((at) => ({ x: 100, y: at }))
+  expect(freePlace({ width: 750, height: 500 }, { x: 100, y: -250 }, taken)).toEqual({ x: 100, y })
 })

@@ -6,6 +6,8 @@ import type { TagPlace } from './mediav2Srv'
 const WIDTH = 750
 /** So far from an edge a tag is seen whole. */
 const EDGE = 40
+/** So far below or above one another tags don't cover each other. */
+const ROW = 100
 
 const heightOf = ({ width, height }: PictureSize) => (WIDTH * height) / (width || 1)
 
@@ -21,6 +23,19 @@ export function placeAt(size: PictureSize, x: number, top: number, seen = Infini
     Math.round(Math.max(Math.min(value, most - EDGE), EDGE))
   const height = heightOf(size)
   return { x: within(x, WIDTH), y: within(top, Math.min(height, seen)) - Math.round(height) }
+}
+
+/** The place for one more tag: the wanted one, or the next below or above it that no other tag takes. */
+export function freePlace(
+  size: PictureSize,
+  wanted: TagPlace,
+  others: readonly TagPlace[],
+  seen?: number,
+): TagPlace {
+  const rows = others.length + 1
+  const steps = Array.from({ length: rows }, (_, index) => [index * ROW, -index * ROW]).flat()
+  const places = steps.map((down) => placeAt(size, wanted.x, fromTop(size, wanted) + down, seen))
+  return places.find(({ y }) => others.every((other) => Math.abs(other.y - y) >= ROW)) ?? wanted
 }
 
 /** Whether there is more room for the name of a tag on its left. */
