@@ -121,3 +121,25 @@ test('a persona gets another name, and nobody’s own', async ({ phone }) => {
   await phone.open('/pages/star/anony/detail?id=3001')
   await phone.sees('夜航船')
 })
+
+test('a persona that got another name on another phone speaks under it', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/index')
+  await phone.front.getByRole('article').first().locator('.text').tap()
+  await phone.isOn('pages/star/anony/detail')
+  await phone.front.getByRole('textbox').fill('我在现场')
+  await phone.sees('月亮背面的人')
+
+  const other = await meet('13800000001')
+  await other.open('/pages/star/anony/anonymous')
+  await other.tap('月亮背面的人')
+  await other.front.getByPlaceholder('请输入昵称').fill('夜航船')
+  await other.tap('确认')
+  await other.sees('编进成功')
+
+  await phone.tap('发布')
+  await expect(phone.front.getByText('我在现场')).toContainText('夜航船')
+})

@@ -1,3 +1,4 @@
+import sharp from 'sharp'
 import { expect, test, type Phone } from './phone'
 
 const cards = (phone: Phone) =>
@@ -183,4 +184,40 @@ test('a like goes to its picture on every page, and no earlier answer takes it b
   await expect(remark(phone).first()).toBeVisible()
   await phone.page.goBack()
   await expect(likes).not.toHaveText(String(before))
+})
+
+test('after a page of pictures that failed, swiping on asks again', async ({ phone }) => {
+  await phone.open('/pages/star/index')
+  const pictures = phone.front.locator('.van-swipe-item').first().locator('.picture')
+  await expect(pictures).toHaveCount(20)
+  const medias = '**/starv2/medias/dolist'
+  await phone.page.route(medias, (route) => route.abort())
+  await pictures.last().tap()
+  await phone.isOn('pages/request-failed')
+  await phone.page.unroute(medias)
+  await phone.tap('点击重试')
+  await phone.isOn('pages/star/detail')
+  await phone.swipe([300, 300], [60, 300])
+  await expect(phone.front.locator('.van-swipe-item')).toHaveCount(40)
+})
+
+test('a tall picture is seen from its top, and a long remark covers no button', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/upimage?starid=1')
+  const tall = sharp({ create: { width: 400, height: 2000, channels: 3, background: '#fff' } })
+  const buffer = await tall.png().toBuffer()
+  await phone.give('上传图片', { name: 'tall.png', mimeType: 'image/png', buffer })
+  await phone.front.getByPlaceholder('图片信息备注').fill('从头看到脚'.repeat(100))
+  await phone.tap('发布')
+  await phone.sees('发帖成功')
+  await phone.open('/pages/star/list?s=从头看到脚')
+  await cards(phone).first().getByRole('button').tap()
+  await phone.isOn('pages/star/detail')
+  const top = async (of: string) => (await phone.front.locator(of).boundingBox())!.y
+  expect(await top('.scroll > .picture')).toBe(await top('.van-swipe'))
+  await remark(phone).getByText('从头看到脚').tap()
+  await phone.tap('分享')
+  await expect(phone.front.getByRole('dialog')).toBeVisible()
 })
