@@ -141,5 +141,8 @@ test('a persona that got another name on another phone speaks under it', async (
   await other.sees('编进成功')
 
   await phone.tap('发布')
-  await expect(phone.front.getByText('我在现场')).toContainText('夜航船')
+  await phone.sees('请选择发言身份')
+  await phone.sees('夜航船')
+  await phone.tap('发布')
+  await expect(phone.front.getByText('：我在现场')).toContainText('夜航船')
 })

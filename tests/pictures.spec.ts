@@ -193,10 +193,9 @@ test('after a page of pictures that failed, swiping on asks again', async ({ pho
   const medias = '**/starv2/medias/dolist'
   await phone.page.route(medias, (route) => route.abort())
   await pictures.last().tap()
-  await phone.isOn('pages/request-failed')
-  await phone.page.unroute(medias)
-  await phone.tap('点击重试')
   await phone.isOn('pages/star/detail')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  await phone.page.unroute(medias)
   await phone.swipe([300, 300], [60, 300])
   await expect(phone.front.locator('.van-swipe-item')).toHaveCount(40)
 })

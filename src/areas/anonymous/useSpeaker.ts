@@ -1,7 +1,14 @@
 import { computed } from 'vue'
 import { showToast } from '@/libs/core'
+import { listen } from '@/platform/events'
 import { useUserSrv } from '@/state/userSrv'
 import { useAnonySrv, type Speaker } from './anonySrv'
+
+/* A persona may have got another name on another phone, and is refused under the old one. */
+listen('onRefused', () => {
+  const anonySrv = useAnonySrv()
+  if (anonySrv.users.length) void anonySrv.loadAnonymous()
+})
 
 /** Who speaks when the user says something: they themselves, or the persona that they have chosen. */
 export function useSpeaker() {
@@ -17,13 +24,11 @@ export function useSpeaker() {
     return persona && { nick: persona.nick, avatar: persona.avatar, userid }
   })
 
-  /** The same when it counts: the persona may have got another name on another phone. */
+  /** The same for somebody who may not have needed a persona before. */
   async function speak(): Promise<Speaker | undefined> {
-    if (anonySrv.isanonymous) {
-      const personas = await anonySrv.loadAnonymous()
-      if (!personas) return undefined
-      if (!personas.length) showToast('暂时没有可用的身份，可以选择“本人说”')
-    }
+    if (speaker.value) return speaker.value
+    const personas = await anonySrv.loadAnonymous()
+    if (personas && !personas.length) showToast('暂时没有可用的身份，可以选择“本人说”')
     return speaker.value
   }
 
