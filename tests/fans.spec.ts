@@ -71,7 +71,11 @@ test('each fan page keeps its own fan and pictures, however many lie on one anot
   await first.tap()
   await phone.isOn('pages/star/detail')
   // A comment leads to who wrote it.
-  await phone.front.locator('.acts button').filter({ hasText: /^\d+$/ }).last().tap()
+  await phone.front
+    .locator(':not([inert]) > .frame .acts button')
+    .filter({ hasText: /^\d+$/ })
+    .last()
+    .tap()
   await phone.front.getByRole('dialog').getByRole('button', { name: '粉丝主页' }).first().tap()
   await phone.isOn('pages/star/fans/home')
   await expect(phone.front.getByRole('heading', { name: '林夏应援站' })).toHaveCount(0)

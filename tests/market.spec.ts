@@ -423,3 +423,14 @@ test('looking at an order does not change where the next one goes', async ({ pho
   await phone.sees('快件已送达')
   await phone.sees(/收货地址：(上海|浙江|江苏)/)
 })
+
+test('a finger on the kinds of goods moves these, and not the pane', async ({ phone }) => {
+  await phone.open('/pages/mall/index')
+  const kinds = phone.front.getByRole('tablist').filter({ hasText: '小卡' })
+  const { y, height } = (await kinds.boundingBox())!
+  await phone.swipe([300, y + height / 2], [40, y + height / 2])
+  await expect.poll(() => kinds.evaluate((list) => list.scrollLeft)).toBeGreaterThan(0)
+  await expect(phone.front.getByLabel('搜索二手')).toBeInViewport()
+  await phone.swipe([300, 500], [40, 500])
+  await expect(phone.front.getByLabel('搜索商城')).toBeInViewport()
+})

@@ -105,7 +105,7 @@ test('a hidden picture is gone for one, a deleted one for all', async ({
   service,
   meet,
 }) => {
-  // Somebody who has posted nothing.
+  // Somebody who has posted none of these.
   await phone.signIn('13800000004')
   await phone.open('/pages/star/list?s=花墙')
   await expect(cards(phone).first()).toBeVisible()

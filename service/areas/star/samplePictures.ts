@@ -5,6 +5,9 @@ import type { StoredPicture, StoredTag } from './pictures'
 /** Pictures that fans have posted to the communities of their stars. */
 
 const FANS = [10086201, 10086202, 10086203, 10086205, 10086206, 10086209]
+/** What is drawn is the own work of the one who is certified. */
+const PAINTER = 10086204
+const DRAWN: readonly string[] = ['ringed-planet', 'artist-palette']
 const XINGHE = 3
 
 const POSTS = [
@@ -71,7 +74,8 @@ function picture(starid: number, index: number, post: number): StoredPicture {
   const [emoji, marks] = pick(POSTS, post * 5)
   const size = pick(SHAPES, index * 3 + starid)
   const [width = 0, height = 0] = size.split('x').map(Number)
-  const userid = pick(FANS, index * 5 + Math.floor(index / 6))
+  const isOwnWork = DRAWN.includes(emoji)
+  const userid = isOwnWork ? PAINTER : pick(FANS, index * 5 + Math.floor(index / 6))
   const isGood = index % 7 === 2
   return {
     id,
@@ -85,7 +89,7 @@ function picture(starid: number, index: number, post: number): StoredPicture {
     stime: hoursBack((index + 1) * 7, index),
     issquare: index % 9 === 4 ? 0 : 1,
     quality: isGood ? 1 : 0,
-    original: index % 11 === 3 ? 1 : 0,
+    original: isOwnWork ? 1 : 0,
     attribute: isGood ? CAMERA : {},
     // The ids of the tags are those of the star.
     tags: [
