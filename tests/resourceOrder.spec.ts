@@ -309,3 +309,27 @@ test('the cart says that its prices did not come, and orders nothing for nobody'
   await phone.tap('结算')
   await phone.isOn('pages/signin/login')
 })
+
+test('a cart waits for its owner when their sign-in ends, and is nobody else’s', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await openCart(phone, service, STATION)
+  await expect(card(phone, STATION)).toBeVisible()
+  const signInAnew = async (account: string) => {
+    for (const { id } of await service.desk('sessions')) {
+      await service.operate('sessions', '下线', { id })
+    }
+    const noticed = phone.page.waitForResponse('**/user/basicv2')
+    await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await noticed
+    await phone.tap('全选')
+    await phone.tap('结算')
+    await phone.typeSignIn(account)
+  }
+  await signInAnew('13800000001')
+  await expect(card(phone, STATION)).toBeVisible()
+  await signInAnew('13800000002')
+  await phone.sees('购物车空空如也~')
+})

@@ -584,6 +584,8 @@ export const Storage = {
   onPaySurplus: 'dzPaySurplus',
   /** the custom-merchandise cart */
   onMKShopping: 'dzMKShopping',
+  /** the id of the user whose both carts are */
+  onCartOwner: 'dzCartOwner',
   /** {`list`, `price`} of the custom-merchandise entries taken to checkout */
   onMKPay: 'dzMKPay',
   /** the unselected rest of the custom-merchandise cart */

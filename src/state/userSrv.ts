@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { ask, BUSY, getToken, showToast, succeeded, welcome, type CallOptions } from '@/libs/core'
+import { keepCartsFor } from '@/libs/leftovers'
 import { defineModule } from './defineModule'
 import type { SearchHits } from './searchHits'
 import { addresses } from './user/addresses'
@@ -53,6 +54,7 @@ export const useUserSrv = defineModule(
       const { user, config, idcard, station } = reply
       welcome(user.id === this.mine.id)
       const stars = reply.stars ?? []
+      keepCartsFor(user.id)
       this.initSet({
         mine: toUser({ avatar: '', alipay: '', ...user }),
         config: { ...config, webims: config?.webims ?? 0 },

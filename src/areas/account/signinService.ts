@@ -7,6 +7,7 @@ import {
   leavePage,
   setToken,
   showToast,
+  signOut,
   submit,
   welcome,
   writeLog,
@@ -127,6 +128,6 @@ export async function unRegister(code?: TypedCode): Promise<boolean> {
   const body = code ?? { smsid: '', scode: '' }
   const reply = await submit(APIPATH.user_unregister, body)
   if (!reply) return false
-  setToken(null)
+  signOut()
   return true
 }

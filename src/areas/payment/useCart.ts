@@ -1,6 +1,8 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { getToken } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { onShow, usePage } from '@/platform/pages'
+import { useUserSrv } from '@/state/userSrv'
 import type { Cart, Prices } from './cart'
 
 /**
@@ -11,6 +13,7 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   type Row = Entry & { isSelect: boolean }
 
   const { inFront } = usePage()
+  const userSrv = useUserSrv()
   const rows = ref([]) as Ref<Row[]>
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   const selected = computed(() => rows.value.filter(({ isSelect }) => isSelect))
@@ -24,6 +27,9 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   async function refresh() {
     // The payment may go on over this page; what it needs stays where it is.
     if (!inFront()) return
+    // The cart of somebody else is gone once it is known who this is.
+    await userSrv.needUser()
+    if (getToken() && !userSrv.mine.id) return void (state.value = 'failed')
     const entries = cart.entries()
     const wanted = JSON.stringify(entries)
     if (wanted === shown) return

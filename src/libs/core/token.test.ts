@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { listen } from '@/platform/events'
-import { getToken, isLogin, setToken } from '.'
+import { getToken, isLogin, setToken, signOut } from '.'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 vi.mock('@/platform/pages', () => ({
@@ -51,6 +51,9 @@ test('signing in and out is kept and told', () => {
   expect(told).toEqual(['online', 'offline', 'online', 'offline'])
   expect(localStorage.getItem('dzShopping')).toBe('[]')
   expect(localStorage.getItem('dzChat')).toBeNull()
+  // Who signs out by themselves leaves no cart either.
+  signOut()
+  expect(localStorage.getItem('dzShopping')).toBeNull()
 })
 
 test('the windows of the app share one sign-in', () => {

@@ -2,7 +2,7 @@ import { emit } from '@/platform/events'
 import { openPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
-import { OF_NOBODY, removeLeftovers } from '../leftovers'
+import { OF_NOBODY, OUTLIVING, removeLeftovers } from '../leftovers'
 import { leadOn } from './leadOn'
 import { showToast } from './messages'
 
@@ -31,6 +31,12 @@ export function setToken(next: string | null) {
   // Who takes the phone over from somebody who is still signed in finds nothing of theirs either.
   if (!token || (before && before !== token)) signedOut()
   if (token) signedIn()
+}
+
+/** Somebody gives the phone out of their hand: their carts go with them. */
+export function signOut() {
+  removeLeftovers(OF_NOBODY)
+  setToken(null)
 }
 
 /** The windows of the app share one sign-in: when it changes in one, the others follow. */
@@ -74,7 +80,7 @@ function signedOut() {
 }
 
 function forget() {
-  removeLeftovers(OF_NOBODY)
+  removeLeftovers(OUTLIVING)
   // Every state module empties what is not shared, and the pages are drawn anew.
   emit('onUserOffline')
 }
