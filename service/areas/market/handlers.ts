@@ -131,8 +131,6 @@ const daysLeft = ({ optype, etime }: Goods) => {
 
 function toOwn(goods: Goods): OwnGoods {
   const order = soldBy(goods)
-  const isPaidBack = ({ refid, status }: { refid: number; status: number }) =>
-    refid === goods.id && status === REFUNDED
   return {
     ...toRow(goods),
     ischeck: goods.ischeck,
@@ -143,7 +141,8 @@ function toOwn(goods: Goods): OwnGoods {
     shipstatus: goods.received ? 2 : goods.waybill ? 1 : 0,
     isreject: goods.isreject,
     isexpire: daysLeft(goods),
-    isreflush: goods.status === SOLD && market.payments.some(isPaidBack) ? 1 : 0,
+    // Bidders who lost take their money back, and that is nothing to the sale.
+    isreflush: order?.status === REFUNDED ? 1 : 0,
     express: goods.waybill,
     address: order?.attchs ? (parseAttachments<Address>(order.attchs) as Address) : null,
   }

@@ -145,11 +145,10 @@ function isRefundable({ status, userid }: Order, goods: Goods): boolean {
     : goods.status === SOLD && userid !== goods.buyerid
 }
 
-/** How a draw or an auction ended for a buyer: 1 won, 2 drew a blank. */
+/** How a draw or an auction ended for a buyer: 1 won, 2 lost. */
 function resultOf({ status, userid }: Order, { optype, status: sale, buyerid }: Goods): number {
   if (optype === FIXED_PRICE || sale !== SOLD || status !== PAID) return 0
-  if (userid === buyerid) return 1
-  return optype === DRAW ? 2 : 0
+  return userid === buyerid ? 1 : 2
 }
 
 /** How the goods stand for the buyer of an order. */
@@ -235,14 +234,13 @@ area({
     const { nums, amount } = purchase(goods, body, me.id)
     const address = ownAddress(me, (body.address as Body | undefined)?.id)
     const { id: itemid, idstr, title, ads } = goods
-    const desc = JSON.stringify({ remark: text(body.remark) })
     return buildOrder(call, {
       optype: KIND.MARKET,
       title,
       usage: USAGE,
       postage: postageOf(goods),
       refid: itemid,
-      items: [{ id: nextId('orderLine'), itemid, idstr, name: title, ads, nums, amount, desc }],
+      items: [{ id: nextId('orderLine'), itemid, idstr, name: title, ads, nums, amount }],
       address,
     })
   },

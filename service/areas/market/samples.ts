@@ -443,13 +443,12 @@ export function sampleSales(goods: Goods[], orders: readonly Order[]) {
       .forEach((order, index) => {
         const { id, idstr, title, ads, amount, postfee, userid } = bought[index]!
         const line = { itemid: id, idstr, name: title, ads, nums: 1, amount }
-        const desc = '{"remark":"麻烦多包一层气泡膜"}'
         changeOrder(order, {
           refid: id,
           title,
           amount: amount + postfee,
           shipfee: postfee,
-          items: [{ ...order.items[0], ...line, desc }],
+          items: [{ ...order.items[0], ...line }],
           attchs: addressText(sampleAddress(buyerid, OFFICE)),
         })
         if (order.status !== REFUNDING) return

@@ -1,6 +1,8 @@
 import {
   IN_REVIEW,
+  isMovable,
   KIND,
+  LOST,
   PAID,
   REFUNDING,
   type OrderRecord,
@@ -63,14 +65,12 @@ export function shipOrder(order: Order, expressco: string, trackno: string) {
 /** The buyer has the parcel. */
 export const receiveOrder = (order: Order) => changeOrder(order, { shipstatus: 2 })
 
-/** A lot that has won nothing. */
-const BLANK = 2
-
 /** Somebody has yet to decide about its money, or to send it. */
 function isUnderWay(order: Order): boolean {
-  const { status, attchs, shipstatus, isaward } = asShown(order)
+  const { status, attchs, shipstatus, isaward, isrefunds } = asShown(order)
   if (status !== PAID) return status === IN_REVIEW || status === REFUNDING
-  return !!attchs && !shipstatus && isaward !== BLANK
+  // Who lost an auction still has money in it; who drew a blank has nothing to wait for.
+  return !!attchs && !shipstatus && (isaward !== LOST || isrefunds === 1)
 }
 
 beforeGone(({ id }) => {
@@ -98,7 +98,7 @@ area({
   '/user/order/editaddress': (call) => {
     const order = ownOrder(call)
     if (!order.attchs) refuse('该订单无需收货地址')
-    if (order.status !== PAID || asShown(order).shipstatus) refuse('该订单无法修改收货地址')
+    if (!isMovable(asShown(order))) refuse('该订单无法修改收货地址')
     const address = ownAddress(call.me, (call.body.address as Body | undefined)?.id)
     const before = JSON.parse(order.attchs) as Address
     for (const { freight } of interestsIn(order)) {

@@ -58,7 +58,8 @@ const kinds: Sample[] = [
     title: '演唱会限定小熊',
     emoji: 'teddy-bear',
     price: 88,
-    line: { idstr: 'bear-8f2', desc: '{"remark":"麻烦多包一层气泡膜"}' },
+    order: { remark: '麻烦多包一层气泡膜' },
+    line: { idstr: 'bear-8f2' },
   },
   {
     optype: KIND.CUSTOM,

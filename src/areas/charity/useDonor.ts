@@ -18,10 +18,10 @@ export function useDonor(project: () => CharityProject) {
     email,
     byMail,
     /** Tells what is missing. */
-    obstacle(): string | undefined {
+    async obstacle(): Promise<string | undefined> {
       if (!star.value) return '请选择关联明星'
       if (byMail.value) return email.value.trim() ? undefined : '请填写邮箱地址'
-      return userSrv.defaultAddress() ? undefined : '请添加收货地址'
+      return userSrv.needAddress()
     },
     target: () =>
       byMail.value ? { email: email.value.trim() } : { address: userSrv.defaultAddress()! },

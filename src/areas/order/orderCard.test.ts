@@ -46,6 +46,11 @@ test.each<[string, ReturnType<typeof order>, string[]]>([
     ['购买数量：3', '购买总价：¥30.00', '备注：<b>轻放'],
   ],
   [
+    'a market note that was changed',
+    order(6, { remark: '不急' }, { desc: '{"remark":"轻放"}' }),
+    ['购买数量：3', '购买总价：¥30.00', '备注：不急'],
+  ],
+  [
     'a market note that is no JSON',
     order(6, {}, { desc: '轻放' }),
     ['购买数量：3', '购买总价：¥30.00', '备注：'],

@@ -124,7 +124,11 @@ const kinds: Readonly<Record<number, Kind>> = {
   [KIND.MARKET]: {
     goods: ({ idstr }) => ({ idstr }),
     cropped: true,
-    facts: (line) => [...bought(line), { label: '备注：', value: described(line).remark ?? '' }],
+    // The line has the words of the purchase, and the order those that count now.
+    facts: (line, { remark = described(line).remark }) => [
+      ...bought(line),
+      { label: '备注：', value: remark ?? '' },
+    ],
     stamp: marketStamp,
   },
   [KIND.RESOURCE]: {

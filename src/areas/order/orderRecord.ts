@@ -147,7 +147,7 @@ export interface OrderRecord {
   ended?: string
   /** The ticket of a refund that somebody has to answer. */
   eventid?: number
-  /** Market orders: 0 plain sale, 1 share draw, 2 auction, and the result of the last two. */
+  /** Market orders: 0 plain sale, 1 share draw, 2 auction, and how the last two ended: 1 won, 2 lost. */
   isoptype?: number
   isaward?: number
   /** Wish-box orders: 0 in review, 1 granted, 2 refused. */
@@ -196,6 +196,13 @@ export function endOf({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>):
     .filter(Boolean)
     .join('，')
 }
+
+/** How a draw or an auction ended for a buyer who gets nothing, as `isaward` tells it. */
+export const LOST = 2
+
+/** Whether its parcel can still go elsewhere. Who lost a draw or an auction gets none. */
+export const isMovable = ({ status, shipstatus, isaward }: OrderRecord): boolean =>
+  status === PAID && !shipstatus && isaward !== LOST
 
 /** What every order builder answers. */
 export interface OrderCharge extends ApiReply {

@@ -11,6 +11,8 @@ import { useSquareSrv, type OwnedCard } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
 import { payInApp, type AppPayment, type PayChoice } from './payment'
 
+type Missing = string | boolean | undefined
+
 /** What is paid for, and what differs from one payment to the next. */
 export interface Purchase extends Pick<AppPayment, 'paid' | 'refused' | 'thanks' | 'next'> {
   /** What it costs, before a discount card. */
@@ -24,7 +26,7 @@ export interface Purchase extends Pick<AppPayment, 'paid' | 'refused' | 'thanks'
   /** The part of the sum that a channel costs on top. */
   feeRatio?: (channel: PayChannel) => number
   /** Tells what is missing: gives its text, or false when the payer has read it already. */
-  check?: (channel: PayChannel) => string | boolean | undefined
+  check?: (channel: PayChannel) => Missing | Promise<Missing>
   /** Builds the order; see `payInApp` for what it gives. */
   order: (choice: PayChoice) => Promise<OrderCharge | null | false>
   /** Hands the purchase over, and gives the page that takes the screenshot of a transfer. */
@@ -90,12 +92,14 @@ export function usePayment(purchase: () => Purchase) {
       // The panel may be gone before the payment is over.
       const { check, order, transfer, station, ustype, ...told } = { ...purchase() }
       if (!channel.value) return showToast('请选择支付渠道哟!')
-      const problem = check?.(channel.value)
+      // What is asked for may change the sum; only what was on the screen is paid.
+      const payable = total.value
+      const problem = await check?.(channel.value)
       if (problem === false) return
       if (typeof problem === 'string') return showToast(problem)
 
       const { id: paytype, channel: code } = channel.value
-      const choice: PayChoice = { paytype, channel: code, payable: total.value }
+      const choice: PayChoice = { paytype, channel: code, payable }
       if (ustype) choice.vcardid = card.value?.id ?? 0
       if (code === 'transfer' && transfer) return handOver(transfer())
       if (code === 'prjpay' && station) {

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { clone, submit, write } from '@/libs/core'
+import { BUSY, clone, submit, write } from '@/libs/core'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { Address } from '../userRecord'
@@ -38,6 +38,13 @@ export const addresses = definePart(
         this.address[0] ??
         null
       )
+    },
+
+    /** Has the book loaded for an order, and tells what keeps it from going anywhere. */
+    async needAddress(): Promise<string | undefined> {
+      if (this.defaultAddress()) return undefined
+      if ((await this.loadAddress({ limit: 30 })) === false) return BUSY
+      return this.defaultAddress() ? undefined : '请添加收货地址'
     },
 
     async addressSetDefault({ id }: { id: number }): Promise<boolean> {
