@@ -42,7 +42,7 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await sheet.getByText('立即支付').tap()
   await phone.pay('取消')
   await phone.sees('支付已取消')
-  await expect(marks).toHaveCount(3)
+  await expect(marks).toHaveCount(2)
 
   await sheet.getByText('收件管理').tap()
   await phone.tap(/文一西路/)

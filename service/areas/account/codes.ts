@@ -107,6 +107,7 @@ export function takeCode(
   owner: UserRecord | string,
 ): void {
   const mobile = typeof owner === 'string' ? phoneNumber(owner) : owner.phone
+  if (!Number(smsid)) refuse('请先获取短信验证码')
   const code = check(kept.codes, text(smsid), text(scode), {
     gone: '短信验证码已失效,请重新获取',
     wrong: '短信验证码错误',

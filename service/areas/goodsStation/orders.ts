@@ -35,6 +35,9 @@ import { sampleStationOrders } from './samples'
 /** Where discount cards for it are good. */
 const USAGE = 5
 
+const ANY = -1
+const titleOf = (ostype: number) => `Kiv货站${kmallType[ostype]!.name}`
+
 export interface StoredStationOrder extends StationOrder {
   userid: number
   parcels: Shipment[]
@@ -99,7 +102,7 @@ area({
     const amount = moneyOf(body.amount)
     if (![SHIPPING, STORAGE, FREIGHT].includes(ostype)) refuse('服务不存在')
     if (!amount || amount >= 100000) refuse('请填写金额')
-    const name = `Kiv货站${kmallType[ostype]!.name}`
+    const name = titleOf(ostype)
     const isOwn = (row: Order) => row.ordersn === text(body.ordersn) && row.userid === me.id
     const custom = ostype === FREIGHT ? customOrder(isOwn, amount) : undefined
     const fee = { itemid: ostype, name, ads: art('package'), nums: 1, amount }
@@ -114,7 +117,14 @@ area({
   },
 
   '/market/kmall/orders': ({ me, body }) => {
-    const mine = kept.orders.filter(({ userid }) => userid === me.id)
+    const words = text(body.query).trim()
+    const status = number(body.status ?? ANY)
+    const mine = kept.orders.filter(
+      ({ userid, ordersn, ostype, lstatus }) =>
+        userid === me.id &&
+        (ordersn.includes(words) || titleOf(ostype).includes(words)) &&
+        (status === ANY || status === lstatus),
+    )
     const list = page(mine, body).map(({ userid: _, parcels: __, ...order }) => order)
     return { list }
   },

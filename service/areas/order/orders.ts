@@ -20,6 +20,7 @@ import type { Address } from '@/state/userRecord'
 import { number, Refusal, refuse, text, type Body, type Call } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
+import { parcelOf } from '../../core/parcels'
 import {
   heldFor,
   onHeldCards,
@@ -96,8 +97,10 @@ export const statusOf = ({ status, late }: Order) => (late ? REFUNDED : status)
 /** An order as its buyer gets it. */
 export function asShown(order: Order): OrderRecord {
   const { note: _, eftimg: __, until: ___, late: ____, unlisted, ...sent } = order
+  const logistics = order.logistics?.map((parcel) => ({ ...parcel, ...parcelOf(parcel.trackno) }))
   const told = interestsIn(order).map(({ shown }) => shown?.(order))
-  return Object.assign(sent, { status: statusOf(order) }, unlisted && { id: -1 }, ...told)
+  const now = { status: statusOf(order), ...(logistics && { logistics }) }
+  return Object.assign(sent, now, unlisted && { id: -1 }, ...told)
 }
 
 interface Charge {

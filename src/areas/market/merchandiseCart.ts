@@ -47,12 +47,13 @@ export const merchandiseCart = defineCart<CartEntry>({
   count: () => useMkSrv().getCart(),
 })
 
-export const orderEntries = (
+/** Orders entries of the cart. Unpaid they wait among the orders, and are not sold a second time. */
+export async function orderEntries(
   entries: CartEntry[],
   address: Address,
   payment: PayChoice & { eftimg?: string; serialno?: string },
-): Promise<OrderCharge | null> =>
-  customOrder({
+): Promise<OrderCharge | null> {
+  const reply = await customOrder({
     ...payment,
     address,
     remark: '',
@@ -60,3 +61,6 @@ export const orderEntries = (
       ...{ id: skuid, nums, remark, attrs },
     })),
   })
+  if (succeeded(reply)) merchandiseCart.leave(entries)
+  return reply
+}

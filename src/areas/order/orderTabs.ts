@@ -35,7 +35,7 @@ const invite = (what: string, button: string, path: string): Invitation => ({
 })
 
 const resources = invite('购买资源', '购买资源', '/pages/resource/index')
-const mall = invite('官方商城购买', '购买商品', '/pages/mall/index')
+const mall = invite('官方商城购买', '购买商品', '/pages/mall/list')
 
 /** Services and tasks share a tab. */
 const SKILL_KINDS = `${KIND.SERVICE},${KIND.TASK}`

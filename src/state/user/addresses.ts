@@ -42,7 +42,8 @@ export const addresses = definePart(
 
     /** Has the book loaded for an order, and tells what keeps it from going anywhere. */
     async needAddress(): Promise<string | undefined> {
-      if (this.defaultAddress()) return undefined
+      // An address that was added just now may stand there alone, before the others have come.
+      if (this.paging('address').loaded && this.defaultAddress()) return undefined
       if ((await this.loadAddress({ limit: 30 })) === false) return BUSY
       return this.defaultAddress() ? undefined : '请添加收货地址'
     },
