@@ -220,7 +220,7 @@ test('notices count until they are read, and lead to what they are about', async
   await entry.tap()
   await phone.front
     .getByRole('article')
-    .filter({ hasText: '订单已发货' })
+    .filter({ hasText: '订单待付款' })
     .getByText('立即查看')
     .tap()
   await phone.isOn('pages/mine/order')

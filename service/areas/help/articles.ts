@@ -22,6 +22,18 @@ export interface Article {
   link: string
 }
 
+/**
+ * How much of what somebody asks an article speaks of, from 0 to 1. It goes by pairs of letters: nobody
+ * types the words of a text in their order.
+ */
+export function relevance({ title, data }: Article, asked: string): number {
+  const said = (title + data.replace(/<[^>]+>/g, '')).toLowerCase()
+  const typed = asked.toLowerCase().replace(/[\s，。？！,.?!]/g, '')
+  if (said.includes(typed)) return 1
+  const pairs = [...typed].slice(1).map((letter, index) => typed[index] + letter)
+  return pairs.filter((pair) => said.includes(pair)).length / Math.max(pairs.length, 1)
+}
+
 const page = (sections: Section[]) =>
   sections.map(([heading, text]) => `<h2>${heading}</h2><p>${text}</p>`).join('')
 

@@ -6,7 +6,7 @@ import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
 import { watchesOver } from '../station/council'
 import { stationOf } from '../station/stations'
-import { articles, categories } from './articles'
+import { articles, categories, relevance } from './articles'
 import {
   answer,
   callForRuling,
@@ -80,13 +80,13 @@ area({
   '/hcenter/category': () => ({ categorys: categories }),
 
   '/hcenter/articles': ({ body, origin }) => {
-    const words = text(body.keyword).trim()
     const category = number(body.categoryid)
-    const found = articles.filter(
-      ({ title, data, categoryid }) =>
-        (!category || categoryid === category) &&
-        (title.includes(words) || data.replace(/<[^>]+>/g, '').includes(words)),
-    )
+    const found = articles
+      .filter(({ categoryid }) => !category || categoryid === category)
+      .map((article) => ({ article, match: relevance(article, text(body.keyword)) }))
+      .filter(({ match }) => match >= 0.5)
+      .sort((one, other) => other.match - one.match)
+      .map(({ article }) => article)
     const rows = page(found, body)
     return {
       articles: rows.map(({ id, title, link }) => ({ id, title, link: link && origin + link })),

@@ -1,6 +1,7 @@
 import { daysBack } from '../../core/clock'
 import { art, poster } from '../../core/db'
 import { clipAt } from '../../core/sampleMedia'
+import { MARKET_PROJECT } from '../charity/catalogue'
 import { findStars } from '../star/stars'
 
 /** What the home tab tells of the stars. */
@@ -8,23 +9,33 @@ import { findStars } from '../star/stars'
 const star = (index: number) => findStars()[index % findStars().length]!
 
 const EVENTS = [
-  ['巡演上海站收官', 'microphone', '三小时，二十六首歌。'],
-  ['生日应援点亮六座城市', 'birthday-cake', '灯箱、公交、地铁，一路都是你。'],
-  ['公益图书角落成', 'books', '第一批孩子已经借走了书。'],
-  ['新专辑预售开启', 'optical-disk', '首日售出七千张。'],
-  ['电影杀青', 'clapper-board', '四个月，两座城市。'],
-  ['首次跨年舞台', 'fireworks', '零点的第一首歌。'],
+  ['巡演上海站收官', 'microphone', '三小时，二十六首歌。', '/pages/index/starVideo/starFans?s=3'],
+  [
+    '生日应援点亮六座城市',
+    'birthday-cake',
+    '灯箱、公交、地铁，一路都是你。',
+    '/pages/resource/classic',
+  ],
+  [
+    '公益图书角落成',
+    'books',
+    '第一批孩子已经借走了书。',
+    `/pages/benefit/detail?id=${MARKET_PROJECT.id}`,
+  ],
+  ['新专辑预售开启', 'optical-disk', '首日售出七千张。', '/pages/star/album/index'],
+  ['电影杀青', 'clapper-board', '四个月，两座城市。', '/pages/star/broadcast/index'],
+  ['首次跨年舞台', 'fireworks', '零点的第一首歌。', '/pages/index/starVideo/starFans?s=2'],
 ] as const
 
 export const sampleEvents = () =>
   Array.from({ length: 12 }, (_, index) => {
-    const [title, emoji, remark] = EVENTS[index % EVENTS.length]!
+    const [title, emoji, remark, link] = EVENTS[index % EVENTS.length]!
     const { star: name } = star(index)
     return {
       title: `${name}${title}`,
       ads: art(emoji, '1080x540'),
       remark,
-      link: '/pages/star/starshow/index',
+      link,
       addtime: daysBack(index * 40, index + 1),
     }
   })

@@ -123,7 +123,7 @@ function postcards(): HeldCard[] {
 
 export const cards = records(() => ({
   held: [
-    discountCard('十元代金卡', 1, 10, { lamount: 50 }),
+    discountCard('十元代金卡', 1, 10, { lamount: 50, expire: 3 }),
     discountCard('应援八折卡', 2, 20, { ustype: 2, mamount: 100 }),
     discountCard('商城九折卡', 2, 10, { ustype: 7 }),
     PAYOUT_CARD,

@@ -20,20 +20,15 @@ const sample = (hoursAgo: number, title: string, msg: string, link = ''): Notice
 /** The newest stands first. */
 const notices = records(() => ({
   list: [
-    sample(3, '订单已发货', '您购买的「演唱会限定小熊」已由顺丰速运揽收', '/pages/mine/order'),
-    sample(
-      20,
-      '优惠卡即将到期',
-      '您有一张十元代金卡将在 3 天后到期',
-      '/pages/index/plaza/list_card',
-    ),
-    sample(75, '提现成功', '100.00 元已转入您的支付宝账号', '/pages/mine/wallet'),
+    sample(3, '订单待付款', '您的「Kiv币充值」还未付款，逾期将自动关闭', '/pages/mine/order'),
+    sample(20, '优惠卡即将到期', '您有一张十元代金卡将在 3 天后到期', '/pages/index/plaza/myCard'),
     sample(
       120,
       '您的应援意向清单',
       '小V为您整理了林夏 25 岁生日的投放方案',
       '/pages/resource/batchs?s=LX25',
     ),
+    sample(240, '提现成功', '100.00 元已转入您的支付宝账号', '/pages/mine/wallet'),
     sample(400, '欢迎来到 Zelvo', '加入喜欢的星星的社区,和同好一起应援吧'),
   ],
 }))
