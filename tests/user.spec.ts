@@ -144,6 +144,7 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
     await expect(form).toContainText('需手续费¥0.36(已抵扣¥0.36)')
     await form.getByRole('button', { name: '提现' }).tap()
     await phone.sees('提交成功，请耐心等待')
+    await phone.sees(/处理中/)
     await phone.sees('0.00')
     await expect(form).toHaveCount(0)
 

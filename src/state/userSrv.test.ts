@@ -1,8 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setToken } from '@/libs/core'
+import { BUSY, setToken } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
-import { useUserSrv, type JoinedStar, type Station } from './userSrv'
+import { useUserSrv, type Address, type JoinedStar, type Station } from './userSrv'
 
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
@@ -79,6 +79,22 @@ test('the next user of the phone finds nothing of the last one', async () => {
   await Promise.all(late)
   expect(userSrv).toMatchObject({ mine: {}, idcard: null, address: [], sitemsgs: [] })
   expect(userSrv.config.webims).toBe(0)
+})
+
+test.each([
+  ['has come', { code: 0, list: [{ id: 1, isdefault: 1 }, { id: 9 }] }, undefined],
+  ['is empty', { code: 0, list: [] }, '请添加收货地址'],
+  ['does not come', { code: 500 }, BUSY],
+])('an order waits until the address book %s', async (_, book, missing) => {
+  const slow = later<object>()
+  fakeService({ '/user/address/lists': slow.reply })
+  const userSrv = useUserSrv()
+  // One that was added before the others were loaded is not where the order goes.
+  userSrv.initSet({ address: [{ id: 9 } as Address] })
+  const asked = userSrv.needAddress()
+  slow.answer(book)
+  expect(await asked).toBe(missing)
+  if (!missing) expect(userSrv.defaultAddress()?.id).toBe(1)
 })
 
 test('masked texts and the picture for nobody never go back to the service', async () => {
