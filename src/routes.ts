@@ -144,7 +144,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/skill/detailv2': { title: '技能服务详情' },
   'pages/skill/apply': { title: '发布服务' },
   'pages/skill/apply_task': { title: '发布需求' },
-  'pages/skill/candidate': { title: '选择候选人' },
+  'pages/skill/candidate': { title: '选择候选人', needs: 'user' },
   'pages/idols/index': { title: '经费活动', bar: false, scroll: false },
   'pages/idols/list': { title: '经费活动', scroll: false },
   'pages/idols/securely_index': { title: '申请赔付', needs: 'user' },

@@ -154,5 +154,5 @@ test('a service that its shop gives up is not sold as another one', async ({ pho
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   // Its own page is still open below.
   await phone.page.goBack()
-  await expect(phone.front.getByRole('button', { name: '立刻预约' })).toBeDisabled()
+  await expect(phone.front.getByRole('button', { name: '未上架' })).toBeDisabled()
 })

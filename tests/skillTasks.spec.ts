@@ -86,7 +86,7 @@ test('a task finds somebody, who has the money once its owner is content', async
 
   await owner.open(CONSOLE)
   await expect(row(owner, '演唱会海报').getByText('支付余款')).toHaveCount(0)
-  await tap(owner, '演唱会海报', '确认服务')
+  await tap(owner, '演唱会海报', '验收付款')
   await owner.tap('确定')
   await owner.sees('成功确认服务')
   await tap(owner, '演唱会海报', '评分')
@@ -157,6 +157,7 @@ test('every candidate is there to be chosen; a shop that closes is no longer fou
   await tap(phone, '25 岁生日主海报', '选择候选人')
   await phone.sees(/有9名候选人/)
   await expect(phone.front.getByRole('button', { name: '查看', exact: true })).toHaveCount(9)
+  await expect(phone.front.getByText('确认', { exact: true })).toHaveCount(0)
 
   const seller = await meet(STATION)
   await seller.open('/pages/mine/skill')

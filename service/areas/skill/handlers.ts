@@ -105,10 +105,10 @@ area({
   '/skill/getServiceDetailv2': ({ body }) => {
     const found = findService(({ idstr }) => idstr === text(body.idstr))
     const { shop, service } = found ?? refuse('该服务不存在')
-    const { id, idstr: midstr, userid, title, desc, sharetext } = toShop(shop)
+    const { id, idstr: midstr, userid, status, title, desc, sharetext } = toShop(shop)
     return {
       datas: {
-        ...{ id, midstr, userid, title, desc, sharetext },
+        ...{ id, midstr, userid, status, title, desc, sharetext },
         ads: coverOf(service, shop),
         thumbs: service.thumbs,
         service: { ...service, grade: serviceGrade(service) },

@@ -3,7 +3,7 @@ import { dateStr } from '@/libs/core/dates'
 import { area, number, page, type Call } from '../../core/area'
 import { faceOf } from '../../core/db'
 import type { Job } from './job'
-import { amountOf, refundOf, skill } from './skill'
+import { amountOf, paymentsFor, refundOf, skill } from './skill'
 
 /** What somebody has posted or bought, and what they do for others. */
 
@@ -14,6 +14,7 @@ function toOrder(job: Job): SkillOrder {
     ...kept,
     ...refundOf(job),
     sdesc: job.original ? job.sdesc : job.desc,
+    nums: job.original ? paymentsFor(job)[0]?.items[0]?.nums : undefined,
     reftype: 1,
     amount: amountOf(job),
     isfinish: reported ? 1 : 0,

@@ -99,8 +99,9 @@ area({
 
   '/skill/delService': ({ me, body }) => {
     const shop = ownShop(me.id, body.merchantid)
-    if (!shop.services.some(({ id }) => id === number(body.id))) refuse('该服务不存在')
-    shop.services = shop.services.filter(({ id }) => id !== number(body.id))
+    const service = shop.services.find(({ id }) => id === number(body.id)) ?? refuse('该服务不存在')
+    shop.services = shop.services.filter((row) => row !== service)
+    skill.removed.push({ shop, service: { ...service, status: 0 } })
   },
 
   '/skill/service/status': ({ me, body }) => {

@@ -29,9 +29,16 @@ export interface Shop extends Omit<ServiceShop, 'minprice' | 'ostypes' | 'grade'
   top: number
 }
 
+interface Offered {
+  shop: Shop
+  service: ServiceItem
+}
+
 export const skill = records(() => {
   const shops = sampleShops()
-  return { shops, jobs: sampleJobs(shops) }
+  /** What shops have given up: who bought it still talks about it. */
+  const removed: Offered[] = []
+  return { shops, removed, jobs: sampleJobs(shops) }
 })
 
 sell(
@@ -57,9 +64,11 @@ export const onOffer = () =>
     .sort((one, other) => other.top - one.top)
     .flatMap((shop) => offeredBy(shop).map((service) => ({ shop, service })))
 
-export const findService = (isWanted: (service: ServiceItem) => boolean) =>
+/** Also one that is not on offer, or no longer. */
+export const findService = (isWanted: (service: ServiceItem) => boolean): Offered | undefined =>
   skill.shops
     .flatMap((shop) => shop.services.map((service) => ({ shop, service })))
+    .concat(skill.removed)
     .find(({ service }) => isWanted(service))
 
 /** The mean of the grades that were given, 0 for none. */

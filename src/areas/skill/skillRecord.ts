@@ -53,6 +53,16 @@ export interface ServiceShop {
   services: ServiceItem[]
 }
 
+/** Those of its services that can be bought. */
+export const onOffer = <Service extends Pick<ServiceItem, 'status'>>(
+  { status }: Pick<ServiceShop, 'status'>,
+  services: readonly Service[],
+): Service[] => (status === LISTED ? services.filter((service) => service.status === 1) : [])
+
+/** What its price is said to be. */
+export const leastPrice = ({ minprice }: Pick<ServiceShop, 'minprice'>) =>
+  minprice ? `¥${minprice}起` : '暂无在售服务'
+
 /** The user's own shop, or the word that there is none. */
 export type OwnShop = ServiceShop | { status: typeof NO_SHOP }
 
@@ -66,11 +76,11 @@ export type ServiceRow = Pick<ServiceItem, 'idstr' | 'ostype' | 'ads' | 'title' 
 /** A service with the shop that offers it: `id`, `userid` and the texts beside it are those of the shop. */
 export interface ServiceDetail extends Pick<
   ServiceShop,
-  'id' | 'userid' | 'title' | 'ads' | 'desc' | 'thumbs' | 'sharetext'
+  'id' | 'userid' | 'status' | 'title' | 'ads' | 'desc' | 'thumbs' | 'sharetext'
 > {
   /** Opens the shop. */
   midstr: string
-  service: Pick<ServiceItem, 'id' | 'idstr' | 'title' | 'ostype' | 'price' | 'desc'> & {
+  service: Pick<ServiceItem, 'id' | 'idstr' | 'title' | 'ostype' | 'price' | 'desc' | 'status'> & {
     grade: number
   }
 }
@@ -128,10 +138,13 @@ export type BoardTask = Pick<
 
 /** What the user has posted, bought, or does for others: a task, or a service that was bought. */
 export interface SkillOrder extends Omit<TaskRecord, 'isaccept' | 'sharelink' | 'sharetext'> {
-  /** 0 a task; else a service was bought, and `idstr` is that of its shop. */
+  /** 0 a task; else a service was bought, `idstr` is that of its shop, and `desc` what the buyer wishes. */
   original: number
+  /** How many times a service was bought. */
+  nums?: number
   serviceid: number
   merchantid: number
+  /** What is offered, or looked for. */
   sdesc: string
   /** Its number, as people see it. */
   sn: string

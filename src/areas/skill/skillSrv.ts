@@ -94,10 +94,9 @@ export const useSkillSrv = defineModule(
     },
 
     /** Loads one service of a shop. */
-    /** False when it is no longer on offer, null when no answer came. */
-    async loadServiceDetailv2(service: { idstr: string }): Promise<ServiceDetail | false | null> {
+    async loadServiceDetailv2(service: { idstr: string }): Promise<ServiceDetail | undefined> {
       const reply = await ask<{ datas: ServiceDetail }>(APIPATH.skill_srvdetailv2, service)
-      return succeeded(reply) ? reply.datas : reply ? false : null
+      return succeeded(reply) ? reply.datas : undefined
     },
 
     async loadTaskDetail(task: { idstr: string }): Promise<TaskRecord | undefined> {
