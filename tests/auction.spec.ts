@@ -5,7 +5,7 @@ const sheet = (phone: Phone) => phone.front.getByRole('dialog')
 /** Opens the sheet for a bid, and raises it by so many steps. */
 async function raise(phone: Phone, steps: number) {
   await phone.tap('竞拍出价')
-  await expect(sheet(phone)).toContainText('追加出价')
+  await expect(sheet(phone)).toContainText('最小单次追加')
   for (let step = 0; step < steps; step++) {
     await sheet(phone).locator('.van-stepper__plus').tap()
   }

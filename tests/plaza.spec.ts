@@ -134,14 +134,14 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await service.operate('clock', '快进', { hours: 72 - 3 / 60 })
   await phone.signIn()
   await phone.open('/pages/index/plaza/detail_auction?id=62')
-  const bid = async (who: Phone, steps: string) => {
+  const bid = async (who: Phone, coins: string) => {
     await who.tap('竞拍出价')
-    const field = who.front.getByLabel('数量', { exact: true })
-    await field.fill(steps)
-    await field.blur()
+    const field = who.front.getByLabel('出价', { exact: true })
+    await field.press('Control+a')
+    await field.pressSequentially(coins)
     await who.tap('立刻出价')
   }
-  await bid(phone, '14')
+  await bid(phone, '195')
   await phone.sees('请确认是否花费190个Kiv币？')
   await phone.tap('确定')
   await phone.sees('出价成功')
@@ -154,7 +154,7 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await station.sees('当前出价不能少于10个Kiv币')
   await station.page.goBack()
   await expect(station.front.getByRole('dialog')).toHaveCount(0)
-  await bid(station, '11')
+  await bid(station, '110')
   await station.tap('确定')
   await station.sees('出价成功')
   await expect(station.front.getByRole('listitem').first()).toContainText('200')

@@ -11,5 +11,6 @@ export const USED_ON: Record<number, string> = {
   8: '/pages/benefit/index',
 }
 
-/** The area for the fees of withdrawals, which not everybody in a station can make. */
+/** The area for the fees of withdrawals: of what a station has raised, or from one's own wallet. */
 export const WITHDRAWALS = 1
+export const OWN_WALLET = '/pages/mine/wallet'
