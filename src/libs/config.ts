@@ -611,8 +611,6 @@ export const Storage = {
   /** the day on which the user has seen enough questions before a draw, and before a bid */
   onHintDraw: 'ishint_draw',
   onHintAuction: 'ishint_auction',
-  /** the day on which the visit of the daily tasks was reported last */
-  onVisit: 'doHpTasks',
   /** the `vercode` of the version item whose update popup was last closed */
   onApNearVer: 'tlApNearVer',
 } as const

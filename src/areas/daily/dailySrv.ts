@@ -23,12 +23,6 @@ export const VISIT = 4
 export const CHECK_IN = 5
 export const VIDEO = 6
 
-declare module '@/platform/storage' {
-  interface Stored {
-    doHpTasks: string
-  }
-}
-
 export interface WeekSignDay {
   /** The date as it is shown. */
   md: string
