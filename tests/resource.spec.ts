@@ -1,3 +1,4 @@
+import { TAKEN, type CalendarMonth } from '../src/components/time/calendar'
 import { expect, test, type Phone } from './phone'
 
 const dialog = (phone: Phone) => phone.front.getByRole('dialog')
@@ -32,6 +33,25 @@ test('a placement is booked from its first day to its last, over the end of a mo
   await expect(phone.front.getByLabel('购物车 1')).toBeVisible()
   const kept = await phone.page.evaluate(() => localStorage.getItem('dzShopping'))
   expect(JSON.parse(kept!)).toMatchObject([{ id: 1, price: 4800, days: 3, nums: 2 }])
+})
+
+test('days over one that somebody else has can not be chosen', async ({ phone }) => {
+  await phone.page.route('**/resource/reserve', async (route) => {
+    const reply = (await (await route.fetch()).json()) as { data: CalendarMonth[] }
+    reply.data[1]!.list[9]!.isreserve = TAKEN
+    await route.fulfill({ json: reply })
+  })
+  await phone.open('/pages/resource/reserve?resourceid=1')
+  const day = (date: number) =>
+    phone.front
+      .locator('section')
+      .nth(1)
+      .getByRole('button')
+      .nth(date - 1)
+  await day(9).tap()
+  await day(11).tap()
+  await phone.sees('该时间已被预订')
+  await expect(phone.front.getByRole('button', { pressed: true })).toHaveText(['09'])
 })
 
 test('a fan sees the cooperation price, and pays the other one', async ({ phone }) => {

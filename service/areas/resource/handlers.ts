@@ -6,6 +6,7 @@ import {
   type ResourcePackage,
   type ResourceRow,
 } from '@/areas/resource/resourceRecord'
+import { TAKEN } from '@/components/time/calendar'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { calendar } from '../../core/calendar'
 import { daysBack } from '../../core/clock'
@@ -14,7 +15,7 @@ import { addDesk } from '../../core/operator'
 import { addSearch } from '../home/search'
 import { isCertified } from '../station/stations'
 import { REGIONS, TYPES } from './placements'
-import { resourceOf, resources, type Resource } from './resources'
+import { holdersOf, resourceOf, resources, type Resource } from './resources'
 
 /** The shop for support placements: browsing it. */
 
@@ -156,7 +157,14 @@ area({
   },
 
   '/resource/reserve': ({ body }) => ({
-    data: calendar(Math.min(Math.max(number(body.month), 1), 24)),
+    data: calendar(Math.min(Math.max(number(body.month), 1), 24)).map((month) => ({
+      ...month,
+      list: month.list.map((day) =>
+        holdersOf(number(body.resourceid), [Number(day.symd)]).length
+          ? { ...day, isreserve: TAKEN }
+          : day,
+      ),
+    })),
   }),
 
   '/resource/classic': ({ body }) => {

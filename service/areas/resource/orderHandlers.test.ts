@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { OrderRecord } from '@/areas/order/orderRecord'
 import { selectedDays } from '@/areas/resource/booking'
+import { TAKEN, type CalendarMonth } from '@/components/time/calendar'
 import { getSymd } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
@@ -10,6 +11,7 @@ import '../order/handlers'
 import { findOrders, redeem } from '../order/orders'
 import '../order/needs'
 import './orderHandlers'
+import './handlers'
 import { resources } from './resources'
 
 beforeEach(resetRecords)
@@ -50,7 +52,13 @@ test('an order costs what the service asks of its buyer, whatever the phone says
 })
 
 test('the days of an order are taken until nothing can come of it', async () => {
+  const freeDays = () =>
+    call<{ data: CalendarMonth[] }>('/resource/reserve', { resourceid: screen.id, month: 2 })
+      .data.flatMap(({ list }) => list)
+      .filter(({ isreserve }) => isreserve !== TAKEN).length
+  const all = freeDays()
   const { charge } = build([book(screen)])
+  expect(freeDays()).toBe(all - 3)
   // What was free of the refused order is free again.
   expect(() => build([book(find('三里屯')), book(screen)], OTHER)).toThrow('已被预订')
   build([book(find('三里屯'))], OTHER)
