@@ -5,6 +5,8 @@ export class Refusal extends Error {
   constructor(
     readonly msg: string,
     readonly code = 1,
+    /** What else the answer has. */
+    readonly more: object = {},
   ) {
     super(msg)
   }
@@ -13,8 +15,8 @@ export class Refusal extends Error {
 export const SIGNED_OUT = 99999
 
 /** Refuses a call; nothing after it happens. */
-export function refuse(msg: string, code?: number): never {
-  throw new Refusal(msg, code)
+export function refuse(msg: string, code?: number, more?: object): never {
+  throw new Refusal(msg, code, more)
 }
 
 export type Body = Record<string, unknown>

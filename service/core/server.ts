@@ -62,7 +62,7 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
     })
     return { code: 0, ...payload }
   } catch (error) {
-    if (error instanceof Refusal) return { code: error.code, msg: error.msg }
+    if (error instanceof Refusal) return { code: error.code, msg: error.msg, ...error.more }
     throw error
   }
 }

@@ -142,7 +142,7 @@ export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredP
   if (isLauncher(user?.id, project)) return project
   if (project.status !== ONLINE) refuse('活动不存在')
   if (project.privacy && text(body.cryptcode) !== project.cryptcode) {
-    refuse('请输入正确的验证码', PRIVATE)
+    refuse('请输入正确的验证码', PRIVATE, { userid: stationWith(project.sid).userid })
   }
   return project
 }

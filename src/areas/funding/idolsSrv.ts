@@ -60,6 +60,8 @@ export const useIdolsSrv = defineModule(
     Qlist: [] as ProjectCard[],
     /** What a project's page hands to its checkout. */
     detail: null as Project | null,
+    /** Who knows the code of the private project that was asked for last. */
+    codeHolder: 0,
     taskranks: [] as TaskRank[],
     joins: [] as JoinRow[],
     pkList: [] as Battle[],
@@ -83,9 +85,12 @@ export const useIdolsSrv = defineModule(
     /** Gives the project; `PRIVATE` when it wants a code, false when it did not come. */
     async loadDetail(args: ProjectWanted): Promise<Project | typeof PRIVATE | false> {
       const path = APIPATH.idols_detail
-      const reply = await ask<{ datas: Project }>(path, withCode(args))
+      const reply = await ask<{ datas: Project; userid?: number }>(path, withCode(args))
       if (succeeded(reply) && reply.datas) return readProject(reply.datas)
-      if (Number(reply?.code) === PRIVATE) return PRIVATE
+      if (Number(reply?.code) === PRIVATE) {
+        this.codeHolder = Number(reply?.userid) || 0
+        return PRIVATE
+      }
       showRefusal(reply)
       return false
     },
