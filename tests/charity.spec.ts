@@ -40,7 +40,7 @@ test('a fan finds a project, gives in the name of a star, and pays the order lat
   await phone.sees('请选择支付渠道哟!')
 
   await phone.tap('支付宝')
-  await expect(sheet(phone)).toContainText('手续费¥0.36')
+  await expect(sheet(phone)).toContainText('手续费 ¥0.36')
   await expect(sheet(phone)).toContainText('¥60.36')
   await phone.tap('技能卡')
   await phone.tap('十元代金卡')
@@ -144,7 +144,7 @@ test('nobody pays by a channel before it is known what it takes', async ({ phone
   await phone.tap('立即支付')
   await phone.sees('目前网络拥堵,请重试哟!')
   answer()
-  await expect(sheet(phone)).toContainText('手续费¥0.36')
+  await expect(sheet(phone)).toContainText('手续费 ¥0.36')
 })
 
 test('each page keeps its own project, and the list the choice that opened it', async ({
