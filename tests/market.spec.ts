@@ -204,19 +204,19 @@ test('a thing that is sold for charity stands in the sale of its star, and then 
   phone: seller,
   meet,
 }) => {
-  const sale = '/pages/activity/oldpay/index?starid=2'
+  // Not the star that the seller has in front.
+  const sale = '/pages/activity/oldpay/index?starid=6'
   const novel = (person: Phone) => cards(person).filter({ hasText: '旧小说一本' })
   await seller.signIn(SELLER)
   await seller.open(sale)
-  await seller.sees('1件')
+  await seller.sees('0件')
   await seller.tap('发布我的旧物')
   await describe(seller, '旧小说一本', '30')
   await seller.page.keyboard.press('Escape')
-  await seller.turn('公益捐')
   await seller.tap('发布')
   await seller.isOn('pages/market/detail')
   await seller.page.goBack()
-  await seller.sees('2件')
+  await seller.sees('1件')
   await expect(novel(seller)).toBeVisible()
 
   const buyer = await meet(FAN)

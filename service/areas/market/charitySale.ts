@@ -3,6 +3,7 @@ import { addMoney } from '@/libs/core/money'
 import { area, number, page, type Body } from '../../core/area'
 import { faceOf, poster } from '../../core/db'
 import { paidSum } from '../order/orders'
+import { findStar } from '../star/stars'
 import { market, type Goods } from './goods'
 import { toListed } from './handlers'
 import { proceedsOf } from './sales'
@@ -36,6 +37,7 @@ const stars = {
 area({
   '/activity/gymarket/nsize': ({ body }): CharitySale => ({
     nsize: goodsOfSale(body).length,
+    star: findStar(body.starid)?.star,
     stars,
   }),
   '/activity/gymarket/stats': ({ body }) => ({ list: page(contributors(body), body) }),

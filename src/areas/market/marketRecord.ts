@@ -156,6 +156,8 @@ export interface OwnGoods extends Omit<GoodsRow, 'jusers'> {
 export interface CharitySale {
   /** How many things there are. */
   nsize: number
+  /** The name of the one whose sale it is. */
+  star?: string
   /** The banners of the stars by their id, and what is said to others about the sale of one that has a banner. */
   stars?: { [starid: number]: string | undefined; shareText?: string }
 }
