@@ -233,11 +233,18 @@ test('the cache outlives a reload, but not an update of the app', async ({ phone
   expect(await start()).toBe(1)
 })
 
-test('a notification opens its link when it is tapped', async ({ phone, service }) => {
+test('a notification opens its link when it is tapped, also over a picture', async ({
+  phone,
+  service,
+}) => {
   const listening = phone.page.waitForResponse('**/phone/events*')
-  await phone.open()
+  await phone.open('/pages/resource/detail?id=1')
   await listening
+  await phone.front.getByRole('button', { name: '查看图片 1' }).tap()
+  const picture = phone.page.getByRole('dialog', { name: '图片预览' })
+  await expect(picture).toBeVisible()
   await service.operate('push', '发送', { title: '开票了', link: '/pages/idols/coopen' })
   await phone.page.getByRole('dialog', { name: '开票了' }).getByText('完成').tap()
   await phone.isOn('pages/idols/coopen')
+  await expect(picture).toHaveCount(0)
 })

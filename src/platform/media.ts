@@ -1,5 +1,6 @@
+import { watch } from 'vue'
 import { canvasFile, canvasOf } from './canvas'
-import { addLayer } from './pages'
+import { addLayer, topPage } from './pages'
 
 export interface PickedFile {
   /** Where the file lies on the phone, until `releaseFile` or the end of the app. */
@@ -79,19 +80,31 @@ export async function compressImage(path: string, quality: number): Promise<stri
   return (await canvasFile(await canvasOf(path), quality)).path
 }
 
+/** What somebody looks at lies over everything, until they close it or another page comes to the front. */
+function coverPage(close: () => void) {
+  const remove = addLayer({ close })
+  const stay = watch(topPage, close)
+  return () => {
+    stay()
+    remove()
+  }
+}
+
 /** Opens the picture viewer on top of everything. */
 export async function previewImages(urls: string[], current: number) {
   const { showImagePreview } = await import('vant/es/image-preview')
   await import('vant/es/image-preview/style/index')
   const preview = showImagePreview({
     images: urls,
+    // Under what the phone itself says.
+    teleport: '#app',
     startPosition: current,
     closeable: true,
     closeOnPopstate: false,
     onChange: nameViewer,
     onClose: () => remove(),
   })!
-  const remove = addLayer({ close: () => preview.close() })
+  const remove = coverPage(() => preview.close())
   await nameViewer()
 }
 
@@ -127,5 +140,5 @@ export function playVideo(url: string) {
   }
   document.body.append(player)
   player.showModal()
-  const remove = addLayer({ close: () => player.close() })
+  const remove = coverPage(() => player.close())
 }
