@@ -110,6 +110,7 @@ test('a guess about who wins a show costs coins, and wins some when it was right
   await service.operate('clock', '快进', { hours: 24 * 7 })
   const { id } = (await service.desk('guesses')).find(({ text }) => text.includes('总决赛出道位'))!
   await service.operate('guesses', '揭晓', { id, stars: '沈星禾、林夏、周屿' })
+  await expect(guessBox(phone).getByRole('button', { name: '竞猜已结束' })).toBeDisabled()
   await phone.tap('历史猜测')
   await expect(phone.front.getByRole('article').getByAltText('猜对了')).toBeVisible()
   await phone.page.goto('about:blank')
@@ -117,13 +118,16 @@ test('a guess about who wins a show costs coins, and wins some when it was right
   await phone.sees('2,484')
 })
 
-test('the stars picked for one show are not taken for another', async ({ phone }) => {
+test('the stars picked for a show are kept for it, and not taken for another', async ({
+  phone,
+}) => {
   await phone.signIn()
   await phone.open()
   await expect(async () => {
     await phone.page.mouse.wheel(0, 600)
     await expect(guessBox(phone)).toBeVisible({ timeout: 500 })
   }).toPass()
+  await pick(phone, '林夏', '周屿')
   await guessBox(phone).getByRole('button', { name: '完整榜单' }).tap()
   await phone.isOn('pages/star/starshow/index')
   await phone.front.getByRole('tab', { name: '夏日新声' }).tap()
@@ -131,5 +135,6 @@ test('the stars picked for one show are not taken for another', async ({ phone }
   await expect(guessBox(phone)).toContainText('凌霄')
   await phone.page.goBack()
   await phone.isOn('pages/index/index')
+  await expect(guessBox(phone)).toContainText('林夏周屿')
   await expect(guessBox(phone)).not.toContainText('凌霄')
 })
