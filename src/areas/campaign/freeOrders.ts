@@ -14,5 +14,7 @@ export interface FreeOrders {
   list: Participation[]
 }
 
+const fail = '网络发送异常,请重试.'
+
 export const loadFreeOrders = async () =>
-  (await call<{ datas: FreeOrders }>(APIPATH.alipay_order, {}, { fail: false }))?.datas
+  (await call<{ datas: FreeOrders }>(APIPATH.alipay_order, {}, { fail }))?.datas
