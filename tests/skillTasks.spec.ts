@@ -146,6 +146,9 @@ test('a deposit that was cancelled can still be paid, by the task or by its orde
   await pay(phone, '80.00')
   await phone.open(CONSOLE)
   await expect(row(phone, '生日手账内页')).toContainText('已付款：¥80.00')
+  await tap(phone, '生日手账内页', '重新编辑')
+  await phone.tap('重新发布')
+  await phone.sees('任务已保存')
 })
 
 test('every candidate is there to be chosen; a shop that closes is no longer found', async ({
