@@ -52,10 +52,10 @@ export const config = {
   },
   hclinks: {
     // Raising money.
-    safe: help(12),
-    idolssecurely: help(21),
-    zcpro: help(33),
-    jzproc: help(34),
+    safe: help(21),
+    idolssecurely: help(12),
+    zcpro: help(38),
+    jzproc: help(39),
     pklink: help(35),
     // Fan stations.
     stationsafety: help(36),

@@ -5,9 +5,11 @@ import { KIND, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { HOUR } from '@/libs/core/dates'
 import { catchUp, moveClock } from '../../core/clock'
+import { pages } from '../../core/pages'
 import { findOrders, redeem, statusOf } from '../order/orders'
 import './auctions'
 import './handlers'
+import './shipping'
 import { call, FAN, form, FRIEND, goods, HEAD, launch } from '../../testing'
 
 const MINUTE = HOUR / 60
@@ -72,7 +74,7 @@ test('late money moves the end, later money goes back, and so does that of those
   ])
 })
 
-test('a fixed end stays, and without the promise nobody is paid back', async () => {
+test('a fixed end stays, and without the promise nobody is paid back; only who won gets a parcel', async () => {
   const id = await launch({ ...auction, bmtype: 1, isrefunds: 0 })
   bid(FAN, id, 2)
   moveClock(show(id).ltime - 120)
@@ -81,6 +83,10 @@ test('a fixed end stays, and without the promise nobody is paid back', async () 
   moveClock(3 * MINUTE)
   catchUp()
   expect(show(id).donation).toBe(250)
+  const { link } = call<{ link: string }>(HEAD, '/mine/dolink', { yyaid: id })
+  const parcels = await (await pages.request(new URL(link).pathname)).text()
+  const won = findOrders((row) => row.refid === id && row.userid === FRIEND)
+  expect(parcels.match(/(?<=name="trackno-)\d+/g)).toEqual(won.map((row) => String(row.id)))
 })
 
 test.each([

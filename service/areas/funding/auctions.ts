@@ -75,6 +75,13 @@ const standingsOf = (project: StoredProject): Standings => ({
   })),
 })
 
+/** Nobody has before the end. */
+export const hasWon = (project: StoredProject, userid: number) =>
+  !!results.final
+    .get(project.id)
+    ?.list.slice(0, itemOf(project).quantity)
+    .some((row) => row.userid === userid)
+
 /** What somebody has paid, and what their next payment must exceed to win. */
 function termsFor(project: StoredProject, userid: number): Required<BidTerms> {
   const bidders = supportersOf(project)

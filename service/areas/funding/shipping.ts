@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import { html } from 'hono/html'
+import { AUCTION } from '@/areas/funding/projectRecord'
 import type { RemarkField } from '@/areas/order/orderRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
 import { placeText } from '@/libs/placeText'
@@ -11,13 +12,19 @@ import { pages } from '../../core/pages'
 import { COURIERS } from '../../core/parcels'
 import { shipOrder } from '../order/afterSales'
 import { ordersOfKind, type Order } from '../order/orders'
+import { hasWon } from './auctions'
 import { serveList } from './listFiles'
 import { ownProject, projectOf, type StoredProject } from './projects'
 
 /** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
 
-const toShip = ({ id }: StoredProject) =>
-  ordersOfKind(KIND.FUNDING).filter(({ refid, status }) => refid === id && status === PAID)
+const toShip = (project: StoredProject) =>
+  ordersOfKind(KIND.FUNDING).filter(
+    ({ refid, status, userid }) =>
+      refid === project.id &&
+      status === PAID &&
+      (project.ostype !== AUCTION || hasWon(project, userid)),
+  )
 
 const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<Address>
 
