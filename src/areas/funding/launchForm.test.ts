@@ -34,7 +34,7 @@ test.each<[Partial<GoodsForm>, string | undefined]>([
   [codes(''), '请输入虚拟商品信息'],
   [row({ isvirtual: 1, isonlyone: 1, store: 99999, data: '网盘链接' }), undefined],
 ])('goods %o: %s', (goods, says) => {
-  expect(goodsObstacle([row({}), goods as GoodsForm])).toBe(says)
+  expect(goodsObstacle([row({}), goods as GoodsForm])?.error).toBe(says)
 })
 
 test('codes are sent one a line, without blanks', () => {
@@ -46,7 +46,7 @@ test('the first remark without a name is told, while remarks are asked for', () 
     { name: '微博ID', isempty: 0 },
     { name: '', isempty: 1 },
   ]
-  expect(remarksObstacle({ isremark: 1, remarks })).toBe('自定义备注2未填写备注名称')
+  expect(remarksObstacle({ isremark: 1, remarks })?.error).toBe('自定义备注2未填写备注名称')
   expect(remarksObstacle({ isremark: 0, remarks })).toBeUndefined()
 })
 

@@ -1,5 +1,6 @@
 import { dateStr, DAY, randStr } from '@/libs/core'
-import { given, VCheck, VError, type Rule } from '@/libs/validator'
+import { findMissing, type Missing } from '@/libs/checkForm'
+import { given, type Rule } from '@/libs/validator'
 import { UNLIMITED, type Project, type ProjectGoods, type ProjectRemark } from './projectRecord'
 
 /** What the launch forms of all kinds have in common: their first values, and what is missing in them. */
@@ -101,13 +102,10 @@ const hasCodes = ({ isvirtual, isonlyone }: GoodsForm) => !!isvirtual && !isonly
 export const sentGoods = (goods: GoodsForm[]): GoodsForm[] =>
   goods.map((row) => (hasCodes(row) ? { ...row, data: codesOf(row.data).join('\n') } : row))
 
-/* What is missing: the first text that has to be shown. */
+/* What is missing first. */
 
-export const firstError = <Form extends object>(form: Form, rules: Rule<keyof Form & string>[]) =>
-  VCheck(form, rules) ? undefined : VError()
-
-export const projectObstacle = (form: ProjectForm): string | undefined =>
-  firstError(form, [
+export const projectObstacle = (form: ProjectForm): Missing | undefined =>
+  findMissing(form, [
     given('ads', '请上传活动宣传图'),
     given('title', '请填写活动标题'),
     { name: 'start', checks: [{ checkType: 'date', error: '请填写完活动开始时间' }] },
@@ -115,12 +113,16 @@ export const projectObstacle = (form: ProjectForm): string | undefined =>
     given('desc', '请填活动描述信息'),
   ])
 
-export function remarksObstacle({ isremark, remarks }: RemarksForm): string | undefined {
-  const missing = isremark ? remarks.findIndex(({ name }) => !name) : -1
-  return missing < 0 ? undefined : `自定义备注${missing + 1}未填写备注名称`
+/** The name of a field in one of several rows. */
+export const rowField = (name: string, index: number) => `${name}${index}`
+
+export function remarksObstacle({ isremark, remarks }: RemarksForm): Missing | undefined {
+  const index = isremark ? remarks.findIndex(({ name }) => !name) : -1
+  if (index < 0) return undefined
+  return { name: rowField('remark', index), error: `自定义备注${index + 1}未填写备注名称` }
 }
 
-const GOODS_RULES: Rule<'name' | 'store' | 'price' | 'icon'>[] = [
+const GOODS_RULES: readonly Rule<keyof GoodsForm>[] = [
   given('name', '寄卖商品名称不能为空'),
   {
     name: 'store',
@@ -135,7 +137,7 @@ const GOODS_RULES: Rule<'name' | 'store' | 'price' | 'icon'>[] = [
   given('icon', '请上传寄卖物品图片哟'),
 ]
 
-function codesObstacle(row: GoodsForm): string | undefined {
+function codesError(row: GoodsForm): string | undefined {
   if (!row.isvirtual) return undefined
   if (!row.data) return '请输入虚拟商品信息'
   if (!hasCodes(row)) return undefined
@@ -144,10 +146,14 @@ function codesObstacle(row: GoodsForm): string | undefined {
   return codes.length === Number(row.store) ? undefined : '商品数量与虚拟商品激活码行数不一致！'
 }
 
-export function goodsObstacle(goods: GoodsForm[]): string | undefined {
-  for (const row of goods) {
-    const error = firstError(row, GOODS_RULES) ?? codesObstacle(row)
-    if (error) return error
+export function goodsObstacle(
+  goods: GoodsForm[],
+  rules: readonly Rule<keyof GoodsForm>[] = GOODS_RULES,
+): Missing | undefined {
+  for (const [index, row] of goods.entries()) {
+    const error = codesError(row)
+    const missing = findMissing(row, rules) ?? (error && { name: 'data', error })
+    if (missing) return { ...missing, name: rowField(missing.name, index) }
   }
   return undefined
 }

@@ -1,5 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { useBusy } from '@/components/useBusy'
+import { tellMissing, type Missing } from '@/libs/checkForm'
 import { showToast, timeStamp } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { whileLoading } from '@/platform/notice'
@@ -19,21 +20,18 @@ declare module '@/platform/storage' {
 
 /** Set once somebody has agreed to what launchers agree to. */
 const AGREED = 'hclinkszcpro'
+/** It stands at the foot of the form, and is asked for last. */
+const AGREEMENT: Missing = { name: 'agreed', error: '请同意项目发起者协议' }
 
 interface FormKind<Own extends object> {
   ostype: ProjectKind
   /** The fields that this kind has beside those of every form: of a new project, and of a stored one. */
   first: () => Own
   from: (project: Project) => Own
-  /**
-   * Tells what is missing, in the order of the checks: gives its text, or false when the person reads it
-   * elsewhere.
-   */
-  check: (form: ProjectForm & Own) => string | false | undefined
+  /** Tells what is missing first, or gives false when the person reads it elsewhere. */
+  check: (form: ProjectForm & Own) => Missing | false | undefined
   /** Last touches to what is sent. */
   sent?: (form: ProjectForm & Own) => object
-  /** The agreement is asked for after the fields, not before them. */
-  agreesLast?: boolean
   /** Said when the service refuses without a word. */
   fail?: string
   /** Where the project goes on; its console if nothing else is said. */
@@ -50,7 +48,6 @@ export function useLaunchForm<Own extends object>({
   from,
   check,
   sent = (form) => form,
-  agreesLast = false,
   fail = '申请寄卖活动异常,请稍后再试哟',
   next = '/pages/idols/waiting',
 }: FormKind<Own>) {
@@ -80,12 +77,7 @@ export function useLaunchForm<Own extends object>({
   }
   onLoad(load)
 
-  function obstacle(form: ProjectForm & Own) {
-    const { expire = 0 } = project.value ?? {}
-    if (isOnline.value && timeStamp() > expire) return '该活动已经结束，不再允许修改任何内容'
-    const agreement = agreed.value ? undefined : '请同意项目发起者协议'
-    return agreesLast ? (check(form) ?? agreement) : (agreement ?? check(form))
-  }
+  const isOver = () => isOnline.value && timeStamp() > (project.value!.expire ?? 0)
 
   /** Deletes the stored goods that the form has no more. Each is asked for once, also after a refusal. */
   async function deleteGone(goods: GoodsForm[]): Promise<boolean> {
@@ -121,17 +113,17 @@ export function useLaunchForm<Own extends object>({
     busy,
     /** The earliest time that can be chosen. */
     earliest: id ? '2020-01-01 01:01' : newForm(now()).start,
-    /** Sends the form; gives the text of what is missing. */
     publish: () =>
       run(async () => {
-        const missing = obstacle(record.value!)
-        if (missing) showToast(missing)
-        if (missing !== undefined) return missing
-        const stored = await whileLoading('数据处理中...', () => send(record.value!))
-        if (!stored) return undefined
+        const form = record.value!
+        if (isOver()) return showToast('该活动已经结束，不再允许修改任何内容')
+        const missing = check(form) ?? (agreed.value ? undefined : AGREEMENT)
+        if (missing) return tellMissing(missing)
+        if (missing !== undefined) return
+        const stored = await whileLoading('数据处理中...', () => send(form))
+        if (!stored) return
         setStorage(AGREED, 1)
         if (inFront()) replacePage(next, { id: stored })
-        return undefined
       }),
   }
 }
