@@ -72,6 +72,8 @@ test('only the leader removes others, only the others leave, and who has gone is
   expect(standings()).toEqual([[leader, 0]])
   expect(standings('')).toEqual([])
   expect(() => group(OTHER_HEAD, member)).toThrow('不在组队中')
+  call(OTHER_HEAD, '/editinfo', { ...battle, id: member, expire: at(48), goods: [] })
+  expect([hoursLeft(member), hoursLeft(leader)]).toEqual([48, 24])
 })
 
 test('nobody joins the battle of another star', async () => {
@@ -91,7 +93,7 @@ test('standings, curves and the battle square follow the payments, the highest f
     [member, 2000],
     [leader, 500],
   ])
-  const body = { actids: [`${leader}`, `${member}`] }
+  const body = { actids: [`${leader}`, '999999', `${member}`] }
   const { categories, series } = call<{ datas: Curves }>(FAN, '/pkgroup/pkdetail', body).datas
   expect(categories).toHaveLength(series[leader]!.data.length)
   // At the start, two hours from now, and after the last payment.

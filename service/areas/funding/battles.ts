@@ -7,15 +7,7 @@ import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { demandStation, stationWith } from '../station/stations'
 import { onLaunch, saleFields, termOf } from './launching'
-import {
-  donationOf,
-  funding,
-  hasEnded,
-  joinsOf,
-  ownProject,
-  projectOf,
-  type StoredProject,
-} from './projects'
+import { donationOf, funding, hasEnded, joinsOf, ownProject, type StoredProject } from './projects'
 
 /** Team battles: projects for one star that share a code, a start and an end. */
 
@@ -36,7 +28,10 @@ const byDonation = (projects: StoredProject[]) =>
 
 /** The place of a project in the group whose code it has sent, and the term that it gets there. */
 function membership({ me, body }: Call, before?: StoredProject): Partial<StoredProject> {
-  if (before?.status === ONLINE) return { start: before.start, expire: before.expire }
+  if (before?.status === ONLINE) {
+    // Who has left the battle goes on alone.
+    return before.pkgroup ? { start: before.start, expire: before.expire } : {}
+  }
   const code = text(body.pkgroup)
   if (!/^[a-zA-Z0-9]{6,15}$/.test(code)) refuse('组队PK号不符合要求')
   const stays = before?.pkgroup === code
@@ -189,8 +184,10 @@ area({
   },
 
   '/idols/pkgroup/pkdetail': ({ body }) => {
-    const isInBattle = (project: StoredProject) => isOnline(project) && !!project.pkgroup
-    const projects = [body.actids].flat().map(projectOf).filter(isInBattle)
+    const ids = [body.actids].flat().map(number)
+    const projects = funding.projects.filter(
+      (project) => ids.includes(project.id) && isOnline(project) && project.pkgroup,
+    )
     return { datas: projects.length ? curvesOf(projects) : refuse('活动不存在') }
   },
 

@@ -15,9 +15,10 @@ const prepaidState = ({ goods, balanced }: StoredProject) =>
 
 function toLaunched(project: StoredProject, { origin, token }: Call): LaunchedProject {
   const { id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode } = project
+  const { pkgroup = '' } = project
   const left = (project.expire - seconds()) / DAY
   return {
-    ...{ id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode },
+    ...{ id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode, pkgroup },
     isopen: reserve ? 1 : 0,
     isupdate: left > 0 ? 1 : 0,
     iswithdraw: 0,
