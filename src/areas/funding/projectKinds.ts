@@ -32,6 +32,8 @@ interface Action {
   text: string
   page?: string
   query?: Record<string, unknown>
+  /** Also when the project is over. */
+  always?: boolean
 }
 
 /** What the page of a project has of its own, by the kind of the project. */
@@ -107,6 +109,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
             text: '支持凭证',
             page: '/pages/idols/coopen_paycertify',
             query: { s: `${id};${own.userid}` },
+            always: true,
           }
         : { text: '支持' },
     checkout: '/pages/mine/payment/idols_coopen',
