@@ -1,5 +1,6 @@
+import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { refuse, type Call } from '../../core/area'
+import { number, refuse, timeOf, type Call } from '../../core/area'
 import { demandSupervisors } from '../station/members'
 import { stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
@@ -17,6 +18,10 @@ import { leftOf } from './stationMoney'
 
 /** The app tells this refusal apart. */
 const ONE_AT_A_TIME = 30002
+
+/** When the money should be there: by the end of that day. */
+export const arrivalOf = ({ note, stime }: Withdrawal) =>
+  timeOf(`${dateStr(number(note?.dztime) || stime + DAY, 'Y-m-d')} 23:59`)
 
 /** Money is in its project again. */
 export function putBack(id: number, amount: number) {

@@ -38,6 +38,7 @@ const toRow = (order: Order): RefundRow => ({
 /** The chosen orders of this very project that have not been paid back. */
 function chosen(me: UserRecord, body: Body) {
   const project = ownProject(me, body.yyaid, REFUNDS)
+  if (project.reserve) refuse('开屏应援的费用不支持退款')
   const ids = Array.isArray(body.orderids) ? body.orderids.map(Number) : []
   const all = ordersOf(project).filter(({ status }) => status !== REFUNDED)
   const orders = [...new Set(ids)].map((id) => all.find((order) => order.id === id))

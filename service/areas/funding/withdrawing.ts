@@ -19,7 +19,7 @@ import {
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
-import { withdrawFrom } from './payouts'
+import { arrivalOf, withdrawFrom } from './payouts'
 import { ownProject } from './projects'
 
 /** A station pays out what its projects have raised. */
@@ -29,7 +29,7 @@ const terms = config.ratio as PayoutTerms
 
 function toRow(row: Withdrawal): ProjectWithdrawal {
   const { id, amount, status, stime, servicefee, coinfee, alipay, bank, note } = row
-  const dztime = number(note?.dztime) || stime + DAY
+  const dztime = arrivalOf(row)
   return {
     ...{ id, amount, status, servicefee, coinfee, dztime },
     remark: remarkOf(row),

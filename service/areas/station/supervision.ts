@@ -1,8 +1,8 @@
 import type { WaitingWithdrawal, WithdrawalReview } from '@/areas/funding/consoleRecord'
-import { DAY } from '@/libs/core/dates'
 import { maskPhone, maskText } from '@/libs/mask'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
+import { arrivalOf } from '../funding/payouts'
 import { projectOf, projectsOf } from '../funding/projects'
 import {
   decideWithdrawal,
@@ -31,7 +31,7 @@ function toReview(withdrawal: Withdrawal, { members }: StationRecord): Withdrawa
   const { amount, status, stime, servicefee, coinfee, remark, note, alipay, bank } = withdrawal
   return {
     ...{ amount, status, stime, servicefee, coinfee, remark },
-    dotime: number(note?.dotime) || stime + DAY,
+    dotime: arrivalOf(withdrawal),
     feetype: number(note?.feetype),
     alipay: maskText(alipay, true),
     // The number of an order is no secret.

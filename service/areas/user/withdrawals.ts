@@ -171,13 +171,19 @@ export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
   follow(ended, status === PAID_OUT ? 'paidOut' : 'failed')
 }
 
+/** The money goes back, and who asked for it hears why. */
+function failWithdrawal(row: Withdrawal, why: string) {
+  endWithdrawal(row, FAILED, why)
+  sendNotice(row.userid, '提现失败', `${row.amount} 元已退回,原因:${why}`)
+}
+
 /** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */
 export function decideWithdrawal(waiting: Withdrawal, userid: number, status: number, why = '') {
   const mine = waiting.supervisors.find((row) => row.userid === userid)
   if (waiting.status !== SUPERVISED || !mine || mine.status) refuse('您无需审核该提现')
   if (status !== APPROVED && status !== REFUSED) refuse('请选择通过或拒绝')
   Object.assign(mine, { status, stime: seconds() })
-  if (status === REFUSED) endWithdrawal(waiting, FAILED, why || '监督员拒绝了该提现')
+  if (status === REFUSED) failWithdrawal(waiting, why || '监督员拒绝了该提现')
   else if (waiting.supervisors.every((row) => row.status === APPROVED)) waiting.status = UNDER_WAY
 }
 
@@ -206,9 +212,7 @@ addDesk('withdrawals', {
     },
     失败({ id, why }) {
       const row = findWithdrawal(id)
-      if (row?.status !== UNDER_WAY) return
-      endWithdrawal(row, FAILED, why || '支付宝账号与收款人姓名不一致')
-      sendNotice(row.userid, '提现失败', `${row.amount} 元已退回,原因:${row.outcome}`)
+      if (row?.status === UNDER_WAY) failWithdrawal(row, why || '支付宝账号与收款人姓名不一致')
     },
   },
 })
