@@ -79,7 +79,6 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await expect(phone.front.getByRole('button', { name: '添加图片 2/9' })).toBeVisible()
   await phone.tap('确定')
   await phone.sees('“禁止资金提现”权限申请成功')
-  await phone.tap('取消')
   await expect(phone.front.getByRole('button', { name: '审核中' })).toBeVisible()
   await phone.page.goBack()
   await expect(phone.front.getByText('(审核中)')).toHaveCount(1)

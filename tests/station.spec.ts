@@ -58,7 +58,7 @@ test('administrators come as far as the head lets them, and no further once they
   await phone.tap('管理权限及操作记录')
   const row = phone.front.getByRole('table').first().getByRole('row', { name: /小满/ })
   const log = phone.front.getByRole('table').last().getByRole('row')
-  await expect(log.nth(1)).toContainText('修改权限')
+  await expect(log.nth(1)).toContainText('新增权限：查看项目、安全提现')
 
   await phone.tap('新增')
   await phone.tap('确定提交')
@@ -116,6 +116,7 @@ test('administrators come as far as the head lets them, and no further once they
   await expect(running).toHaveCount(0)
 
   await phone.isOn('pages/idols/station/power_index')
+  await expect(log.nth(1)).toContainText(/新增权限：查看项目$/)
   await phone.tap('删除')
   await phone.tap('确认')
   await phone.sees('删除成功')

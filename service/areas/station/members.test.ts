@@ -43,10 +43,15 @@ test('only the head searches, grants and takes back, and only in their own stati
   expect(() => call(OTHER_HEAD, '/adduser', grant)).toThrow('已经是粉丝站成员')
   expect(() => call(OTHER_HEAD, '/deluser', grant)).toThrow('不是粉丝站管理员')
   expect(() => call(HEAD, '/deluser', { userid: HEAD })).toThrow('不是粉丝站管理员')
+  call(HEAD, '/edituser', { ...grant, role: 2, access: ['F001', 'F004'] })
   call(HEAD, '/deluser', grant)
   expect(() => members(FAN)).toThrow('还没有应援站')
-  const { list } = call<{ list: { remark: string }[] }>(HEAD, '/logger', { limit: 2 })
-  expect(list.map(({ remark }) => remark)).toEqual(['删除管理员', '新增管理员'])
+  const { list } = call<{ list: { remark: string }[] }>(HEAD, '/logger', { limit: 3 })
+  expect(list.map(({ remark }) => remark)).toEqual([
+    '删除管理员',
+    '新增权限：查看项目、发起项目；取消权限：查看财务；角色：策划',
+    '新增管理员',
+  ])
 })
 
 test.each([

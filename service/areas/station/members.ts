@@ -5,7 +5,7 @@ import { daysBack, seconds } from '../../core/clock'
 import { db, isGone, records, type UserRecord } from '../../core/db'
 import { sendNotice } from '../user/notices'
 import { creditOf, isVerified, verificationOf } from '../identity/identity'
-import { isRole, onlyRights } from './rights'
+import { changeText, isRole, onlyRights } from './rights'
 import {
   demandStation,
   makeHead,
@@ -32,9 +32,9 @@ interface LogRecord {
 
 /** What happened to the administrators of the first station, again and again. */
 const EVENTS: [userid: number, remark: string][] = [
-  [ADMINISTRATOR, '修改权限：查看项目、安全提现'],
-  [SECOND, '修改角色：策划'],
-  [WITHOUT_PHONE, '修改权限：编辑账单'],
+  [ADMINISTRATOR, '新增权限：查看项目、安全提现'],
+  [SECOND, '角色：策划'],
+  [WITHOUT_PHONE, '取消权限：编辑账单'],
   [ADMINISTRATOR, '设置为提现监督人'],
   [SECOND, '设置为提现监督人'],
   [WITHOUT_PHONE, '新增管理员：美工'],
@@ -215,8 +215,10 @@ area({
   '/idols/teamer/edituser': ({ me, body }) => {
     const station = stationOfHead(me.id)
     const member = administrator(station, body.userid)
-    Object.assign(member, { role: role(body.role), access: onlyRights(body.access) })
-    note(station, me, member.userid, '修改权限')
+    const grant = { role: role(body.role), access: onlyRights(body.access) }
+    const changes = changeText(member, grant)
+    Object.assign(member, grant)
+    if (changes) note(station, me, member.userid, changes)
   },
 
   '/idols/teamer/deluser': ({ me, body }) => {

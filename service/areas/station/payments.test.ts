@@ -75,6 +75,8 @@ test('with safe withdrawal on every supervisor decides; a refusal frees money an
   call(PLANNER, '/idols/deposit/docheck', { id, status: 2, remark: '太贵' })
   expect(order().status).toBe(CLOSED)
   expect(left('山区小学')).toBe(6000)
+  const { list } = call<{ list: { msg: string }[] }>(HEAD, '/user/sitemsg')
+  expect(list[0]!.msg).toContain('太贵')
   // The same days again: they are free.
   pay(yyaid)
   call(HEAD, '/user/order/delete', { s: `${order().id};0` })

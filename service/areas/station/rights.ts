@@ -44,10 +44,33 @@ const catalogue: StationCatalogue = {
 
 export const isRole = (role: number) => role in ROLES && role !== HEAD_ROLE
 
+interface Grant {
+  role: number
+  access: string[]
+}
+
 const codes = Object.values(groups).flatMap((rights) => rights.map(([method]) => method))
 
 /** The rights among what a phone sent. */
 export const onlyRights = (sent: unknown): string[] =>
   codes.filter((code) => Array.isArray(sent) && sent.includes(code))
+
+/** What changes in the rights and the role of an administrator, for those who look it up later. */
+export function changeText(before: Grant, after: Grant): string {
+  const only = (one: Grant, other: Grant) =>
+    Object.values(groups)
+      .flat()
+      .filter(([code]) => one.access.includes(code) && !other.access.includes(code))
+      .map(([, title]) => title)
+      .join('、')
+  const [given, taken] = [only(after, before), only(before, after)]
+  const role = before.role === after.role ? '' : ROLES[after.role]
+  const changes = [
+    given && `新增权限：${given}`,
+    taken && `取消权限：${taken}`,
+    role && `角色：${role}`,
+  ]
+  return changes.filter(Boolean).join('；')
+}
 
 area({ '/config/site': () => ({ access: catalogue }) })
