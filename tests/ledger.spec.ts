@@ -168,8 +168,8 @@ test('a filled table is brought in on a computer, once all its projects exist', 
   await computer.goto(link)
   const table = [
     ['日期', '项目', '类型（收入/支出）', '金额', '备注'],
-    ['2026/12/20', '生日应援', '支出', 12.5, '贴纸'],
-    ['2026/12/21', '星星计划', '收入', 300, '众筹'],
+    ['2024/12/20', '生日应援', '支出', 12.5, '贴纸'],
+    ['2024/12/21', '星星计划', '收入', 300, '众筹'],
   ]
   const send = async () => {
     const buffer = await writeXlsxFile(table).toBuffer()

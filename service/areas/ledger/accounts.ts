@@ -1,7 +1,7 @@
 import type { Entry, EntryRow, LedgerStation, LedgerStats } from '@/areas/ledger/billSrv'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, isOwnFile, number, page, refuse, text, timeOf, type Body } from '../../core/area'
+import { area, isOwnFile, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
 import { findStation } from '../station/stations'
@@ -13,6 +13,7 @@ import {
   isOpen,
   ledgers,
   ownLedger,
+  paidAt,
   projectsIn,
   readersOf,
   readLedger,
@@ -128,7 +129,7 @@ area({
     const fields = {
       projectid: project?.id ?? refuse('请选择项目'),
       amount: amountOf(body.amount),
-      addtime: timeOf(body.addtime),
+      addtime: paidAt(body.addtime),
       remark: text(body.remark).trim().slice(0, LONGEST.remark),
       thumbs,
     }

@@ -141,14 +141,16 @@ test('a table is taken whole or not at all, and only with its key', async () => 
     return takeTable(link.split('/').at(-1)!, file)
   }
   const rows = [
-    ['2026/12/1', '生日应援', '支出', 12.5, '贴纸'],
-    ['2026-12-02 18:30', '星星计划', '收入', '300', ''],
+    ['2024/12/1', '生日应援', '支出', 12.5, '贴纸'],
+    ['2024-12-02 18:30', '星星计划', '收入', '300', ''],
   ]
   const before = left()
   expect(await send(...rows)).toContain('第3行：项目“星星计划”不存在')
   expect(left()).toBe(before)
 
   ask(HEAD, 'editProject', { name: '星星计划', color: '#ffcdb0', remark: '' })
+  const tomorrow = dateStr(Date.now() + 24 * HOUR * 1000)
+  expect(await send([tomorrow, '生日应援', '支出', 1, ''])).toContain('第2行：日期不能晚于今天')
   expect(await send(...rows)).toContain('成功导入2笔账目')
   expect(left()).toBe(before + 287.5)
 

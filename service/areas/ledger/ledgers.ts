@@ -1,6 +1,7 @@
 import { dateStr } from '@/libs/core/dates'
 import { addMoney, toCents } from '@/libs/core/money'
-import { number, refuse, text, type Call } from '../../core/area'
+import { number, refuse, text, timeOf, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
 import { onGone, records } from '../../core/db'
 import { demandStation, stationOf, stationWith, type StationRecord } from '../station/stations'
 import { sampleLedgers } from './samples'
@@ -83,6 +84,12 @@ export function amountOf(value: unknown): number {
   const cents = toCents(number(text(value).trim()))
   if (Math.abs(cents) > 1e10) refuse('输入的金额太大')
   return cents ? cents / 100 : refuse('输入的金额必须大于0')
+}
+
+/** When money came or went. What is yet to come is in no account. */
+export function paidAt(value: unknown): number {
+  const time = timeOf(value)
+  return dateStr(time, 'Ymd') > dateStr(seconds(), 'Ymd') ? refuse('日期不能晚于今天') : time
 }
 
 const NO_ACCESS = 30999

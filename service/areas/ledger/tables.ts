@@ -2,12 +2,12 @@ import { html } from 'hono/html'
 import readXlsxFile from 'read-excel-file/node'
 import writeXlsxFile from 'write-excel-file/node'
 import { dateStr, DAY } from '@/libs/core/dates'
-import { Refusal, area, entryOf, refuse, timeOf } from '../../core/area'
+import { Refusal, area, entryOf, refuse } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { db, nextId, records, type UserRecord } from '../../core/db'
 import { pages } from '../../core/pages'
-import { amountOf, ledgers, ownLedger, projectsIn, type StoredEntry } from './ledgers'
+import { amountOf, ledgers, ownLedger, paidAt, projectsIn, type StoredEntry } from './ledgers'
 
 /** Many entries at once: a table to fill in, and a page that takes it back on a computer. */
 
@@ -30,10 +30,10 @@ type Cell = string | number | boolean | Date | null
 /** A day as the table has it: a date, or a text such as 2026/12/24 or 2026-12-24 18:30. */
 function timeIn(cell: Cell): number {
   // Table programs know no time zone: what they show is what is meant.
-  if (cell instanceof Date) return timeOf(cell.toISOString())
+  if (cell instanceof Date) return paidAt(cell.toISOString())
   const [, year, month, day, time = '00:00'] =
     /^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?: +(\d\d:\d\d))?/.exec(String(cell).trim()) ?? []
-  return timeOf(`${year}-${month?.padStart(2, '0')}-${day?.padStart(2, '0')} ${time}`)
+  return paidAt(`${year}-${month?.padStart(2, '0')}-${day?.padStart(2, '0')} ${time}`)
 }
 
 type Fields = Pick<StoredEntry, 'projectid' | 'amount' | 'addtime' | 'remark'>
