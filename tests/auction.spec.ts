@@ -34,6 +34,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await station.sees('开启自动退款将无法获得Kiv币奖励')
   await station.tap('发布')
   await station.sees('中标人数应在1,20之间')
+  await expect(station.front.getByLabel('中标人数')).toHaveAttribute('aria-invalid', 'true')
   await station.fill({ 中标人数: '1' })
   await station.tap('发布')
   await station.sees('请同意项目发起者协议')

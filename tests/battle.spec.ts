@@ -114,6 +114,11 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await second.tap('退出')
   await second.tap('确认')
   await second.isOn('pages/idols/waiting')
+  // It goes on alone, and ends when its station likes.
+  await expect(second.front.getByText('组队管理')).toHaveCount(0)
+  await second.tap('内容修改')
+  await expect(second.front.getByLabel('截止日期')).toBeEnabled()
+  await expect(second.front.getByText('组队PK号')).toHaveCount(0)
   await first.page.reload()
   await expect(first.front.getByRole('article')).toHaveCount(1)
   await expect(first.front.getByRole('article')).toContainText('花墙之战')

@@ -52,6 +52,8 @@ test('a station asks for a day that is three days ahead, and its title says what
   // Its station sees it while it waits for its review.
   await phone.isOn('pages/idols/detail')
   await phone.sees('小行星上大屏[开屏]')
+  await phone.sees('审核中')
+  await expect(phone.front.getByRole('button', { name: '支持', exact: true })).toBeDisabled()
   expect((await service.desk('projects'))[0]!.text).toContain('审核')
 })
 

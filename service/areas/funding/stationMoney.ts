@@ -18,9 +18,12 @@ import {
 
 /** The projects of a station as its administrators see them, and the money that all of them raised. */
 
-/** What can still be withdrawn. What somebody gave for a day of the splash screen never can. */
+/**
+ * What can still be withdrawn: nothing of what was given for a day of the splash screen, and nothing where more
+ * was withdrawn than refunds have left.
+ */
 export const leftOf = (project: StoredProject) =>
-  project.reserve ? 0 : addMoney(donationOf(project), -project.deposit)
+  project.reserve ? 0 : Math.max(addMoney(donationOf(project), -project.deposit), 0)
 
 /** What a project raised is paid out after its end. */
 export const isPayable = (project: StoredProject) =>

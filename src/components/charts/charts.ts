@@ -123,6 +123,14 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
   // Few and small values must not fill the whole height.
   const highest = Math.max(isLine ? 10 : 0, ...opts.series.flatMap(listOf))
   const room = (width - 50) / shown - 4
+  /** A long course at a glance: what it has come to is told, and the way there by a touch. */
+  const isDense = isLine && !dataZoom.length && room < NARROW
+  /** Where several lines run, only the highest value of a category has a label, and nothing at the ground. */
+  const isTold = (value: number, at: number) => {
+    if (isDense) return at === shown - 1
+    if (!isLine || opts.series.length < 2) return true
+    return value > 0 && opts.series.every((series) => value >= (listOf(series)[at] ?? 0))
+  }
   /** Where the axis stands, once its labels have their room; a single category is far from it. */
   function axisX() {
     if (shown === 1) return 0
@@ -145,7 +153,7 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
       data: [...(opts.categories ?? [])],
       axisLabel: {
         ...FONT,
-        interval: 0,
+        interval: isDense ? 'auto' : 0,
         lineHeight: 14,
         // Names break into lines; where there is no room even for a date, some are left out.
         ...(rotate || room < NARROW
@@ -182,7 +190,13 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
         name: series.name,
         data: listOf(series),
         itemStyle: { color: seriesColor(opts, index) },
-        label: { ...FONT, show: true, formatter: ({ value }: { value: unknown }) => write(value) },
+        label: {
+          ...FONT,
+          show: true,
+          formatter: ({ value, dataIndex }: { value: unknown; dataIndex: number }) =>
+            isTold(Number(value), dataIndex) ? write(value) : '',
+          ...(isDense && { align: 'right' as const }),
+        },
         // A long one over the first category must not run into the axis.
         labelLayout: ({ labelRect }: { labelRect: { x: number } }) => ({
           hideOverlap: true,
@@ -190,7 +204,14 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
         }),
       }
       return isLine
-        ? { type: 'line', smooth: true, symbol: 'circle', symbolSize: 6, ...shared }
+        ? {
+            type: 'line',
+            smooth: true,
+            symbol: 'circle',
+            symbolSize: isDense ? 2 : 6,
+            showAllSymbol: true,
+            ...shared,
+          }
         : {
             type: 'bar',
             barMaxWidth: 40,
@@ -264,7 +285,15 @@ function radar(settings: ChartSettings): Option {
         value: listOf(series),
         itemStyle: { color: seriesColor(opts, index) },
         areaStyle: { opacity: 0.7 },
-        label: { ...FONT, show: true, formatter: ({ value }) => writer(settings, series)(value) },
+        label: {
+          ...FONT,
+          show: true,
+          // An axis that runs through a figure would make another one of it.
+          backgroundColor: '#fff',
+          borderRadius: 3,
+          padding: [2, 3],
+          formatter: ({ value }) => writer(settings, series)(value),
+        },
       })),
     },
   }
