@@ -357,9 +357,12 @@ test('fans see how far a station can be trusted; only its own people are led to 
   await phone.sees('已订阅')
   await phone.sees('订阅 2')
 
-  await service.operate('scores', '记分', { id: 801, title: '微博持续更新' })
   await phone.front.getByRole('button', { name: '真爱值详情' }).tap()
+  const scale = phone.front.locator('.scale b')
+  await expect(scale).toHaveText('799')
+  await service.operate('scores', '记分', { id: 801, title: '微博持续更新' })
   await phone.tap('历史记录')
+  await expect(scale).toHaveText('800')
   const newest = phone.front.getByRole('article').first()
   await expect(newest).toContainText('+1')
   await expect(newest).toContainText('800分')

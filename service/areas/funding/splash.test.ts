@@ -7,10 +7,11 @@ import { dateStr, DAY, HOUR } from '@/libs/core/dates'
 import { moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { handlers, type Call } from '../../core/area'
-import { redeem } from '../order/orders'
+import { findOrders, redeem } from '../order/orders'
 import { at, call, FAN, form, FRIEND, HEAD, launch, OTHER_HEAD } from '../../testing'
 import '../home/handlers'
 import './handlers'
+import './refunds'
 import './splash'
 import './support'
 
@@ -90,9 +91,11 @@ test('the first one with more than 3000 supporters wins the day, and only its st
   expect(start()).not.toMatchObject([files])
 })
 
-test('3000 supporters are not enough', () => {
+test('3000 supporters are not enough, and none of them is paid back', () => {
   const [leader] = stars(9) as [Contender]
   support(FAN, leader.id)
+  const orderids = [findOrders(({ refid }) => refid === leader.id)[0]!.id]
+  expect(() => call(HEAD, '/refund', { yyaid: leader.id, orderids })).toThrow('不支持退款')
   moveClock(9 * DAY)
   expect(ask<SplashRights>(HEAD, '/check').sitem).toBeNull()
 })
