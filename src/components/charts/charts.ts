@@ -125,12 +125,12 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
   const room = (width - 50) / shown - 4
   /** A long course at a glance: what it has come to is told, and the way there by a touch. */
   const isDense = isLine && !dataZoom.length && room < NARROW
-  /** Where several lines run, only the highest value of a category has a label, and nothing at the ground. */
-  const isTold = (value: number, at: number) => {
-    if (isDense) return at === shown - 1
-    if (!isLine || opts.series.length < 2) return true
-    return value > 0 && opts.series.every((series) => value >= (listOf(series)[at] ?? 0))
-  }
+  /** Where several lines run, those at the ground say nothing. */
+  const isTold = (value: number, at: number) =>
+    isDense ? at === shown - 1 : !isLine || opts.series.length < 2 || value !== 0
+  /** Of labels that would cover each other the one at the larger point stays: that of the highest value. */
+  const pointSize = (value: unknown, { dataIndex }: { dataIndex: number }) =>
+    opts.series.every((series) => Number(value) >= (listOf(series)[dataIndex] ?? 0)) ? 7 : 6
   /** Where the axis stands, once its labels have their room; a single category is far from it. */
   function axisX() {
     if (shown === 1) return 0
@@ -208,7 +208,7 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
             type: 'line',
             smooth: true,
             symbol: 'circle',
-            symbolSize: isDense ? 2 : 6,
+            symbolSize: isDense ? 2 : pointSize,
             showAllSymbol: true,
             ...shared,
           }
