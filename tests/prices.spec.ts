@@ -156,3 +156,32 @@ test('a service that its shop gives up is not sold as another one', async ({ pho
   await phone.page.goBack()
   await expect(phone.front.getByRole('button', { name: '未上架' })).toBeDisabled()
 })
+
+test('what others have bought up closes the payment, and the goods tell what is left', async ({
+  phone,
+  meet,
+}) => {
+  const choose = async (buyer: Phone, pieces: number) => {
+    await buyer.open('/pages/mall/detail?id=1')
+    await buyer.tap('立刻购买')
+    await buyer.tap(/绝版月亮/)
+    for (let piece = 0; piece < pieces; piece++) {
+      await sheet(buyer).locator('.van-stepper__plus').tap()
+    }
+    await buyer.tap('结算')
+  }
+  await phone.signIn()
+  await choose(phone, 1)
+  const friend = await meet('13800000002')
+  await choose(friend, 5)
+  await friend.tap('立即支付')
+  await friend.pay('完成')
+  await friend.isOn('pages/paysuccess')
+
+  await phone.tap('立即支付')
+  await phone.sees('「绝版月亮」库存不足')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await phone.tap('立刻购买')
+  await phone.tap(/绝版月亮/)
+  await phone.sees('库存：0')
+})

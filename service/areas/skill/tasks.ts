@@ -53,7 +53,7 @@ function sumFor(job: Job, value: unknown): number {
     const missing = missingIn(job)
     return missing > 0 && sum === missing ? sum : refuse('金额有变动，请刷新后重新付款')
   }
-  if (!job.opuserid) refuse('请先选择执行人')
+  if (!job.opuserid) refuse('定金已付，请先选择执行人')
   if (job.isconfirm) refuse('该任务已完成')
   return priceOf(sum)
 }

@@ -38,14 +38,14 @@ export function checkoutBasket(id: number): ProjectBasket | undefined {
 }
 
 /**
- * The same basket at the prices that its project has by now; nothing when some of it is no longer there. A
- * bid is what it is.
+ * The same basket at the prices that its project has by now; nothing when the project is over, or has not as
+ * much any more. A bid that was refused is made anew.
  */
-export function repriced({ items, price }: Basket, project: Project): ProjectBasket | undefined {
-  if (project.ostype === AUCTION) return { items, price, project }
+export function repriced({ items }: Basket, project: Project): ProjectBasket | undefined {
+  if (project.ostype === AUCTION || project.ltime <= 0) return undefined
   const found = items.flatMap((item) =>
     project.goods
-      .filter(({ id }) => id === item.id)
+      .filter(({ id, store }) => id === item.id && item.nums <= store)
       .map((goods) => ({ ...item, price: goods.price })),
   )
   if (found.length < items.length) return undefined

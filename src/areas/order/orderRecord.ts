@@ -195,6 +195,7 @@ export function endOf({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>):
   return [ended ?? (isBack ? '' : '订单已关闭'), isBack ? '款项已原路退回' : '']
     .filter(Boolean)
     .join('，')
+    .replace(/[.。]，/, '，')
 }
 
 /** How a draw or an auction ended for a buyer who gets nothing, as `isaward` tells it. */
