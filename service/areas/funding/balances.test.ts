@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
-import type { OrderCharge } from '@/areas/order/orderRecord'
+import { REFUNDED, type OrderCharge } from '@/areas/order/orderRecord'
 import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
-import { asShown, findOrder, findOrders, redeem } from '../order/orders'
+import { asShown, endOrder, findOrder, findOrders, redeem } from '../order/orders'
 import { call, FAN, FRIEND, goods, HEAD, launch } from '../../testing'
 import './balances'
 import './support'
@@ -45,6 +45,17 @@ test('the balance of a deposit is paid once, and belongs to what the supporter g
   const [row] = call<{ list: RefundRow[] }>(HEAD, '/refund/orders', { id }).list
   expect(row).toMatchObject({ id: order.id, amount: 100 })
   expect(call<{ sales: Sales }>(HEAD, '/mine/sales', { actid: id }).sales.stats.amount).toBe(100)
+})
+
+test('a balance that goes back alone is due again, and counts no more', async () => {
+  const { id, order, pay, shown } = await deposit('30')
+  expect(redeem(pay())).toBe(true)
+  endOrder(findOrders(({ note }) => note?.deposit === order.id)[0]!, REFUNDED)
+  expect(shown()).toMatchObject({ isprepaid: 1, prepaidAmount: 60 })
+  expect(call<{ list: RefundRow[] }>(HEAD, '/refund/orders', { id }).list[0]!.amount).toBe(40)
+  expect(donationOf(projectOf(id))).toBe(40)
+  expect(redeem(pay())).toBe(true)
+  expect(donationOf(projectOf(id))).toBe(100)
 })
 
 test('a balance of 0 asks nobody for anything', async () => {

@@ -12,7 +12,7 @@ import {
   type Order,
 } from '../order/orders'
 import { funding, projectOf } from './projects'
-import { paymentsFor } from './takings'
+import { standingFor } from './takings'
 
 /**
  * Deposit goods: once the station has said what is left to pay for a piece, each supporter pays this
@@ -31,7 +31,7 @@ function balanceOf(order: Order) {
   const items = order.items.map((line) => ({ ...line, bprice: goodsOf(line.itemid)?.bprice ?? 0 }))
   const prepaidAmount = addMoney(...items.map(({ bprice, nums }) => timesMoney(bprice, nums)))
   const hasDeposit = items.some(({ itemid }) => goodsOf(itemid)?.isprepaid)
-  const due = paymentsFor(order).length > 1 ? SETTLED : BALANCE_DUE
+  const due = standingFor(order).length > 1 ? SETTLED : BALANCE_DUE
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
 }
 
@@ -52,6 +52,10 @@ onOrders(KIND.FUNDING, {
   paid({ note, amount }) {
     const join = funding.joins.find(({ orderid }) => orderid === note!.deposit)!
     join.money = addMoney(join.money, amount)
+  },
+  refunded({ note, amount }) {
+    const join = funding.joins.find(({ orderid }) => orderid === note!.deposit)
+    if (join) join.money = addMoney(join.money, -amount)
   },
 })
 

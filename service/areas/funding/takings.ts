@@ -16,9 +16,13 @@ export function paymentsFor(order: Order): Order[] {
   return balance && balance.status > UNPAID ? [order, balance] : [order]
 }
 
+/** Those that count for it: a balance that went back alone is due again. */
+export const standingFor = (order: Order): Order[] =>
+  paymentsFor(order).filter(({ status }) => status !== REFUNDED || order.status === REFUNDED)
+
 /** What a project got by an order. The guarantee is none of its business. */
 export const paidFor = (order: Order): number =>
-  addMoney(...paymentsFor(order).map(({ amount }) => amount))
+  addMoney(...standingFor(order).map(({ amount }) => amount))
 
 /** The payments that stand. Fans without an account here have no orders, and bought one kind of goods. */
 export const paidTo = (project: StoredProject): Payment[] =>
