@@ -1,8 +1,9 @@
-import type { OrderCharge, RemarkField } from '@/areas/order/orderRecord'
+import type { RemarkField } from '@/areas/order/orderRecord'
+import { placeOrder } from '@/areas/order/orderService'
 import type { GoodsChoice } from '@/areas/payment/goodsChoice'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { BUSY, ask, call, parseAttachments, write } from '@/libs/core'
+import { BUSY, call, parseAttachments, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Address } from '@/state/userRecord'
 import type {
@@ -89,9 +90,7 @@ export const useMallSrv = defineModule(
     doSubscrib: (body: { status: 0 | 1; shopid: number }) => write(APIPATH.small_subscrib, body),
 
     /** Gives the reply as it came: the payment tells why the service refuses. */
-    async buildOrder(order: MallOrder): Promise<OrderCharge | null> {
-      return (await ask<Omit<OrderCharge, 'code'>>(APIPATH.small_build, order)) ?? null
-    },
+    buildOrder: (order: MallOrder) => placeOrder(APIPATH.small_build, order),
   },
   { shared: ['Glist', 'Qlist', 'shopList', 'config', 'recomends'] },
 )

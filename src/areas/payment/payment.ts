@@ -54,6 +54,7 @@ export interface AppPayment {
 const READING = 2
 
 let paying = false
+export const isPaying = () => paying
 
 /**
  * One payment at a time in the whole app: who closes one that is under way and begins another must not
@@ -91,7 +92,7 @@ export function tellPaid() {
 }
 
 /** Without an answer the order may exist all the same, and hold what it is for. */
-async function go2Orders(close?: () => void) {
+export async function go2Orders(close?: () => void) {
   close?.()
   showToast('未收到下单结果，请先在我的订单中查看')
   await sleep(READING)

@@ -4,12 +4,13 @@ import { useBusy } from '@/components/useBusy'
 import { useOwnPopup } from '@/components/popups/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
 import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
+import { useEvent } from '@/platform/events'
 import { openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { useConfigSrv } from '@/state/configSrv'
 import { useSquareSrv, type OwnedCard } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
-import { payInApp, type AppPayment, type PayChoice } from './payment'
+import { isPaying, payInApp, type AppPayment, type PayChoice } from './payment'
 
 type Missing = string | boolean | undefined
 
@@ -60,6 +61,8 @@ export function usePayment(purchase: () => Purchase) {
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
   const { close } = useOwnPopup()
+  // Who began anew while a payment was still under way is not asked for it twice.
+  if (isPaying()) useEvent('onOrderPaid', close)
 
   const { isidols, unmarked } = purchase()
   const preset = (isidols ? IdolsPayType : PayType).app[0]

@@ -7,7 +7,7 @@ const fail = '网络抖动了一下,请重试哟...'
 
 /** Gives the reply, or false after the person has read why there is none. */
 const build = (path: string) => async (order: object) =>
-  (await call<OrderCharge>(path, order, { fail })) ?? false
+  (await call<OrderCharge>(path, order, { fail, isWrite: true })) ?? false
 
 /** Orders by paths of their own: placements, charity and custom merchandise. */
 export const useThirdPaySrv = defineModule(
