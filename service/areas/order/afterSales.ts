@@ -1,4 +1,5 @@
 import {
+  endOf,
   IN_REVIEW,
   isMovable,
   KIND,
@@ -29,7 +30,7 @@ export function askRefund(
     eventid,
   }: { status?: typeof IN_REVIEW | typeof REFUNDING } & Pick<OrderRecord, 'eventid'> = {},
 ) {
-  if (order.status !== PAID) refuse('该订单无法申请退款')
+  if (order.status !== PAID) refuse(endOf(order) || '该订单无法申请退款')
   if (!reason.trim()) refuse('请输入退款原因')
   changeOrder(order, { status, refund: reason.trim(), eventid })
 }
@@ -40,7 +41,7 @@ export const resumeOrder = (order: Order) => changeOrder(order, { status: PAID, 
 /** The request for a refund ends. One that the seller answers does so with its ticket. */
 export function keepOrder(order: Order) {
   if (order.status === REFUNDING) refuse('请在退款进度中撤销退款')
-  if (order.refund === undefined) refuse('该订单没有申请退款')
+  if (order.refund === undefined) refuse(endOf(order) || '该订单没有申请退款')
   resumeOrder(order)
 }
 
