@@ -61,3 +61,16 @@ test('the next user finds no card of the last one', () => {
   setToken(null)
   expect(square).toMatchObject({ vcards: [], setCard: null })
 })
+
+test('a chosen card that was used elsewhere is given up; without a list it stays', async () => {
+  const answers = [{ code: 0, mcards: ids(3) }, { code: 1 }, { code: 0, mcards: ids(2) }]
+  fakeService({ '/square/mine/vcards': () => answers.shift()! })
+  const square = useSquareSrv()
+  square.initSet({ setCard: { id: 2 } as OwnedCard })
+  const left = []
+  for (let times = 0; times < 3; times++) {
+    await square.checkCard(7)
+    left.push(square.setCard?.id)
+  }
+  expect(left).toEqual([2, 2, undefined])
+})

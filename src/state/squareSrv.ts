@@ -183,6 +183,16 @@ export const useSquareSrv = defineModule(
       })
     },
 
+    /** The chosen card may have been used on another phone: then the payment goes on without it. */
+    async checkCard(ustype: number | string) {
+      const card = this.setCard
+      if (!card) return
+      const args = { isuse: 0, ustype, limit: -1 }
+      const reply = await call<{ mcards: OwnedCard[] }>(APIPATH.square_mine_vcards, args)
+      const isGone = reply && !reply.mcards.some(({ id }) => id === card.id)
+      if (isGone && this.setCard?.id === card.id) this.setCard = null
+    },
+
     /** Tells where a thing that the user holds is to be sent. */
     doSetAddress(args: ById & { address: Address }) {
       return write(APIPATH.square_mine_setVcardShip, args)

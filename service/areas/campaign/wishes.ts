@@ -18,6 +18,7 @@ import {
   endOrder,
   findOrder,
   findOrders,
+  giveUp,
   newOrderId,
   onOrders,
   ordersOfKind,
@@ -111,7 +112,7 @@ function payExtra(call: Call) {
   const first = ownOrder(call, number(call.body.orderid))
   const wish = wishWithExtra(first)
   // One that was left unpaid must not be paid as well.
-  extrasOf(wish).forEach((extra) => endOrder(extra, CLOSED))
+  extrasOf(wish).forEach(giveUp)
   return order(call, wish.money, { prepaidorderid: first.id })
 }
 

@@ -6,6 +6,7 @@ import {
   changeOrder,
   endOrder,
   findOrder,
+  giveUp,
   newOrderId,
   onOrders,
   ownOrder,
@@ -67,7 +68,7 @@ area({
     if (isprepaid !== BALANCE_DUE) refuse('该订单无需补款')
     // Only the newest payment can still go through.
     const former = paymentOf(order)
-    if (former) endOrder(former, CLOSED)
+    if (former) giveUp(former)
 
     const id = newOrderId()
     const answer = buildOrder(call, {

@@ -116,7 +116,12 @@ export function usePayment(purchase: () => Purchase) {
         order: () => order(choice),
         close,
         // Fees and postage stand in the configuration.
-        refused: () => Promise.all([told.refused?.(), configSrv.loadConfig({ anew: true })]),
+        refused: () =>
+          Promise.all([
+            told.refused?.(),
+            configSrv.loadConfig({ anew: true }),
+            ustype && squareSrv.checkCard(ustype),
+          ]),
       })
     })
 
