@@ -116,6 +116,17 @@ test('a fee is taken of what the card has left', () => {
   expect(newest()).toMatchObject({ amount: 90.54, discount: 10 })
 })
 
+test('an unpaid order stays when the next try is refused, and goes with the one that is not', () => {
+  const build = (more = {}) =>
+    buildOrder(asks({ ...way, ...more }), { ...purchase, optype: KIND.MALL })
+  build()
+  const first = newest()
+  expect(() => build({ payable: '0.5' })).toThrow('价格有变动')
+  expect(first.status).toBe(0)
+  build()
+  expect([first.status, newest().status]).toEqual([-1, 0])
+})
+
 test('who cancels a payment has the card at hand for any other, until one is paid', () => {
   give(db.users[FAN]!.id, discountCard('商城十元卡', 1, 10, { ustype: 7 }))
   const [card] = cards.held

@@ -21,14 +21,7 @@ import { number, Refusal, refuse, text, type Body, type Call } from '../../core/
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
-import {
-  heldFor,
-  onHeldCards,
-  releaseCard,
-  reserveCard,
-  useUpCard,
-  type Usage,
-} from '../plaza/cards'
+import { onHeldCards, releaseCard, reserveCard, useUpCard, type Usage } from '../plaza/cards'
 import { addressText } from '../user/addresses'
 import { orderNumber } from './orderNumber'
 import { sendNotice } from '../user/notices'
@@ -237,18 +230,17 @@ export const giveUp = (order: Order) => endOrder(order, CLOSED, '您已重新下
 const thingsIn = (items: OrderLine[]) =>
   [...new Set(items.map(({ itemid }) => itemid))].sort().join()
 
-/** Who cancels a payment and tries again, maybe with the card that the first order holds, gives that one up. */
-function giveUpFirst({ me, body }: Call, purchase: Purchase) {
+/** Who cancels a payment and orders the same again gives the first order up. */
+function giveUpFirst({ me }: Call, purchase: Purchase) {
   const { optype, title, items, unlisted, prepaidorderid } = purchase
-  const vcardid = number(body.vcardid)
   const isFirst = (order: Order) =>
     awaitsPayer(order) &&
     order.userid === me.id &&
     order.optype === optype &&
     order.title === title &&
     order.prepaidorderid === prepaidorderid &&
-    ((!unlisted && thingsIn(order.items) === thingsIn(items)) ||
-      (!!vcardid && heldFor(`order/${order.id}`)?.id === vcardid))
+    !unlisted &&
+    thingsIn(order.items) === thingsIn(items)
   findOrders(isFirst).forEach(giveUp)
 }
 
@@ -268,7 +260,6 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const eftimg = text(body.eftimg)
   if (isTransfer && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
 
-  giveUpFirst(call, purchase)
   const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
   const due = Math.max(addMoney(total, -reserveCard(number(body.vcardid), card)), 0.01)
   const amount = addMoney(due, timesMoney(due, feeRatio))
@@ -306,6 +297,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
     releaseCard(card.use)
     throw refusal
   }
+  giveUpFirst(call, purchase)
   kept.table.unshift(order)
   kept.kinds.delete(order.optype)
   return isTransfer || isFunded ? { ordersn: order.ordersn } : charge(order, order.channel)
@@ -428,7 +420,9 @@ export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED, 
 /** Who uses a card elsewhere gives up the order that held it, unless its money is on the way. */
 onHeldCards((use) => {
   const order = kept.table.find(({ id, status }) => status === UNPAID && use === `order/${id}`)
-  return order && order.channel !== 'prjpay' ? () => endOrder(order, CLOSED) : undefined
+  return order && order.channel !== 'prjpay'
+    ? () => endOrder(order, CLOSED, '技能卡已用于其他付款')
+    : undefined
 })
 
 /** Removes an order that was never paid. */

@@ -174,7 +174,7 @@ export function reserveCard(
   return cardDeduction(amount, card)
 }
 
-export const heldFor = (use: CardUse) => cards.held.find(({ heldBy }) => heldBy === use)
+const heldFor = (use: CardUse) => cards.held.find(({ heldBy }) => heldBy === use)
 
 /** The order is paid, or the withdrawal: its card is used up for good. */
 export function useUpCard(use: CardUse) {
