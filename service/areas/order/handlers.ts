@@ -7,6 +7,7 @@ import {
   buildOrder,
   deleteOrder,
   findOrders,
+  isListed,
   onOrders,
   ownOrder,
   payAgain,
@@ -49,7 +50,7 @@ function matching({ optype, status, query, issegs }: Record<string, unknown>) {
 area({
   '/user/order': ({ me, body }) => {
     const matches = matching(body)
-    const mine = findOrders((row) => row.userid === me.id && !row.unlisted && matches(row))
+    const mine = findOrders((row) => row.userid === me.id && isListed(row) && matches(row))
     return { list: page(mine, body).map(asShown) }
   },
 

@@ -45,6 +45,8 @@ export interface StoredOrder extends OrderRecord {
   until?: number
   /** Its money came when it was closed already, and went back. For all but its buyer it was never paid. */
   late?: boolean
+  /** Its buyer sees it no more, unless money still comes for it. */
+  deleted?: boolean
 }
 
 export type Order = Readonly<StoredOrder>
@@ -89,7 +91,7 @@ export const statusOf = ({ status, late }: Order) => (late ? REFUNDED : status)
 
 /** An order as its buyer gets it. */
 export function asShown(order: Order): OrderRecord {
-  const { note: _, eftimg: __, until: ___, late: ____, unlisted, ...sent } = order
+  const { note: _, eftimg: __, until: ___, late: ____, deleted: _____, unlisted, ...sent } = order
   const logistics = order.logistics?.map((parcel) => ({ ...parcel, ...parcelOf(parcel.trackno) }))
   const told = interestsIn(order).map(({ shown }) => shown?.(order))
   const now = { status: statusOf(order), ...(logistics && { logistics }) }
@@ -123,10 +125,12 @@ export function ordersOfKind(optype: number): readonly Order[] {
 
 export const findOrder = (id: number): Order | undefined => kept.table.find((row) => row.id === id)
 
+export const isListed = ({ unlisted, deleted }: Order) => !unlisted && !deleted
+
 /** An order of the caller; nobody sees those of others. */
 export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid)): Order {
   const order = findOrder(id)
-  return order && order.userid === me.id && !order.unlisted ? order : refuse('订单不存在')
+  return order && order.userid === me.id && isListed(order) ? order : refuse('订单不存在')
 }
 
 /** What orders bring to whom they go, without postage: what a card took off is not their loss. */
@@ -360,7 +364,7 @@ export function settle(order: Order) {
   const why = endOf(order) || obstacleTo(order)
   if (why) {
     endOrder(order, CLOSED, why)
-    changeOrder(order, { late: true })
+    changeOrder(order, { late: true, deleted: false })
     return tellRefund(order)
   }
   changeOrder(order, { status: PAID, paytime: timeText(seconds()) })
@@ -430,7 +434,6 @@ export function deleteOrder(call: Call) {
   const [id] = text(call.body.s).split(';')
   const order = ownOrder(call, number(id))
   if (order.status !== UNPAID && order.status !== CLOSED) refuse('该订单无法删除')
-  if (order.status === UNPAID) endOrder(order, CLOSED)
-  kept.table.splice(kept.table.indexOf(order), 1)
-  kept.kinds.delete(order.optype)
+  endOrder(order, CLOSED, '您已删除该订单')
+  changeOrder(order, { deleted: true })
 }

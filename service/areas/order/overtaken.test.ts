@@ -106,3 +106,14 @@ test('a second try takes the place of the first, and what nobody pays is free af
   expect(states()).toEqual([CLOSED, CLOSED])
   settle(findOrder(book(FRIEND).id)!)
 })
+
+test('money for an order that was deleted on another phone goes back, and the order says so', () => {
+  const { charge, id } = book(FAN)
+  const listed = () =>
+    call<{ list: { id: number }[] }>(FAN, '/user/order', {}).list.some((row) => row.id === id)
+  call(FAN, '/user/order/delete', { s: `${id};${FAN};0;` })
+  expect(listed()).toBe(false)
+  expect(redeem(charge)).toBe(false)
+  expect(listed()).toBe(true)
+  expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '您已删除该订单' })
+})
