@@ -118,10 +118,12 @@ for (const { what, ware, choose, before, now } of ways) {
   }) => {
     await phone.signIn()
     await choose(phone, service)
+    const pay = phone.front.getByRole('button', { name: /^(立即|确认)支付$/ })
+    // A cart asks for prices once more before it opens the payment.
+    await pay.waitFor()
     await expect(phone.front).toContainText(`¥${before}`)
     const { id } = (await service.desk('prices')).find(({ text }) => ware.test(text))!
     await service.operate('prices', '涨价', { id: String(id) })
-    const pay = phone.front.getByRole('button', { name: /^(立即|确认)支付$/ })
     await pay.tap()
     await phone.sees('价格有变动，请确认后重新付款')
     await expect(phone.front).toContainText(`¥${now}`)
