@@ -18,6 +18,18 @@ test('who goes back during an upload can go on tapping', async ({ phone }) => {
   await phone.isOn('pages/index/index')
 })
 
+test('who looks away while answering a passing comment finds it half written', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/index')
+  await phone.front.getByText('求原图').first().tap({ force: true })
+  const typed = phone.front.getByRole('dialog').getByPlaceholder('写评论...')
+  await typed.fill('我有')
+  const asked = phone.page.waitForResponse('**/user/basicv2')
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await asked
+  await expect(typed).toHaveValue('我有')
+})
+
 test('one call that fails for good is told once, and closes nothing', async ({ phone }) => {
   await phone.signIn()
   await phone.page.route('**/user/basicv2', (route) => route.abort())
