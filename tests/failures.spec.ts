@@ -18,7 +18,9 @@ test('who goes back during an upload can go on tapping', async ({ phone }) => {
   await phone.isOn('pages/index/index')
 })
 
-test('who looks away while answering a passing comment finds it half written', async ({ phone }) => {
+test('who looks away while answering a passing comment finds it half written', async ({
+  phone,
+}) => {
   await phone.signIn()
   await phone.open('/pages/star/index')
   await phone.front.getByText('求原图').first().tap({ force: true })

@@ -11,13 +11,12 @@ interface Liked {
 
 /** Likes for pictures (2) and for what is said about them (3). */
 export const useLikeSrv = defineModule('likeSrv', () => ({}), {
-  /** Likes something, or no longer; the record tells how it stands by then. */
-  async doLike(reftype: 2 | 3, liked: Liked, starid: number) {
-    const { id, userid } = liked
+  /** Likes something, or no longer. Gives how it stands by then. */
+  async doLike(reftype: 2 | 3, { id, userid }: Liked, starid: number) {
     const path = APIPATH.starv2_likedolike
     const reply = await submit<{ stats: Pick<Liked, 'likes' | 'islike'> }>(path, {
       ...{ reftype, id, starid, userid },
     })
-    if (reply) Object.assign(liked, reply.stats)
+    return reply?.stats
   },
 })
