@@ -29,10 +29,12 @@ const picture = (size: number, path = 'blob:picture') => ({ path, size })
 const sent = () =>
   Promise.all(vi.mocked(upload).mock.calls.map(([{ content }]) => content.arrayBuffer()))
 
-test('only a large picture is compressed, and one that the service has is not sent', async () => {
+test('only a large picture is compressed, and one that the service has is not sent again', async () => {
   const image = { thumb: '/upfile/avatar/1.jpg' }
   answers(200, JSON.stringify({ code: 0, image }))
-  expect(await upfile(picture(1572864), 'avatar')).toEqual(image)
+  const small = picture(1572864)
+  expect(await upfile(small, 'avatar')).toEqual(image)
+  expect(await upfile(small, 'avatar')).toEqual(image)
   await upfile(picture(1572865), 'avatar')
   const texts = (await sent()).map((bytes) => new TextDecoder().decode(bytes))
   expect(texts).toEqual(['a picture', 'a small one'])

@@ -87,9 +87,15 @@ const inForm = (fields: Record<string, string | number>) => ({
   fields: { ...fields, name: 'upfile', debug: 0 },
 })
 
-/** Uploads a picture; a large one is compressed first. */
+/** What has arrived. A form that is sent again names the same files, and so is the same to the service. */
+const images = new WeakMap<object, UploadedImage>()
+const media = new WeakMap<object, UploadedMedia>()
+
+/** Uploads a picture, once; a large one is compressed first. */
 export async function upfile(file: Picture, appdir: string, issnap = 0): Promise<UploadedImage> {
   if (isRemote(file.path)) return uploaded(file.path)
+  const known = images.get(file)
+  if (known) return known
   let { path } = file
   if (file.size > TOO_BIG) {
     path = await compressImage(path, 50).catch(() => {
@@ -101,11 +107,10 @@ export async function upfile(file: Picture, appdir: string, issnap = 0): Promise
   const sent = sendFile<ApiReply & { image: UploadedImage }>(form)
   // The compressed copy has served.
   if (path !== file.path) void sent.catch(() => {}).then(() => releaseFile(path))
-  return (await sent).image
+  const { image } = await sent
+  images.set(file, image)
+  return image
 }
-
-/** What has arrived. A form that is sent again names the same files, and so is the same to the service. */
-const arrived = new WeakMap<object, UploadedMedia>()
 
 /** Uploads a media file as it is, once. */
 export async function uploader(
@@ -115,14 +120,14 @@ export async function uploader(
   issnap = 0,
 ): Promise<UploadedMedia> {
   if (isRemote(file.path)) return { code: 0, media: uploaded(file.path) }
-  const known = arrived.get(file)
+  const known = media.get(file)
   if (known) return known
   const url = getFileAPIURL() + APIPATH.upfile_media
   const form = { url, path: file.path, ...inForm({ starid, issnap, appdir }) }
   const reply = await sendFile<UploadedMedia>(form, (status) =>
     status === 200 ? undefined : new ApiError(status, '文件上传失败,可能视频太大哟.'),
   )
-  arrived.set(file, reply)
+  media.set(file, reply)
   return reply
 }
 
