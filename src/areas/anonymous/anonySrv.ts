@@ -178,10 +178,12 @@ export const useAnonySrv = defineModule(
     },
 
     async doPostLike(post: ForumPost, user: Speaker) {
-      const { id, userid: touserid } = post
+      const { id, userid: touserid, islike } = post
       const body = { id, touserid, isanonymous: this.isanonymous, user }
       const path = APIPATH.reply_dolike
-      const reply = await submit<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body)
+      const reply = await submit<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body, {
+        from: islike,
+      })
       if (!reply) return
       Object.assign(post, reply.stats)
       // Several share a picture: only the service knows whose is whose.

@@ -63,9 +63,10 @@ export const useNewsSrv = defineModule(
       write(APIPATH.news_docomment, body, { fail }),
 
     /** Likes a comment, or no longer; it may have moved in the list meanwhile. */
-    async commentLike({ id }: NewsComment, postid: number) {
+    async commentLike({ id, islike }: NewsComment, postid: number) {
       const body = { postid, commentid: id }
-      const reply = await submit<{ stats: Likes }>(APIPATH.news_commentlike, body, { fail })
+      const options = { fail, from: islike }
+      const reply = await submit<{ stats: Likes }>(APIPATH.news_commentlike, body, options)
       if (!reply) return
       const { likes, isize } = reply.stats
       this.comments = this.comments.map((row) =>

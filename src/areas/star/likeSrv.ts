@@ -12,10 +12,11 @@ interface Liked {
 /** Likes for pictures (2) and for what is said about them (3). */
 export const useLikeSrv = defineModule('likeSrv', () => ({}), {
   /** Likes something, or no longer. Gives how it stands by then. */
-  async doLike(reftype: 2 | 3, { id, userid }: Liked, starid: number) {
+  async doLike(reftype: 2 | 3, { id, userid, islike }: Liked, starid: number) {
     const path = APIPATH.starv2_likedolike
-    const reply = await submit<{ stats: Pick<Liked, 'likes' | 'islike'> }>(path, {
-      ...{ reftype, id, starid, userid },
+    const body = { reftype, id, starid, userid }
+    const reply = await submit<{ stats: Pick<Liked, 'likes' | 'islike'> }>(path, body, {
+      from: islike,
     })
     return reply?.stats
   },

@@ -134,6 +134,8 @@ export interface CallOptions {
    * for it finds the page as they left it.
    */
   isWrite?: boolean
+  /** For a write that turns something over: how it stands on the screen. From there alone it is the same write. */
+  from?: unknown
 }
 
 export const BUSY = '目前网络拥堵,请重试哟!'
@@ -172,11 +174,11 @@ const hasGone = (token: string) => !!token && token !== getToken()
 export async function ask<Payload = unknown>(
   path: string,
   body: object = {},
-  { scramble = true, told = false, isWrite = false, fail }: CallOptions = {},
+  { scramble = true, told = false, isWrite = false, from, fail }: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
   const heard = listener
-  const attempt = isWrite ? beginWrite(path, body) : undefined
+  const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
   const sent = attempt ? { _once_: attempt.key, ...body } : body
   try {
     const reply = await httpRequest<ApiReply & Payload>(path, sent, scramble, 'POST', isWrite)
