@@ -84,6 +84,13 @@ test('a sign-in that ends under a like costs no typed word, and nobody else read
   await heart.tap()
   await expect(heart).toHaveAttribute('aria-pressed', String(!liked))
 
+  // Nor when the app finds out by itself.
+  await end()
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/star/detail')
+  await expect(typed).toHaveValue('刚好路过')
+
   await end()
   await heart.tap()
   await phone.typeSignIn('13800000002')

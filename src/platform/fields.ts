@@ -1,3 +1,11 @@
+import { topPage, type Page } from './pages'
+
+const typedOn = new WeakSet<Page>()
+addEventListener('input', () => void (topPage.value && typedOn.add(topPage.value)), true)
+
+/** Whether somebody has typed on the page in front. */
+export const hasTyped = () => !!topPage.value && typedOn.has(topPage.value)
+
 /** The part of the screen that can be tapped: the popup on top, or the page in front. */
 function inFront(): ParentNode {
   const page = [...document.querySelectorAll('.page:not([inert])')].at(-1) ?? document

@@ -1,6 +1,7 @@
 import { appVersion, systemInfo } from '@/platform/device'
 import { now } from '@/platform/clock'
 import { emit } from '@/platform/events'
+import { hasTyped } from '@/platform/fields'
 import { request } from '@/platform/http'
 import { openPage, topPage } from '@/platform/pages'
 import { decrypt, encrypt } from '../scrambler'
@@ -73,7 +74,8 @@ function closeGaps(value: unknown) {
 }
 
 /**
- * Signs out when a reply says that the sign-in has ended; after a write the user can sign in again and go on.
+ * Signs out when a reply says that the sign-in has ended. After a write, or over something half typed, the user
+ * can sign in again and go on.
  * A late answer to an earlier token must not end the sign-in that came after it.
  */
 export function checkSignIn(
@@ -82,7 +84,7 @@ export function checkSignIn(
   isWrite: boolean,
 ) {
   if (!isSignedOut(reply) || !token || token !== getToken()) return
-  if (isWrite) interruptSignIn(reply?.msg || '登录已失效,请重新登录')
+  if (isWrite || hasTyped()) interruptSignIn(reply?.msg || '登录已失效,请重新登录')
   else setToken(null)
 }
 
