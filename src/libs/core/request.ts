@@ -136,7 +136,7 @@ export interface CallOptions {
    * for it finds the page as they left it.
    */
   isWrite?: boolean
-  /** For a write that turns something over: how it stands on the screen. From there alone it is the same write. */
+  /** For a write that changes what is chosen or liked: how that stands. From there alone it is the same write. */
   from?: unknown
 }
 

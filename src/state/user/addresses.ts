@@ -49,7 +49,8 @@ export const addresses = definePart(
     },
 
     async addressSetDefault({ id }: { id: number }): Promise<boolean> {
-      const done = await write(APIPATH.address_default, { id })
+      const from = this.defaultAddress()?.id
+      const done = await write(APIPATH.address_default, { id }, { from })
       if (done) this.resetDefault({ id })
       return done
     },
