@@ -25,6 +25,17 @@ export interface RealName extends SentIdCard {
   verso: string
 }
 
+const PERSONAL = [
+  'realname',
+  'idnostr',
+  'mobile',
+  'email',
+  'alipay',
+  'aliname',
+  'bankname',
+  'bankno',
+] as const satisfies (keyof SentIdCard)[]
+
 export interface Credit {
   /** Recording of the credit score, to be looked at. */
   zmattchs: string
@@ -118,6 +129,18 @@ export const identity = records(() => ({
 }))
 
 export const realNameOf = (userid: number) => identity.names.find((card) => card.userid === userid)
+
+/**
+ * The record of whoever answers for a station, as the app of one of its people gets it: the others know that
+ * somebody is verified, and nobody's ID number.
+ */
+export function realNameFor(viewer: number, userid: number): SentIdCard | null {
+  const card = realNameOf(userid)
+  if (!card || viewer === userid) return card ?? null
+  const { front: _, verso: __, ...shown } = card
+  const masked = PERSONAL.map((field) => [field, maskText(card[field])])
+  return { ...shown, ...Object.fromEntries(masked) }
+}
 
 export const isVerified = (userid: number) => {
   const card = realNameOf(userid)

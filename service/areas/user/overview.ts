@@ -2,7 +2,7 @@ import type { UserReply } from '@/state/userRecord'
 import { area } from '../../core/area'
 import { unreadMessages } from '../chat/conversations'
 import { unseenTickets } from '../help/tickets'
-import { realNameOf } from '../identity/identity'
+import { realNameFor } from '../identity/identity'
 import { starsOf } from '../star/fans'
 import { stationFor } from '../station/stations'
 import { unreadNotices } from './notices'
@@ -23,7 +23,7 @@ area({
       },
       stars: starsOf(me.id),
       // For the members of a station it is its head who is verified.
-      idcard: realNameOf(station?.userid ?? me.id) ?? null,
+      idcard: realNameFor(me.id, station?.userid ?? me.id),
       station,
     }
   },

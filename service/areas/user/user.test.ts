@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { UserReply } from '@/state/userRecord'
 import { handlers, type Call } from '../../core/area'
 import { db, newUser, openSession, resetRecords, userOf } from '../../core/db'
 import { operator } from '../../core/operator'
@@ -16,12 +17,13 @@ import '../skill/refunds'
 import '../star/fans'
 import { stationFor } from '../station/stations'
 import { sampleAddress } from './addresses'
+import './overview'
 import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
 import { openWithdrawal } from './withdrawals'
 
 beforeEach(resetRecords)
 
-const [FAN, SECOND, HEAD] = [0, 1, 2]
+const [FAN, SECOND, HEAD, HELPER] = [0, 1, 2, 5]
 const call = <Reply>(path: string, body: object = {}, who = SECOND) => {
   const me = db.users[who]!
   return handlers[path]!({ body, me, user: me } as Call) as Reply
@@ -72,6 +74,14 @@ test('what the phone says about card and face counts for nothing', () => {
   readFor(datas.key, 'face')
   expect(submit()).toEqual({ status: 0 })
   expect(realNameOf(db.users[SECOND]!.id)).toMatchObject({ realname: '李可', status: 0 })
+})
+
+test('who helps at a station learns that its head is verified, and not their number or pictures', () => {
+  const cardFor = (who: number) => call<UserReply>('/user/basicv2', {}, who).idcard!
+  const { idnostr, mobile } = cardFor(HEAD)
+  const shown = cardFor(HELPER)
+  expect(shown).toMatchObject({ userid: db.users[HEAD]!.id, status: 1, realname: '林*' })
+  expect(JSON.stringify(shown)).not.toMatch(new RegExp(`${idnostr}|${mobile}|front`))
 })
 
 test('only approval gives the owner of a station all rights', async () => {
