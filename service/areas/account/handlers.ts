@@ -77,16 +77,16 @@ area({
 
   '/signin/remote': ({ body, user: me, token }) => {
     const account = provenAccount(text(body.token))
-    if (account?.platform !== body.platform || account?.openid !== body.openid) {
+    if (!account || account.platform !== body.platform || account.openid !== body.openid) {
       refuse('第三方授权已失效,请重新登录')
     }
     if (!me) {
-      const user = signInFromOutside(account!)
+      const user = signInFromOutside(account)
       return { userid: user.id, token: openSession(user) }
     }
-    const owner = findLinked(account!)
+    const owner = findLinked(account)
     if (owner && owner !== me) return { userid: owner.id }
-    if (!owner) me.links.push(account!)
+    if (!owner) me.links.push(account)
     return { userid: me.id, token }
   },
 

@@ -52,3 +52,11 @@ test('nobody speaks under a name that is not theirs', async () => {
   const names = db.users.flatMap(personasOf).map(({ nick }) => nick)
   expect(new Set(names).size).toBe(names.length)
 })
+
+test('a persona whose name somebody bears already gets a number that is not that of its owner', () => {
+  const nickOf = () => personasOf(db.users.at(-1)!)[0]!.nick
+  const nick = nickOf()
+  resetRecords()
+  db.users[0]!.nickname = nick
+  expect(nickOf()).toMatch(new RegExp(`^${nick}\\d{1,3}$`))
+})

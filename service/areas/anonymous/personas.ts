@@ -66,15 +66,17 @@ export function isNameTaken(name: string, by?: UserRecord | Persona): boolean {
 export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] {
   const known = kept.personas.get(id)
   if (known) return known
-  const turn = Math.max(id - 10086201, 0)
+  // Counted by first use: a name that followed from the number of a user would lead back to them.
+  const turn = nextId('speaker', 0)
   const round = Math.floor(turn / PEOPLE)
   const own = Array.from({ length: EACH }, (_, index) => {
     const place = (turn % PEOPLE) + index * PEOPLE
     const [who, emoji] = WHO[Math.floor(place / WHERE.length)]!
     const nick = `${WHERE[place % WHERE.length]}${who}${round || ''}`
+    const persona = nextId('persona')
     return {
-      id: nextId('persona'),
-      nick: isNameTaken(nick) ? `${nick}${id}` : nick,
+      id: persona,
+      nick: isNameTaken(nick) ? `${nick}${persona}` : nick,
       avatar: art(emoji),
     }
   })
