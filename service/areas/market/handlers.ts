@@ -1,7 +1,9 @@
 import {
   AUCTION,
+  BLOCKED,
   DRAW,
   FIXED_PRICE,
+  IN_REVIEW,
   PUBLISHED,
   type GoodsRow,
   type MarketConfig,
@@ -81,9 +83,17 @@ function found({ query, categoryid, minprice, maxprice }: Body): Goods[] {
     .sort((one, other) => isGone(one) - isGone(other) || other.stime - one.stime)
 }
 
-const publicGoods = ({ id, idstr }: Body) =>
-  market.goods.find((goods) => goods.idstr === text(idstr) || goods.id === number(id)) ??
-  refuse('该宝贝不存在')
+/** Goods that somebody may see. What staff have not seen yet, or refused, is open to its seller and who has paid. */
+function goodsFor({ body, user }: Call): Goods {
+  const goods = market.goods.find(
+    ({ id, idstr }) => idstr === text(body.idstr) || id === number(body.id),
+  )
+  if (!goods) return refuse('该宝贝不存在')
+  const isPublic = ![IN_REVIEW, BLOCKED].includes(goods.ischeck)
+  const payments = market.payments.filter(({ refid }) => refid === goods.id)
+  const isTheirs = [goods, ...payments].some(({ userid }) => userid === user?.id)
+  return isPublic || isTheirs ? goods : refuse('该宝贝未上架')
+}
 
 function toDetail(goods: Goods, { user, origin }: Call): SentGoods {
   const { userid, title, idstr, location } = goods
@@ -159,13 +169,13 @@ area({
   }),
 
   '/market/detail': (call) => {
-    const goods = publicGoods(call.body)
+    const goods = goodsFor(call)
     if (goods.userid === call.user?.id) goods.viewtime = seconds()
     return { datas: toDetail(goods, call) }
   },
 
-  '/market/basic': ({ body }) => {
-    const { id, idstr, userid, title, ads, amount } = goodsOf(number(body.id))
+  '/market/basic': (call) => {
+    const { id, idstr, userid, title, ads, amount } = goodsFor(call)
     return { datas: { id, idstr, userid, title, ads, amount } }
   },
 

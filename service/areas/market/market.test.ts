@@ -91,6 +91,15 @@ test('others learn the street that a seller shows, and not the house', async () 
   expect(place(FAN)).not.toContain('31.2')
 })
 
+test('what staff have refused is open to its seller and to who has paid, and to nobody else', async () => {
+  const id = await sell({ optype: 1, amount: 10 })
+  buy(id, HEAD, { nsize: 1 })
+  await operate('market', '屏蔽', id)
+  const look = (who: number) => () => call('/market/detail', { id }, who)
+  expect(look(FAN)).toThrow('未上架')
+  for (const who of [SELLER, HEAD]) expect(look(who)).not.toThrow()
+})
+
 test('goods are sold once, to whom pays first, and the seller is paid when they arrive', async () => {
   const id = await sell()
   expect(() => order(id, SELLER)).toThrow('不能购买自己')

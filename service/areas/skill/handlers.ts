@@ -1,4 +1,11 @@
-import { OPEN, type BoardTask, type ServiceRow, type ServiceShop } from '@/areas/skill/skillRecord'
+import {
+  OPEN,
+  WAITING,
+  type BoardTask,
+  type ServiceItem,
+  type ServiceRow,
+  type ServiceShop,
+} from '@/areas/skill/skillRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { addSearch } from '../home/search'
 import type { Job } from './job'
@@ -7,7 +14,6 @@ import {
   boardState,
   coverOf,
   findService,
-  jobOf,
   offeredBy,
   onBoard,
   onOffer,
@@ -60,9 +66,27 @@ const toBoard = (job: Job): BoardTask => {
   return { idstr, ostype, ads, title, price, stime, status: boardState(job) }
 }
 
-function taskFor({ body, user, origin }: Call) {
-  const job = skill.jobs.find(({ idstr, original }) => !original && idstr === text(body.idstr))
-  if (!job) return refuse('该任务不存在')
+/** What staff have not seen yet is open to its owner alone. */
+const isSeen = ({ status, userid }: Shop, user: Call['user']) =>
+  status !== WAITING || userid === user?.id
+
+/** The service of a call, with its shop. */
+function serviceFor({ user }: Call, isWanted: (service: ServiceItem) => boolean) {
+  const found = findService(isWanted)
+  return found && isSeen(found.shop, user) ? found : refuse('该服务不存在')
+}
+
+/** The job of a call. One that is not on the board, or that staff took down, concerns its own people alone. */
+function jobFor({ user }: Call, isWanted: (job: Job) => boolean): Job {
+  const job = skill.jobs.find(isWanted) ?? refuse('该任务不存在')
+  const isPublic = !job.original && !job.blocked && job.status !== WAITING
+  const isTheirs = !!user && [job.userid, job.opuserid, ...job.candidates].includes(user.id)
+  return isPublic || isTheirs ? job : refuse('该任务未上架')
+}
+
+function taskFor(call: Call) {
+  const { body, user, origin } = call
+  const job = jobFor(call, ({ idstr, original }) => !original && idstr === text(body.idstr))
   const { candidates, top: _, reported, grade, ...kept } = job
   return {
     ...kept,
@@ -95,16 +119,15 @@ area({
   '/skill/getServiceDetail': ({ user, body }) => {
     const idstr = text(body.idstr)
     const shop = idstr
-      ? skill.shops.find((row) => row.idstr === idstr)
+      ? skill.shops.find((row) => row.idstr === idstr && isSeen(row, user))
       : user && shopOfUser(user.id)
     return {
       datas: toShop(shop ?? refuse(idstr ? '该技能店铺不存在' : '您还没有技能店铺', HAS_NONE)),
     }
   },
 
-  '/skill/getServiceDetailv2': ({ body }) => {
-    const found = findService(({ idstr }) => idstr === text(body.idstr))
-    const { shop, service } = found ?? refuse('该服务不存在')
+  '/skill/getServiceDetailv2': (call) => {
+    const { shop, service } = serviceFor(call, ({ idstr }) => idstr === text(call.body.idstr))
     const { id, idstr: midstr, userid, status, title, desc, sharetext } = toShop(shop)
     return {
       datas: {
@@ -116,9 +139,9 @@ area({
     }
   },
 
-  '/skill/getServiceBasic': ({ body }) => {
-    const id = number(body.id)
-    const { shop, service } = findService((row) => row.id === id) ?? refuse('该服务不存在')
+  '/skill/getServiceBasic': (call) => {
+    const id = number(call.body.id)
+    const { shop, service } = serviceFor(call, (row) => row.id === id)
     const { idstr, title, price } = service
     return { datas: { id, idstr, title, price, ads: coverOf(service, shop) } }
   },
@@ -131,8 +154,8 @@ area({
 
   '/skill/getTaskDetail': (call) => ({ datas: taskFor(call) }),
 
-  '/skill/getTaskBasic': ({ body }) => {
-    const job = jobOf(number(body.id))
+  '/skill/getTaskBasic': (call) => {
+    const job = jobFor(call, ({ id }) => id === number(call.body.id))
     const { id, idstr, title, ads, price } = job
     return { datas: { id, idstr, title, ads, price, amount: amountOf(job) } }
   },

@@ -42,6 +42,12 @@ function post(fields: object = {}) {
   return jobs(OWNER)[0]!.id
 }
 
+const press = (action: string, id: number) =>
+  operator.request(`/skillTasks/${encodeURIComponent(action)}`, {
+    method: 'POST',
+    body: JSON.stringify({ id }),
+  })
+
 const order = (taskid: number, amount: number) => {
   const way = { paytype: 1, channel: 'alipay' }
   return call<{ charge: string }>(OWNER, '/task/build', { ...way, taskid, amount }).charge
@@ -64,6 +70,19 @@ function hired() {
 const money = (who: number) => walletOf(db.users[who]!.id).last_amount
 const statesOf = (taskid: number) =>
   findOrders(({ optype, refid }) => optype === 2 && refid === taskid).map(({ status }) => status)
+
+test('a task that is not on the board concerns its own people alone', async () => {
+  const taskid = post()
+  const look = (who: number) => () => call(who, '/getTaskBasic', { id: taskid })
+  expect(look(OWNER)).not.toThrow()
+  expect(look(OTHER)).toThrow('未上架')
+  pay(taskid, 100)
+  expect(look(OTHER)).not.toThrow()
+  call(WORKER, '/task/accept', { taskid })
+  await press('下架', taskid)
+  expect(look(OTHER)).toThrow('未上架')
+  expect(look(WORKER)).not.toThrow()
+})
 
 test('a task goes from its deposit to the money in the wallet of who did it', () => {
   const taskid = post()
@@ -117,16 +136,11 @@ test('a task with a higher price waits for the rest, one with a lower price stay
 test('a task that staff took down waits for them when it is saved again, also with a new deposit', async () => {
   const id = post()
   pay(id, 100)
-  const press = (action: string) =>
-    operator.request(`/skillTasks/${encodeURIComponent(action)}`, {
-      method: 'POST',
-      body: JSON.stringify({ id }),
-    })
-  await press('下架')
+  await press('下架', id)
   call(OWNER, '/doTask', { ...form(), id, price: '120' })
   pay(id, 20)
   expect(find(id)).toMatchObject({ status: 2, ischeck: 0 })
-  await press('上架')
+  await press('上架', id)
   expect(find(id)).toMatchObject({ status: 1, ischeck: 1 })
 })
 
