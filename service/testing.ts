@@ -26,11 +26,17 @@ export const call = <Reply = object>(who: number, path: string, body: object = {
 }
 export const at = (hours: number) => dateStr(Date.now() + hours * HOUR * 1000, 'Y-m-d h:i')
 
-export const goods = { name: '礼包A', icon: '/a.png', price: '12.5', store: '3', maxbuy: '2' }
+export const goods = {
+  name: '礼包A',
+  icon: '/upfile/a.png',
+  price: '12.5',
+  store: '3',
+  maxbuy: '2',
+}
 export const form = {
   ostype: 1,
   title: '路灯应援',
-  ads: '/ads.png',
+  ads: '/upfile/ads.png',
   desc: '一起<b>点亮</b>\n回家的路',
   start: at(-1),
   expire: at(24),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { entryOf, moneyOf, number, Refusal, rowsOf, timeOf } from './area'
+import { entryOf, moneyOf, number, Refusal, rowsOf, timeOf, uploadsOf } from './area'
 
 const FOODS = { 1: '猫粮' }
 
@@ -19,6 +19,7 @@ test.each<[string, () => unknown]>([
   ['a 13th month', () => timeOf('2027-13-01 08:00')],
   ['parts of a cent', () => moneyOf(0.015)],
   ['an endless sum', () => moneyOf('9'.repeat(20))],
+  ['a picture from elsewhere', () => uploadsOf(['/upfile/a.png', 'https://evil.example/a.png'])],
 ])('%s is refused', (_, narrow) => {
   expect(narrow).toThrow(Refusal)
 })

@@ -67,6 +67,17 @@ export const entryOf = <Entry>(table: Record<string, Entry>, key: unknown): Entr
 /** Whether a path leads to an upload or to a picture of the app, and not elsewhere. */
 export const isOwnFile = (path: string) => /^\/(upfile|static)\//.test(path)
 
+/**
+ * The path of a picture or film that somebody has uploaded. Others' phones ask for it: one that lay elsewhere
+ * would tell that place who looks.
+ */
+export const uploadOf = (value: unknown, refusal: string): string =>
+  isOwnFile(text(value)) ? text(value) : refuse(refusal)
+
+/** At most nine of them. */
+export const uploadsOf = (value: unknown, refusal = '请重新上传图片'): string[] =>
+  (Array.isArray(value) ? value : []).slice(0, 9).map((path) => uploadOf(path, refusal))
+
 /** A time as the forms write it, such as `2026-12-24 18:30`, in seconds. The app's people live by Shanghai time. */
 export function timeOf(value: unknown): number {
   const [typed, day] = /^(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d/.exec(text(value)) ?? []

@@ -18,6 +18,8 @@ import {
   timeOf,
   type Body,
   type Call,
+  uploadOf,
+  uploadsOf,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { addDesk } from '../../core/operator'
@@ -30,14 +32,10 @@ import { newGoods, newProject } from './samples'
 
 export const flag = (value: unknown) => (number(value) ? 1 : 0)
 
-/** The pictures of a description. */
-export const picturesOf = ({ thumbs }: Body) =>
-  (Array.isArray(thumbs) ? thumbs : []).map(text).slice(0, 9)
-
 /** What every form has. */
 function commonFields(body: Body) {
   const title = text(body.title).trim() || refuse('请填写活动标题')
-  const ads = text(body.ads) || refuse('请上传活动宣传图')
+  const ads = uploadOf(body.ads, '请上传活动宣传图')
   const remarks = rowsOf(body.remarks).map((row) => ({
     name: text(row.name).trim(),
     isempty: flag(row.isempty),
@@ -46,7 +44,7 @@ function commonFields(body: Body) {
     title,
     ads,
     desc: text(body.desc),
-    attachs: { thumbs: picturesOf(body) },
+    attachs: { thumbs: uploadsOf(body.thumbs) },
     start: timeOf(body.start),
     expire: timeOf(body.expire),
     privacy: flag(body.privacy),
@@ -73,7 +71,7 @@ export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods
     name,
     price,
     quantity,
-    icon: text(row.icon) || refuse('请上传寄卖物品图片哟'),
+    icon: uploadOf(row.icon, '请上传寄卖物品图片哟'),
     memo: text(row.memo),
     maxbuy: countOf(row.maxbuy, `「${name}」的限购`),
     issurpass: flag(row.issurpass),

@@ -1,13 +1,13 @@
 import { ONLINE, TASK, type TaskRank } from '@/areas/funding/projectRecord'
 import { FAILED, PASSED, WAITING, type TaskClaim } from '@/areas/station/claimRecord'
 import { dateStr } from '@/libs/core/dates'
-import { area, countOf, number, page, refuse, text, type Body } from '../../core/area'
+import { area, countOf, number, page, refuse, text, uploadsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
 import { stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
-import { flag, onLaunch, picturesOf } from './launching'
+import { flag, onLaunch } from './launching'
 import { serveList } from './listFiles'
 import {
   claimantsOf,
@@ -33,7 +33,7 @@ onLaunch(TASK, ({ body }, before) => ({
   // It sells nothing, and has no sums to show.
   ishidden: 1,
   attachs: {
-    thumbs: picturesOf(body),
+    thumbs: uploadsOf(body.thumbs),
     isimage: flag(body.isimage),
     isvideo: flag(body.isvideo),
   },

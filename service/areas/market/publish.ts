@@ -9,7 +9,16 @@ import {
   type SaleMode,
 } from '@/areas/market/marketRecord'
 import { DAY } from '@/libs/core/dates'
-import { area, isOwnFile, moneyOf, number, refuse, text, type Body } from '../../core/area'
+import {
+  area,
+  moneyOf,
+  number,
+  refuse,
+  text,
+  uploadOf,
+  uploadsOf,
+  type Body,
+} from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
@@ -43,9 +52,9 @@ function offerOf(body: Body) {
     categoryid: number(body.categoryid),
     title: text(body.title).trim(),
     desc: text(body.desc).trim(),
-    ads: text(body.ads),
-    thumbs: (Array.isArray(body.thumbs) ? body.thumbs : []).map(text).slice(0, 9),
-    video: text(body.video),
+    ads: uploadOf(body.ads, '请上传二手宣传图'),
+    thumbs: uploadsOf(body.thumbs),
+    video: text(body.video) && uploadOf(body.video, '请重新上传视频'),
     amount: moneyOf(body.amount),
     oprice: moneyOf(body.oprice, '原价'),
     postfee: moneyOf(body.postfee, '邮费'),
@@ -56,7 +65,6 @@ function offerOf(body: Body) {
   if (!saleModes[offer.optype]) refuse('请选择交易模式')
   if (!config.market.category[offer.categoryid] || !offer.categoryid) refuse('请选择物品分类')
   if (offer.title.length < 3 || offer.desc.length < 3) refuse('标题和描述至少有3个字符')
-  if (![offer.ads, ...offer.thumbs].every(isOwnFile)) refuse('请上传二手宣传图')
   if (offer.amount < 0.01) refuse('商品交易金额太小了哟。')
   if (offer.isgysite && !offer.starid) refuse('请先前往添加明星信息')
   if (offer.isgysite) starOf(offer.starid)

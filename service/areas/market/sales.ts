@@ -3,7 +3,7 @@ import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketReco
 import { KIND, PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { area, number, refuse, text, uploadsOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { beforeGone, nextId } from '../../core/db'
 import { parcelOf, sendParcel } from '../../core/parcels'
@@ -285,7 +285,7 @@ area({
     const data = text(body.data).trim()
     if (!title) refuse('请选择退款理由')
     if (!data) refuse('请填写您的退款理由描述')
-    const attchs = Array.isArray(body.thumbs) ? body.thumbs.map(text).slice(0, 9) : []
+    const attchs = uploadsOf(body.thumbs)
     const parties = { userid: me.id, refuserid: goods.userid }
     const about = { reftype: GOODS, refid: goods.id, orderid: order.id } as const
     const { id: eventid } = openDispute({ ...about, ...parties, title, data, attchs })

@@ -1,4 +1,13 @@
-import { area, countOf, number, refuse, text, type Body } from '../../core/area'
+import {
+  area,
+  countOf,
+  number,
+  refuse,
+  text,
+  uploadOf,
+  uploadsOf,
+  type Body,
+} from '../../core/area'
 import { config } from '../../core/config'
 import { demandStation } from '../station/stations'
 import { thing } from './cards'
@@ -6,17 +15,13 @@ import { offer, plaza } from './plaza'
 
 /** Things that a fan station offers to its fans. */
 
-const MOST_PICTURES = 9
-
 function itemFields(body: Body) {
   const name = text(body.name).trim() || refuse('请填写物品名称')
-  const thumbs = Array.isArray(body.thumbs) ? body.thumbs.map(text) : []
-  if (thumbs.length > MOST_PICTURES) refuse(`最多上传${MOST_PICTURES}张图片`)
   return {
     name,
-    icon: text(body.icon) || refuse('请上传物品宣传图'),
+    icon: uploadOf(body.icon, '请上传物品宣传图'),
     desc: text(body.desc).trim() || refuse('请填物品描述信息'),
-    attchs: { thumbs },
+    attchs: { thumbs: uploadsOf(body.thumbs) },
     cashcoins: countOf(body.cashcoins, 'Kiv币'),
     lscore: countOf(body.lscore, '真爱值'),
     ulimit: countOf(body.ulimit, '账号限购'),

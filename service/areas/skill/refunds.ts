@@ -1,6 +1,6 @@
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { TAKEN_DOWN } from '@/areas/skill/skillRecord'
-import { area, number, refuse, text } from '../../core/area'
+import { area, number, refuse, text, uploadsOf } from '../../core/area'
 import { beforeGone, onGone } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
@@ -39,7 +39,7 @@ area({
     if (!title) refuse('请选择退款理由')
     if (!data) refuse('请填写您的退款理由描述')
 
-    const attchs = Array.isArray(body.thumbs) ? body.thumbs.map(text).slice(0, 9) : []
+    const attchs = uploadsOf(body.thumbs)
     const about = { reftype: SKILL, refid: job.id, orderid: payment.id } as const
     const request = { ...about, userid: me.id, title, data, attchs }
     // While nobody is hired, nobody can refuse.

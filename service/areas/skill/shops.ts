@@ -1,6 +1,6 @@
 import { LISTED, TAKEN_DOWN, WAITING, type ServiceItem } from '@/areas/skill/skillRecord'
 import { toCents } from '@/libs/core/money'
-import { area, isOwnFile, number, refuse, rowsOf, text, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, text, uploadOf, uploadsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
@@ -21,15 +21,12 @@ export const categoryOf = (value: unknown): number =>
 
 /** What people have typed and uploaded for something that they offer or look for. */
 export function describe(body: Body) {
-  const described = {
+  return {
     title: text(body.title).trim(),
     desc: text(body.desc).trim(),
-    ads: text(body.ads),
-    thumbs: (Array.isArray(body.thumbs) ? body.thumbs : []).map(text).slice(0, 9),
+    ads: text(body.ads) && uploadOf(body.ads, '请重新上传图片'),
+    thumbs: uploadsOf(body.thumbs),
   }
-  if (![described.ads, ...described.thumbs].filter(Boolean).every(isOwnFile))
-    refuse('请重新上传图片')
-  return described
 }
 
 function serviceOf(sent: Body): Omit<ServiceItem, 'id' | 'idstr'> {
