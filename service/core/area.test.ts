@@ -7,6 +7,7 @@ test.each<[string, unknown, unknown]>([
   ['a leap day', timeOf('2028-02-29 08:00'), Date.UTC(2028, 1, 29) / 1000],
   ['whole cents', moneyOf('12.50'), 12.5],
   ['no endless number', number('1e999'), 0],
+  ['no number that is too large for any sum', number(1e308), 0],
   ['a key of a table', entryOf(FOODS, 1), '猫粮'],
   ['no key that every object has', entryOf(FOODS, 'constructor'), undefined],
   ['records alone', rowsOf([null, { id: 1 }, 7]), [{}, { id: 1 }, {}]],

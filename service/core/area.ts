@@ -51,9 +51,10 @@ export function area(own: Record<string, Handler>) {
 export const text = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
+/** Letters are none, and so is what is larger than anything here: a time in milliseconds has 13 digits. */
 export function number(value: unknown): number {
   const typed = Number(text(value))
-  return Number.isFinite(typed) ? typed : 0
+  return Math.abs(typed) < 1e13 ? typed : 0
 }
 
 /** The records of a list. Whatever else stands in it counts as an empty one. */
