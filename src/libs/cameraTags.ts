@@ -103,6 +103,32 @@ export function removePlace(bytes: Uint8Array) {
   }
 }
 
+/** How films write it: +31.2304+121.4737+012.500/ */
+const FILM_PLACE = /[+-]\d{2,6}(?:\.\d+)?[+-]\d{3,7}(?:\.\d+)?(?:[+-]\d+(?:\.\d+)?)?\//g
+
+/** The same for a film. It has the place in its index, which alone is read: a film may be large. */
+export async function filmWithoutPlace(film: Blob): Promise<Blob> {
+  let start = 0
+  while (start + 16 <= film.size) {
+    const head = new DataView(await film.slice(start, start + 16).arrayBuffer())
+    const short = head.getUint32(0)
+    const size = short === 1 ? Number(head.getBigUint64(8)) : short
+    const name = asText(new Uint8Array(head.buffer, 4, 4))
+    // The last part may leave its size out; anything else this small is no film of this kind.
+    if (size < 8) return film
+    const end = start + size
+    if (name === 'moov') {
+      const index = new Uint8Array(await film.slice(start, end).arrayBuffer())
+      for (const { index: at, 0: place } of asText(index).matchAll(FILM_PLACE)) {
+        index.set(new TextEncoder().encode(place.replace(/\d/g, '0')), at)
+      }
+      return new Blob([film.slice(0, start), index, film.slice(end)], { type: film.type })
+    }
+    start = end
+  }
+  return film
+}
+
 export interface PickedPicture {
   tempFiles: Picture
   lsize: { width: number; height: number }

@@ -69,6 +69,24 @@ test('no picture says where it was taken, whichever way it goes', async () => {
   expect(upload).toHaveBeenCalledTimes(2)
 })
 
+test('no film says where it was taken; its pictures stay as they are', async () => {
+  const part = (name: string, content: string) => {
+    const part = Buffer.from(`    ${name}${content}`, 'latin1')
+    part.writeUInt32BE(part.length)
+    return part
+  }
+  const filmFrom = (place: string) =>
+    Buffer.concat([
+      part('ftyp', 'isommp42'),
+      part('moov', `\xa9xyz\0\x12\x15\xc7${place}\0\xff`),
+      part('mdat', '+31.2304+121.4737/'),
+    ])
+  files['blob:film'] = new Blob([filmFrom('+31.2304+121.4737/')], { type: 'video/mp4' })
+  answers(200, '{"code":0}')
+  await uploader({ path: 'blob:film' }, 'detailtask')
+  expect(Buffer.from((await sent())[0]!)).toEqual(filmFrom('+00.0000+000.0000/'))
+})
+
 test.each([
   [200, '{"code":3,"msg":"图片违规"}', 400, '图片违规'],
   [200, '<html>', 400, '文件上传失败了哟!请重试.'],

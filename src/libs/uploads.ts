@@ -1,7 +1,7 @@
 import { readFile } from '@/platform/files'
 import { compressImage, releaseFile } from '@/platform/media'
 import { upload, type Upload } from '@/platform/upload'
-import { removePlace } from './cameraTags'
+import { filmWithoutPlace, removePlace } from './cameraTags'
 import { APIPATH } from './config'
 import {
   ApiError,
@@ -43,9 +43,10 @@ function isRemote(path: string): boolean {
 
 const uploaded = (path: string) => ({ thumb: path, thumbnail: path })
 
-/** A file as it may leave the phone: nobody learns from a picture where it was taken. */
+/** A file as it may leave the phone: nobody learns from a picture or film where it was taken. */
 async function toSend(path: string): Promise<Blob> {
   const file = await readFile(path)
+  if (file.type.startsWith('video/')) return filmWithoutPlace(file)
   if (!/^(image\/|$)/.test(file.type)) return file
   const bytes = new Uint8Array(await file.arrayBuffer())
   removePlace(bytes)
