@@ -3,8 +3,11 @@ export interface Route {
   title?: string
   /** The page draws its own header. */
   bar?: false
-  /** What stands at the right of the title bar; a tap reaches the page as `onTitleButton`. */
-  button?: 'share' | { text: string; size: number }
+  /**
+   * What stands at the right of the title bar: the way to the help center, or what a tap tells the page as
+   * `onTitleButton`.
+   */
+  button?: 'help' | 'share' | { text: string; size: number }
   /** The page scrolls inside its own lists. */
   scroll?: false
   /** The page does not spring at its ends. */
@@ -72,14 +75,14 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/index/plaza/detail_convert': { title: '兑换详情' },
   'pages/index/plaza/detail_draw': { title: '抽奖详情' },
   'pages/resource/index': { bar: false },
-  'pages/resource/order': { title: '我的订单', needs: 'user' },
+  'pages/resource/order': { title: '我的订单', button: 'help', needs: 'user' },
   'pages/resource/batchs': { title: '意向清单' },
   'pages/benefit/index': { title: 'Zelvo公益屋', button: 'share' },
   'pages/benefit/detail': { title: '公益屋详细' },
   'pages/benefit/rank': { title: '公益捐赠排行榜' },
   'pages/benefit/juser': { title: '公益屋贡献排行榜' },
   'pages/benefit/user': { title: '公益屋', button: 'share' },
-  'pages/benefit/order': { title: '订单详情', needs: 'user' },
+  'pages/benefit/order': { title: '订单详情', button: 'help', needs: 'user' },
   'pages/benefit/detail_star': { title: '捐赠证书', button: 'share' },
   'pages/benefit/list_star': { title: '公益之星', button: 'share' },
   'pages/benefit/star': { title: '应援公益屋', button: 'share' },
@@ -115,16 +118,16 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/mine/station/square/detail': { title: '福利管理', needs: 'station' },
   'pages/mine/station/square/express': { title: '待发福利', needs: 'F004' },
   'pages/mine/wallet': { title: '我的钱包', needs: 'user' },
-  'pages/mine/kmall': { title: 'Kiv货站订单', needs: 'user' },
+  'pages/mine/kmall': { title: 'Kiv货站订单', button: 'help', needs: 'user' },
   'pages/mine/coin': { title: 'Kiv币明细', needs: 'user' },
   'pages/mine/userinfo': { title: '用户信息', needs: 'user' },
   'pages/mine/setPhone': { title: '绑定手机', needs: 'user' },
   'pages/mine/setPassword': { title: '修改密码', needs: 'user' },
   'pages/mine/setSecurityQuestion': { title: '设置密保', needs: 'user' },
   'pages/mine/setEmail': { title: '设置登录邮箱', needs: 'user' },
-  'pages/mine/order': { title: '我的订单', refresh: true, needs: 'user' },
-  'pages/mine/order/kivbi': { title: '订单详情', needs: 'user' },
-  'pages/mine/market': { title: '二手市场', needs: 'user' },
+  'pages/mine/order': { title: '我的订单', button: 'help', refresh: true, needs: 'user' },
+  'pages/mine/order/kivbi': { title: '订单详情', button: 'help', needs: 'user' },
+  'pages/mine/market': { title: '二手市场', button: 'help', needs: 'user' },
   'pages/mine/skill': { title: '我的技能', needs: 'user' },
   'pages/mine/address': { title: '收货地址管理', needs: 'user' },
   'pages/mine/selectAddress': { title: '选择收货地址', needs: 'user' },
@@ -137,8 +140,8 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/skill/index': { bar: false, scroll: false },
   'pages/skill/list': { title: '技能市场', scroll: false },
   'pages/skill/index_task': { title: '任务急需', bar: false, scroll: false },
-  'pages/skill/order': { title: '我的技能', bounce: false, needs: 'user' },
-  'pages/skill/order_detail': { title: '订单详情', needs: 'user' },
+  'pages/skill/order': { title: '我的技能', button: 'help', bounce: false, needs: 'user' },
+  'pages/skill/order_detail': { title: '订单详情', button: 'help', needs: 'user' },
   'pages/skill/detail_task': { title: '技能需求详情' },
   'pages/skill/detail': { title: '技能服务详情' },
   'pages/skill/detailv2': { title: '技能服务详情' },
@@ -156,7 +159,7 @@ export const routes: Readonly<Record<string, Route>> = {
     scroll: false,
     needs: 'user',
   },
-  'pages/idols/order': { title: '订单详情', needs: 'user' },
+  'pages/idols/order': { title: '订单详情', button: 'help', needs: 'user' },
   'pages/idols/coopen_up': { title: '开屏图上传' },
   'pages/idols/coopen_paycertify': { title: '链接凭证' },
   'pages/idols/pkgroup': { title: '组队管理', needs: 'station' },
@@ -202,8 +205,8 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/market/index': { bar: false, scroll: false },
   'pages/market/list': { title: '二手市场', scroll: false },
   'pages/market/detail': { title: '宝贝详细' },
-  'pages/market/order': { title: '订单详情', needs: 'user' },
-  'pages/market/order2': { title: '订单详情', needs: 'user' },
+  'pages/market/order': { title: '订单详情', button: 'help', needs: 'user' },
+  'pages/market/order2': { title: '订单详情', button: 'help', needs: 'user' },
   'pages/market/refund': { title: '退款进度', needs: 'user' },
   'pages/market/apply': { title: '发布宝贝', needs: 'user' },
   'pages/market/customize': { title: '官方周边定制' },
@@ -261,9 +264,9 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/mall/detail': { title: '官方商城' },
   'pages/mall/list': { title: '官方商城', scroll: false },
   'pages/mall/shop': { title: '商家详情' },
-  'pages/mall/order': { title: '订单详情', needs: 'user' },
+  'pages/mall/order': { title: '订单详情', button: 'help', needs: 'user' },
   'pages/activity/vow': { title: '许愿池', bar: false },
-  'pages/activity/vow_order': { title: '订单详情', needs: 'user' },
+  'pages/activity/vow_order': { title: '订单详情', button: 'help', needs: 'user' },
   'pages/activity/mzone': { title: '粉丝专属流量卡', scroll: false },
   'pages/activity/alipay_free': { title: '支付宝免单季', scroll: false },
   'pages/activity/petsite': { title: '宠物免费领养', button: 'share' },
