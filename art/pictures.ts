@@ -122,7 +122,6 @@ export const pictures: Record<string, Picture> = {
   'icon/Apple.png': payments.service('#313131', 'apple-logo-fill'),
 
   // Results, stamped over a card
-  'resource/endImg.png': stamp('flag-checkered', 'quiet'),
   'mine/past.png': stamp('clock-countdown', 'quiet'),
   'mine/selling.png': stamp('handshake', 'good'),
   'mine/success.png': stamp('check', 'good'),

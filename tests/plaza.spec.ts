@@ -160,7 +160,7 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await expect(station.front.getByRole('listitem').first()).toContainText('200')
 
   await service.operate('clock', '快进', { hours: 1 })
-  await phone.sees('活动结束')
+  await expect(phone.front.getByRole('button', { name: '已结束' })).toBeDisabled()
   await phone.open('/pages/mine/coin')
   await phone.sees('竞拍「林夏演唱会前排手幅」未中标退还')
   await phone.sees('152')

@@ -8,6 +8,8 @@ export interface Tile {
   label?: string
   /** A badge for things that are no longer there to be had. */
   badge?: string
+  /** Its time is over. */
+  ended?: boolean
   title: string
   price?: string
   /** A price that the service has set already, as HTML. */
@@ -87,7 +89,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     list: '/pages/idols/list',
     tile: ({ id, ads, isexpire, title, value, amount, unit, avatar, nickname }) => ({
       picture: ads,
-      badge: isexpire === 1 ? '/static/image/resource/endImg.png' : undefined,
+      ended: isexpire === 1,
       title,
       // Some sell as much as is wanted.
       price: `${value}${amount ? `/${amount}` : ''}${unit}`,
