@@ -4,10 +4,10 @@ export interface Route {
   /** The page draws its own header. */
   bar?: false
   /**
-   * What stands at the right of the title bar: the way to the help center, or what a tap tells the page as
-   * `onTitleButton`.
+   * What stands at the right of the title bar: a text or, as `share`, a picture, of which a tap reaches the page
+   * as `onTitleButton`; `help` is the way to the help center.
    */
-  button?: 'help' | 'share' | { text: string; size: number }
+  button?: string
   /** The page scrolls inside its own lists. */
   scroll?: false
   /** The page does not spring at its ends. */
@@ -155,7 +155,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/list_battle': { title: 'battle广场' },
   'pages/idols/discuss': {
     title: '聊天室',
-    button: { text: '管理员', size: 20 },
+    button: '管理员',
     scroll: false,
     needs: 'user',
   },
@@ -169,7 +169,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/bill/detail': { title: '账单详情', bar: false },
   'pages/idols/bill/editBill': {
     title: '新增账单',
-    button: { text: '批量导入', size: 24 },
+    button: '批量导入',
     needs: 'user',
   },
   'pages/idols/bill/editBill_more': { title: '批量导入', needs: 'user' },
@@ -251,7 +251,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/star/broadcast/detail2': { title: '专访详情', button: 'share' },
   'pages/star/album/index': { title: '专辑销量排行榜' },
   'pages/star/album/detail': { title: '专辑详情' },
-  'pages/helpcenter/index': { title: '帮助中心', button: { text: '工单', size: 28 } },
+  'pages/helpcenter/index': { title: '帮助中心', button: '工单' },
   'pages/helpcenter/present': { title: '提交工单', needs: 'user' },
   'pages/helpcenter/detail': { title: '帮助中心', button: 'share' },
   'pages/helpcenter/state_detail': { title: '工单详情', scroll: false, needs: 'user' },
