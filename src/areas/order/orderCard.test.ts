@@ -88,12 +88,10 @@ test.each([
 
 test('an order without lines, and one of a kind without a card of its own', () => {
   expect(order(1, { items: [] })).toMatchObject({ lines: [], count: '共0件物品' })
-  expect(order(14, { discount: 2, status: 0 })).toMatchObject({
+  expect(order(14, { addtime: '2026-01-01 08:00:00', paytime: '' })).toMatchObject({
     page: '/pages/mine/order/kivbi',
-    date: '2026-01-01',
-    discount: '¥2.00',
+    times: [{ label: '创建时间', value: '2026-01-01 08:00:00' }],
   })
-  expect(order(14).discount).toBeUndefined()
 })
 
 test('what comes on top of the amount is part of the total, also when it came as text', () => {

@@ -1,5 +1,5 @@
 import { orderType } from '@/libs/constants'
-import { dateStr, formatPrice, parseAttachments, timesMoney } from '@/libs/core'
+import { formatPrice, parseAttachments, timesMoney } from '@/libs/core'
 import {
   BALANCE_DUE,
   KIND,
@@ -32,13 +32,9 @@ interface Goods {
   query: Record<string, unknown>
 }
 
-interface Foot {
+export interface Card {
+  /** When it was made, and paid. */
   times: Fact[]
-  date: string
-  discount: string
-}
-
-export interface Card extends Partial<Foot> {
   lines: CardLine[]
   /** Pictures fill their box. */
   cropped?: boolean
@@ -165,18 +161,10 @@ function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
   return { path: orderType[order.optype]!.url, query }
 }
 
-/** Below the lines stand the times of the order. One without a page of its own tells all there is. */
-const timesOf = ({ addtime, paytime }: OrderRecord): Partial<Foot> => ({
-  times: [
-    { label: '创建时间', value: addtime },
-    ...(paytime ? [{ label: '付款时间', value: paytime }] : []),
-  ],
-})
-
-const stateOf = ({ stime, discount }: OrderRecord): Partial<Foot> => ({
-  date: dateStr(stime),
-  discount: discount > 0 ? money(discount) : undefined,
-})
+const timesOf = ({ addtime, paytime }: OrderRecord): Fact[] => [
+  { label: '创建时间', value: addtime },
+  ...(paytime ? [{ label: '付款时间', value: paytime }] : []),
+]
 
 export function orderCard(order: OrderRecord): Card {
   const kind = kinds[order.optype]
@@ -189,12 +177,12 @@ export function orderCard(order: OrderRecord): Card {
     goods: goodsOf(item, order),
   })
   return {
+    times: timesOf(order),
     lines: kind?.lines?.(order) ?? items.map(line),
     cropped,
     stamp: stamp?.(order),
     count: `共${items.length}${unit}`,
     amount: money(orderTotal(order)),
-    ...(kind ? timesOf(order) : stateOf(order)),
     page: ORDER_PAGES[order.optype],
     title: titled ? order.title : '',
   }
