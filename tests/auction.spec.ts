@@ -50,8 +50,8 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await fan.sees('还没有人参与')
   await raise(fan, 2)
   await expect(fan.front.getByText('起拍价')).toBeVisible()
-  await expect(fan.front.getByText('¥100.00')).toBeVisible()
-  await expect(fan.front.getByText('¥20.00')).toBeVisible()
+  await expect(fan.front.getByText('¥100')).toBeVisible()
+  await expect(fan.front.getByText('¥20')).toBeVisible()
   await payBid(fan, '¥120.00')
 
   // What people bid for is fixed; the rest can change.
@@ -97,7 +97,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await expect(leader(fan)).toContainText('150.0')
   await service.operate('clock', '快进', { hours: 5 / 60 })
   await expect(fan.front.getByRole('button', { name: '已结束' })).toBeDisabled()
-  await fan.sees('￥150.00')
+  await fan.sees('¥150')
   await expect(leader(fan)).toContainText('150.0')
   await fan.open('/pages/mine/order?current=1')
   await fan.filter('状态', '已退款')

@@ -80,10 +80,10 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   const friend = await meet('13800000002')
   await buy(fan, leading!.id, 4)
   await buy(friend, joined!.id, 1)
-  await seesBars(friend, ['100', '¥2000'], ['25', '¥500'])
+  await seesBars(friend, ['100', '¥2,000'], ['25', '¥500'])
   await friend.tap('林夏应援站')
   await expect(friend.front.getByRole('heading', { name: '花墙之战' }).last()).toBeVisible()
-  await seesBars(friend, ['100', '¥2000'], ['25', '¥500'])
+  await seesBars(friend, ['100', '¥2,000'], ['25', '¥500'])
   await friend.tap('PK比拼情况')
   await friend.isOn('pages/idols/detail_pk')
   await expect(friend.front.getByRole('columnheader')).toHaveText([
@@ -93,7 +93,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   ])
   await expect(friend.front.getByRole('row').last()).toContainText('2000500')
   await friend.open('/pages/idols/list_battle')
-  await seesBars(friend, ['100', '¥2000'], ['25', '¥500'])
+  await seesBars(friend, ['100', '¥2,000'], ['25', '¥500'])
 
   await first.page.reload()
   await first.tap('组队管理')

@@ -28,7 +28,7 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await inbox.tap()
   await row(phone, '演唱会限定小熊').tap()
   await phone.sees('二手私聊')
-  await phone.sees('价格￥88')
+  await phone.sees('价格¥88')
   const lines = (person: Phone) => person.front.locator('.talk p')
   await expect(lines(phone)).toHaveCount(21)
   await write(phone, '看 abc.com')

@@ -83,7 +83,7 @@ test('the freight of custom merchandise is what customer service has named', asy
   await phone.isOn('pages/mine/kmall')
   await expect(phone.front.getByRole('article').first()).toContainText('镭射小卡')
   await phone.page.goBack()
-  await expect(phone.front).toContainText('已付运费¥12.00')
+  await expect(phone.front).toContainText('已付运费¥12')
   await expect(phone.front.getByText('物流费用')).toHaveCount(0)
 })
 

@@ -49,7 +49,7 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await phone.tap('保存')
   await phone.sees('编辑成功')
   await phone.isOn('pages/idols/bill/detail')
-  await phone.sees('¥20.00')
+  await phone.sees('¥20')
   await phone.sees('生日应援')
   await phone.page.goBack()
   await expect(row).toContainText('生日应援')

@@ -125,7 +125,7 @@ async function addAddress(buyer: Phone) {
 
 /** Pays what the open panel asks for, and comes back to the goods. */
 async function pay(buyer: Phone, sum: string) {
-  await expect(sheet(buyer)).toContainText(sum)
+  await expect(sheet(buyer).getByText(sum, { exact: true }).last()).toBeVisible()
   await buyer.tap('立即支付')
   await buyer.pay('完成')
   await buyer.isOn('pages/paysuccess')
@@ -175,7 +175,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   const price = await sell(seller, '巡演小熊', '30')
   await price.getByLabel('运费').fill('8')
   await seller.page.keyboard.press('Escape')
-  await seller.sees('现价:30元，邮费:8元')
+  await seller.sees('现价:¥30，邮费:¥8')
   await seller.tap('发布')
   await seller.sees('二手交易物品发布成功.')
   await seller.isOn('pages/market/detail')
@@ -187,7 +187,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await buyer.tap('立即支付')
   await buyer.sees('请添加收货地址')
   await addAddress(buyer)
-  await pay(buyer, '¥38.00')
+  await pay(buyer, '¥38')
   await buyer.sees('已售出')
 
   const goods = await send(seller, '巡演小熊')
@@ -224,7 +224,7 @@ test('a thing that is sold for charity stands in the sale of its star, and then 
   await novel(buyer).tap()
   await buyer.isOn('pages/market/detail')
   await buyer.tap('立刻购买')
-  await pay(buyer, '¥30.00')
+  await pay(buyer, '¥30')
   await buyer.page.goBack()
   await expect(novel(buyer).getByAltText('已售出')).toBeVisible()
   await send(seller, '旧小说一本')
@@ -290,23 +290,23 @@ test('bidders outbid each other, and who loses has the money back', async ({
   await fan.signIn(FAN)
   await find(fan, title)
   await bid(fan, 0)
-  await pay(fan, '¥100.00')
+  await pay(fan, '¥100')
 
   const station = await meet(STATION)
   await find(station, title)
   await bid(station, 0)
-  await station.sees('当前出价不能少于100元')
+  await station.sees('当前出价不能少于¥100')
   await sheet(station).getByRole('button').nth(1).tap()
   await station.tap('立刻付款')
   await addAddress(station)
-  await pay(station, '¥101.00')
+  await pay(station, '¥101')
 
   await bid(fan, 1)
-  await fan.sees('当前出价不能少于1元')
+  await fan.sees('当前出价不能少于¥1')
   await sheet(fan).getByRole('spinbutton').fill('2')
   await sheet(fan).getByRole('spinbutton').blur()
   await fan.tap('立刻付款')
-  await pay(fan, '¥2.00')
+  await pay(fan, '¥2')
   await expect(fan.front.getByRole('list').getByRole('listitem').first()).toContainText('102.0')
 
   await service.operate('clock', '快进', { hours: 6 * DAY })
@@ -339,11 +339,11 @@ test('a draw that stays below its sum is refused, and everybody is paid back', a
   }
   const fan = await meet(FAN)
   await take(fan, '2')
-  await pay(fan, '¥2.00')
+  await pay(fan, '¥2')
   const station = await meet(STATION)
   await take(station, '1')
   await addAddress(station)
-  await pay(station, '¥1.00')
+  await pay(station, '¥1')
   await station.sees('30%')
 
   await service.operate('clock', '快进', { hours: 7 * DAY })

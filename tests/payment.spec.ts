@@ -7,9 +7,9 @@ async function choosePackage(phone: Phone) {
   await phone.signIn()
   await phone.open('/pages/other/kivbiPay')
   await expect.poll(() => balance(phone)).toBeGreaterThan(0)
-  await phone.tap('10元')
+  await phone.tap('¥10')
   await phone.tap('立刻充值')
-  await expect(phone.front.getByText('¥10.00')).toBeVisible()
+  await expect(phone.front.getByText('¥10')).toBeVisible()
 }
 
 test('bought coins are on the balance once, also after a restart', async ({ phone, service }) => {
@@ -107,7 +107,7 @@ test('a payment that nobody can tell of is called paid only when it is', async (
   const [order] = await service.desk('orders')
   await service.operate('orders', '到账', { id: order!.id })
   await phone.tap('刷新')
-  await phone.sees('实付：¥10.00')
+  await phone.sees('实付：¥10')
 })
 
 test('who cancels finds card, address and remark as they were, and the card is at hand elsewhere', async ({

@@ -13,10 +13,10 @@ test('a discount card is chosen for a payment', async ({ phone }) => {
   await expect(card('过期的五元卡')).toContainText('已过期')
   await expect(card('十元代金卡')).toContainText('不可用')
   await expect(card('商城九折卡')).toHaveCount(0)
-  await phone.sees('¥40.00')
+  await phone.sees('¥40')
 
   await phone.tap('应援八折卡')
-  await phone.sees('¥32.00')
+  await phone.sees('¥32')
   await phone.tap('应援八折卡')
   await phone.tap('确认使用')
   await phone.sees('请选择技能卡')
@@ -24,7 +24,7 @@ test('a discount card is chosen for a payment', async ({ phone }) => {
   await phone.tap('应援八折卡')
   await phone.tap('确认使用')
   await phone.isOn('pieces/index')
-  await phone.sees('抵扣8.00元')
+  await phone.sees('抵扣¥8')
 })
 
 test('who is signed out is led to the sign-in, not to the cards', async ({ phone }) => {

@@ -36,7 +36,7 @@ const ways: {
       await phone.isOn('pages/mine/payment/idols')
       await phone.front.getByPlaceholder('必填备注').fill('小满')
     },
-    before: '59.00',
+    before: '59',
     now: '88.50',
   },
   {
@@ -61,8 +61,8 @@ const ways: {
       await phone.tap('全选')
       await phone.tap('结算')
     },
-    before: '588.00',
-    now: '882.00',
+    before: '588',
+    now: '882',
   },
   {
     what: 'a charity project, and with it the fee',
@@ -92,8 +92,8 @@ const ways: {
       await phone.tap('全选')
       await phone.tap('结算')
     },
-    before: '12.00',
-    now: '18.00',
+    before: '12',
+    now: '18',
   },
   {
     what: 'a service',
@@ -106,7 +106,7 @@ const ways: {
       await sheet(phone).getByText('结算').tap()
       await sheet(phone).getByRole('textbox').fill('九张，今晚要')
     },
-    before: '39.00',
+    before: '39',
     now: '58.50',
   },
 ]

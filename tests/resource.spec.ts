@@ -58,17 +58,17 @@ test('a fan sees the cooperation price, and pays the other one', async ({ phone 
   await phone.signIn()
   await phone.open('/pages/resource/detail?id=1')
   await bar(phone).getByText('合作价').tap()
-  await expect(dialog(phone)).toContainText('认证后可优惠600.00元')
+  await expect(dialog(phone)).toContainText('认证后可优惠¥600')
   await dialog(phone).getByText('合作价', { exact: true }).tap()
   await phone.sees('您还未认证粉丝站，请前往认证获取合作价')
-  await expect(bar(phone)).toContainText('¥4800/套/天')
+  await expect(bar(phone)).toContainText('¥4,800/套/天')
 })
 
 test('the head of a certified station has the cooperation price as soon as they sign in', async ({
   phone,
 }) => {
   await phone.open('/pages/resource/detail?id=1')
-  await expect(bar(phone)).toContainText('¥4800')
+  await expect(bar(phone)).toContainText('¥4,800')
   await bar(phone).getByText('合作价').tap()
   await dialog(phone).getByText('合作价', { exact: true }).tap()
   await phone.isOn('pages/signin/login')
@@ -77,9 +77,9 @@ test('the head of a certified station has the cooperation price as soon as they 
   await phone.front.getByRole('checkbox').tap()
   await phone.tap('登录')
   await phone.isOn('pages/resource/detail')
-  await expect(bar(phone)).toContainText('¥4200/套/天')
+  await expect(bar(phone)).toContainText('¥4,200/套/天')
   await dialog(phone).getByText('非合作价').tap()
-  await expect(bar(phone)).toContainText('¥4800')
+  await expect(bar(phone)).toContainText('¥4,800')
 })
 
 test('what staff withdraw is gone from the shop', async ({ phone, service }) => {
@@ -107,7 +107,7 @@ test.describe('the list', () => {
     const budget = phone.front.getByRole('textbox', { name: '最小金额' })
     await phone.front.getByRole('button', { name: '预算' }).tap()
     await budget.fill('500000')
-    await phone.sees('可输入的最大金额为50000元')
+    await phone.sees('可输入的最大金额为¥50,000')
     await expect(budget).toHaveValue('50000')
     await budget.fill('16000')
     await phone.front.getByRole('menu', { name: '预算' }).getByText('确定').tap()
@@ -193,7 +193,7 @@ test('a page that cannot be drawn says so, keeps the way back, and can be tried 
 test('an intention list shows its packages and whom to write to', async ({ phone, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.open('/pages/resource/batchs?s=LX25')
-  await phone.sees('打包价：￥18800')
+  await phone.sees('打包价：¥18,800')
   await phone.tap('复制微信号')
   await phone.sees('微信号复制成功！')
   expect(await phone.page.evaluate(() => navigator.clipboard.readText())).toBe('zelvo-kf02')

@@ -71,15 +71,15 @@ test('a placement is booked, paid for, and completed with all it needs', async (
   await badge(phone, 1)
   await phone.front.getByRole('button', { name: '购物车 1' }).tap()
 
-  await phone.sees('小计：588.00元')
+  await phone.sees('小计：¥588')
   await phone.tap('全选')
   await phone.tap('结算')
-  await expect(phone.front.getByRole('dialog')).toContainText('¥588.00')
+  await expect(phone.front.getByRole('dialog')).toContainText('¥588')
   await phone.tap('立即支付')
   await phone.pay('完成')
   await phone.sees('支付成功...')
   await phone.isOn('pages/paysuccess')
-  await phone.sees('实付：¥588.00')
+  await phone.sees('实付：¥588')
   const number = await phone.front.getByText(/^\d{20}$/).textContent()
   await phone.page.goBack()
   await phone.sees('购物车空空如也~')
@@ -130,7 +130,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
 
   await openNewestOrder(phone)
   await phone.sees('待付款')
-  await phone.tap('重新付款¥14400.00')
+  await phone.tap('重新付款¥14,400')
   await phone.tap('立即支付')
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
@@ -163,8 +163,8 @@ test('what is left out of an order stays in the cart; both are paid in the end',
 })
 
 for (const [who, number, price, sum] of [
-  ['a certified station pays the cooperation price', '13800000003', '¥4200.00元', '¥12600.00'],
-  ['a fan pays the plain price', '13800000002', '¥4800.00元', '¥14400.00'],
+  ['a certified station pays the cooperation price', '13800000003', '¥4,200', '¥12,600'],
+  ['a fan pays the plain price', '13800000002', '¥4,800', '¥14,400'],
 ] as const) {
   test(`${who}, in the cart and at the provider`, async ({ phone, service }) => {
     await phone.signIn(number)
@@ -195,21 +195,21 @@ test('a card is good for one payment, also beside what was withdrawn', async ({
     await phone.tap('技能卡')
     await phone.tap('应援八折卡')
     await phone.tap('确认使用')
-    await expect(sheet).toContainText('¥14300.00')
+    await expect(sheet).toContainText('¥14,300')
   }
   await phone.tap('全选')
   await chooseCard()
   await phone.tapAt(180, 90)
   await expect(sheet).toHaveCount(0)
   await phone.tap('结算')
-  await expect(sheet).toContainText('¥14400.00')
+  await expect(sheet).toContainText('¥14,400')
   await phone.tapAt(180, 90)
   await expect(sheet).toHaveCount(0)
 
   await chooseCard()
   await phone.tap('转账截图')
   await phone.tap('立即支付')
-  await phone.sees('¥14300.00')
+  await phone.sees('¥14,300')
   await sendScreenshot(phone)
   await phone.sees('转账截图资料提交成功')
   expect((await service.desk('orders'))[0]!.text).toContain('¥14300 · 审核中')

@@ -78,7 +78,7 @@ test('the number of an order tells which account has bought it', async ({ phone,
   await phone.page.getByRole('dialog', { name: '微博登录' }).getByText('完成').tap()
   await phone.isOn('pages/mine/index')
   await phone.open('/pages/other/kivbiPay')
-  await phone.tap('10元')
+  await phone.tap('¥10')
   await phone.tap('立刻充值')
   await phone.tap('立即支付')
   await phone.pay('完成')

@@ -62,7 +62,7 @@ test('a fan opens a shop, and another one finds and buys what it offers', async 
   await buyer.tap('立刻预约')
   await sheet(buyer).getByLabel('购买数量', { exact: true }).fill('2')
   await sheet(buyer).getByLabel('增加购买数量').tap()
-  await expect(sheet(buyer)).toContainText('￥59.70')
+  await expect(sheet(buyer)).toContainText('¥59.70')
   await buyer.tap('结算')
   await buyer.tap('立即支付')
   await buyer.sees('请填写备注!')
@@ -106,7 +106,7 @@ test('a service leaves its shop only with a change that was saved', async ({ pho
   const buyer = await meet(FAN)
   const found = async () => {
     await search(buyer, '生日海报设计')
-    await expect(buyer.front.getByText(/元$|暂无数据/).first()).toBeVisible()
+    await expect(buyer.front.getByText(/^¥|暂无数据/).first()).toBeVisible()
     return cards(buyer).count()
   }
 
@@ -128,7 +128,7 @@ test('a shop sells what is its own, to others, who are signed in', async ({ phon
   await phone.tap('立刻预约')
   await sheet(phone).getByText('手幅排版').tap()
   await sheet(phone).getByLabel('增加购买数量').tap()
-  await expect(sheet(phone)).toContainText('￥35.00')
+  await expect(sheet(phone)).toContainText('¥35')
   await phone.tap('结算')
   await phone.sees('请先登录账号!!!')
 

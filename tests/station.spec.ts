@@ -161,7 +161,7 @@ test('a station pays a placement from a project, once all its supervisors agree'
   await phone.tap('我的钱包')
   await phone.tap('立即支付')
   await phone.isOn('pages/mine/station/pay')
-  await phone.sees('¥85.00')
+  await phone.sees('¥85')
   await phone.tap('结算')
   await phone.sees('请选择付款项目')
   await phone.tap('见面会手灯 · 免费派发')

@@ -15,7 +15,7 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
 }) => {
   const calls = callsOf(phone.page, '/pieces/rows')
   await phone.openPiece('refreshList')
-  await phone.sees('¥49.00')
+  await phone.sees('¥49')
   await phone.tap('出错')
   await phone.tap('重试')
   await phone.sees('网络不太稳定')
@@ -29,7 +29,7 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
   await phone.page.route('**/pieces/rows', (route) => route.fulfill())
   await phone.swipe([180, 250], [180, 500])
   await phone.sees('没有刷新成功，已加载的内容还在')
-  await phone.sees('¥53.00')
+  await phone.sees('¥53')
   await phone.page.unroute('**/pieces/rows')
 
   await phone.tap('0 行')
@@ -40,7 +40,7 @@ test('a list finds its own rows again when another page has used their place', a
   phone,
 }) => {
   await phone.openPiece('refreshList')
-  await phone.sees('¥53.00')
+  await phone.sees('¥53')
   const other = '#/pieces/index?show=refreshList&total=1'
   await phone.page.evaluate((address) => (location.hash = address), other)
   await expect(phone.front.getByRole('article')).toHaveCount(1)

@@ -5,6 +5,7 @@ import {
   type CharityProject,
   type CharityRow,
 } from '@/areas/charity/charityRecord'
+import { priceText } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art } from '../../core/db'
 import { sell } from '../../core/prices'
@@ -237,7 +238,7 @@ export function toRow(row: Project): CharityRow {
   const { id, title, ads, isoperate, price, unit, gyfeedback, region } = row
   return {
     ...{ id, title, ads, isoperate },
-    sprice: hasPrice(row) ? `<b>¥${price}</b><small>/${unit}</small>` : '<b>协商待定</b>',
+    sprice: hasPrice(row) ? `<b>${priceText(price)}</b><small>/${unit}</small>` : '<b>协商待定</b>',
     cregion: regionName(region),
     cgyfeedback: nameIn(config.gyfeedback, gyfeedback),
   }

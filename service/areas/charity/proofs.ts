@@ -5,7 +5,7 @@ import {
   type DonationCertificate,
   type ProofRow,
 } from '@/areas/charity/donationRecord'
-import { formatPrice } from '@/libs/core/money'
+import { priceText } from '@/libs/core/money'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -23,7 +23,7 @@ function toRow(donation: Donation): ProofRow {
   const { id, status, gyproject, gyprojects, gyorgs, addtime, ads, orders } = donation
   return {
     ...{ id, status, gyproject, gyprojects, gyorgs, addtime, ads },
-    goods: donation.goods || `¥${formatPrice(amountOf(donation))}`,
+    goods: donation.goods || priceText(amountOf(donation)),
     nickname: donorOf(donation).nick,
     // Says that the project is one of ours. The number of the order itself would lead to the giver; and what was
     // given through the market or a campaign may have no project to lead to.

@@ -1,5 +1,5 @@
 import { dateStr, DAY } from '@/libs/core/dates'
-import { addMoney } from '@/libs/core/money'
+import { addMoney, priceText } from '@/libs/core/money'
 import { number, refuse, timeOf, type Call } from '../../core/area'
 import { demandSupervisors } from '../station/members'
 import { stationWith } from '../station/stations'
@@ -45,7 +45,7 @@ export function withdrawFrom(call: Call, project: StoredProject, request: Reques
   const opened = openWithdrawal(call, { ...request, source: 'project', refid: id, supervisors })
   project.deposit = addMoney(project.deposit, request.amount)
   for (const userid of supervisors) {
-    const about = `「${title}」申请提现 ¥${request.amount},请您审核`
+    const about = `「${title}」申请提现 ${priceText(request.amount)},请您审核`
     sendNotice(userid, '提现待审核', about, `/pages/idols/station/audit_finance?id=${opened.id}`)
   }
   return opened

@@ -7,6 +7,7 @@ import {
   type ResourceRow,
 } from '@/areas/resource/resourceRecord'
 import { TAKEN } from '@/components/time/calendar'
+import { priceText } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { calendar } from '../../core/calendar'
 import { daysBack } from '../../core/clock'
@@ -19,17 +20,15 @@ import { holdersOf, resourceOf, resources, type Resource } from './resources'
 
 /** The shop for support placements: browsing it. */
 
-const priceText = ({ optype, price, unit }: Resource) =>
-  optype === FIXED_PRICE
-    ? `<b>¥${price.toLocaleString('zh-CN')}</b><small>/${unit}</small>`
-    : '<b>协商待定</b>'
+const priceHtml = ({ optype, price, unit }: Resource) =>
+  optype === FIXED_PRICE ? `<b>${priceText(price)}</b><small>/${unit}</small>` : '<b>协商待定</b>'
 
 const toRow = (resource: Resource): ResourceRow => ({
   id: resource.id,
   ads: resource.ads,
   typens: resource.typens,
   title: resource.title,
-  sprice: priceText(resource),
+  sprice: priceHtml(resource),
   adress: resource.adress,
 })
 

@@ -129,7 +129,7 @@ test('who deletes their account is nobody to sign in as, and others still see th
 })
 
 test.each<[string, (userid: number) => unknown, string]>([
-  ['money in the wallet', (id) => creditMoney(id, 12.5, '集市出售'), '钱包还有12.50元'],
+  ['money in the wallet', (id) => creditMoney(id, 12.5, '集市出售'), '钱包还有¥12.50'],
   [
     'a withdrawal',
     (id) => {

@@ -1,5 +1,5 @@
 import { dateStr } from '@/libs/core/dates'
-import { addMoney, formatPrice } from '@/libs/core/money'
+import { addMoney, priceText } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
 import { area, page, refuse } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
@@ -147,7 +147,7 @@ export function debitMoney(userid: number, amount: number, remark: string) {
 
 beforeGone(({ id }) => {
   const { last_amount: left } = walletOf(id)
-  if (left > 0) refuse(`您的钱包还有${formatPrice(left)}元，请先提现再注销账号`)
+  if (left > 0) refuse(`您的钱包还有${priceText(left)}，请先提现再注销账号`)
 })
 
 area({

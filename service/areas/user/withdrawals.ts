@@ -1,4 +1,4 @@
-import { addMoney, timesMoney } from '@/libs/core/money'
+import { addMoney, priceText, timesMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { beforeGone, db, nextId, records } from '../../core/db'
@@ -174,7 +174,7 @@ export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
 /** The money goes back, and who asked for it hears why. */
 function failWithdrawal(row: Withdrawal, why: string) {
   endWithdrawal(row, FAILED, why)
-  sendNotice(row.userid, '提现失败', `${row.amount} 元已退回,原因:${why}`)
+  sendNotice(row.userid, '提现失败', `${priceText(row.amount)} 已退回,原因:${why}`)
 }
 
 /** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */
@@ -208,7 +208,7 @@ addDesk('withdrawals', {
       const row = findWithdrawal(id)
       if (row?.status !== UNDER_WAY) return
       endWithdrawal(row, PAID_OUT, row.source === 'wallet' ? '提现成功' : undefined)
-      sendNotice(row.userid, '提现成功', `${row.amount} 元已转入${payee(row)}`)
+      sendNotice(row.userid, '提现成功', `${priceText(row.amount)} 已转入${payee(row)}`)
     },
     失败({ id, why }) {
       const row = findWithdrawal(id)

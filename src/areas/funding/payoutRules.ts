@@ -1,4 +1,4 @@
-import { timesMoney } from '@/libs/core/money'
+import { priceText, timesMoney } from '@/libs/core/money'
 import type { ProjectWithdrawal } from './consoleRecord'
 
 /** What it takes to pay out the money of a project. Phone and service ask by the same rules. */
@@ -42,7 +42,7 @@ export function planObstacle(
   const state = isSafe ? '开启安全提现' : '未开启安全提现'
   const { free, paied } = payoutLimits(terms, isSafe)
   if (plan === FREE) {
-    return free && amount > free ? `${state}免费提现最高额度${free}元.` : undefined
+    return free && amount > free ? `${state}免费提现最高额度${priceText(free)}.` : undefined
   }
   if (plan === LARGE) {
     if (!isSafe) return '超大金额提现必须开启安全提现才能申请.'
@@ -50,7 +50,7 @@ export function planObstacle(
     const range = `${Math.trunc(min / 10000)}万-${tenThousands(max)}`
     return amount < min || amount > max ? `超大金额提现金额必须在${range}之间.` : undefined
   }
-  return paied && amount > paied ? `${state}付费提现最高额度${paied}元.` : undefined
+  return paied && amount > paied ? `${state}付费提现最高额度${priceText(paied)}.` : undefined
 }
 
 /** It should have arrived by now. */

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { priceText } from '@/libs/core'
 import AuctionPanel from './AuctionPanel.vue'
 import { useAuctionSrv } from './auctionSrv'
 import AuctionStandings from './AuctionStandings.vue'
@@ -58,7 +59,7 @@ interface KindPage {
 }
 
 const lowest = ({ goods }: Project) =>
-  goods.length ? `¥${Math.min(...goods.map(({ price }) => price))}元起` : ''
+  goods.length ? `${priceText(Math.min(...goods.map(({ price }) => price)))}起` : ''
 
 const sale: KindPage = {
   below: [RiskNotice, GoodsSales, SupporterRanking],
@@ -74,7 +75,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
   [BATTLE]: { ...sale, above: [BattleStandings] },
   [AUCTION]: {
     below: [AuctionStandings, RiskNotice, SupporterRanking],
-    price: ({ amount }) => `¥${amount}元起`,
+    price: ({ amount }) => `${priceText(amount)}起`,
     action: () => ({ text: '竞拍出价' }),
     panel: AuctionPanel,
     async prepare({ id, goods: [item] }) {

@@ -1,4 +1,4 @@
-import { addMoney, dateStr, formatPrice } from '@/libs/core'
+import { addMoney, dateStr, priceText } from '@/libs/core'
 import { idolsStatus } from '@/libs/constants'
 import type { StationProject } from './consoleRecord'
 import { ONLINE, TASK } from './projectRecord'
@@ -12,7 +12,7 @@ export function stationLines(project: StationProject): [string, string] {
   const term = `${dateStr(start)} - ${dateStr(expire)}`
   if (Number(ostype) === TASK) return [`参与者：${joinstat}名/${project.coins}Kiv币`, term]
   if (Number(reserve)) return [`支持者：${joinstat}名`, `开屏日期：${reserve}`]
-  if (!Number(project.isexpire)) return [`已卖${value}件/获得${donation}元`, term]
-  const left = formatPrice(addMoney(donation, -deposit))
-  return [`累计销售：${value}件`, `待提现：${left}元/${donation}元`]
+  if (!Number(project.isexpire)) return [`已卖${value}件/获得${priceText(donation)}`, term]
+  const left = priceText(addMoney(donation, -deposit))
+  return [`累计销售：${value}件`, `待提现：${left}/${priceText(donation)}`]
 }

@@ -1,3 +1,4 @@
+import { priceText } from '@/libs/core'
 import type { SearchHits } from '@/state/searchHits'
 
 /** What the search through everything finds: how a hit of each kind looks, and where it leads. */
@@ -52,7 +53,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     tile: ({ id, ads, name, price }) => ({
       picture: ads,
       title: name,
-      price: `¥${price}/件`,
+      price: `${priceText(price)}/件`,
       page: '/pages/market/custom',
       query: { spuid: id },
     }),
@@ -65,7 +66,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
       picture: ads,
       badge: status === 1 ? '/static/image/mine/selling.png' : undefined,
       title,
-      price: `¥${amount}`,
+      price: priceText(amount),
       page: '/pages/market/detail',
       query: { idstr },
     }),
@@ -78,7 +79,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
       picture: ads,
       label: categories[ostype],
       title,
-      price: `¥${price}`,
+      price: priceText(price),
       page: '/pages/skill/detailv2',
       query: { idstr },
     }),
@@ -106,7 +107,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     tile: ({ id, ads, name, amount }) => ({
       picture: ads,
       title: name,
-      price: `¥${amount}起`,
+      price: `${priceText(amount)}起`,
       page: '/pages/mall/detail',
       query: { id },
     }),

@@ -1,4 +1,4 @@
-import { addMoney } from '@/libs/core'
+import { addMoney, priceText } from '@/libs/core'
 import { given, type Rule } from '@/libs/validator'
 import type { JoinedStar } from '@/state/userSrv'
 import { AUCTION, DRAW, FIXED_PRICE, type MarketGoods, type SaleMode } from './marketRecord'
@@ -58,11 +58,11 @@ const priceMissing: Record<SaleMode, string> = {
 }
 
 /** What the form says about the price. */
-export function priceText({ optype, amount, oprice, postfee }: OfferForm): string {
+export function priceLine({ optype, amount, oprice, postfee }: OfferForm): string {
   if (!amount) return '开个价'
-  const postage = `邮费:${postfee ? `${postfee}元` : '包邮'}`
-  if (optype !== FIXED_PRICE) return `底价:${amount}元，${postage}`
-  return `${oprice ? `原价:${oprice}元，` : ''}现价:${amount}元，${postage}`
+  const postage = `邮费:${postfee ? priceText(postfee) : '包邮'}`
+  if (optype !== FIXED_PRICE) return `底价:${priceText(amount)}，${postage}`
+  return `${oprice ? `原价:${priceText(oprice)}，` : ''}现价:${priceText(amount)}，${postage}`
 }
 
 const least3 = (name: 'title' | 'desc', missing: string, short: string): Rule<typeof name> => ({

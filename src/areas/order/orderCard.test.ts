@@ -19,46 +19,42 @@ const order = (optype: number, more: Partial<OrderRecord> = {}, line: Partial<Or
   } as OrderRecord)
 
 test.each<[string, ReturnType<typeof order>, string[]]>([
-  ['a plain line', order(1), ['购买数量：3', '购买总价：¥30.00']],
+  ['a plain line', order(1), ['购买数量：3', '购买总价：¥30']],
   [
     'an amount that came as text',
     order(1, {}, { amount: '30' as never }),
-    ['购买数量：3', '购买总价：¥30.00'],
+    ['购买数量：3', '购买总价：¥30'],
   ],
   [
     'a paid deposit',
     order(5, {}, { bprice: 9.9 }),
-    ['购买数量：3', '已付定金：¥30.00', '需补差价：¥29.70'],
+    ['购买数量：3', '已付定金：¥30', '需补差价：¥29.70'],
   ],
   [
     'a deposit with its balance',
     order(5, { isprepaid: 2 }, { bprice: 9.9 }),
-    ['购买数量：3', '已付定金：¥30.00', '已补差价：¥29.70'],
+    ['购买数量：3', '已付定金：¥30', '已补差价：¥29.70'],
   ],
-  [
-    'an unpaid deposit',
-    order(5, { status: 0 }, { bprice: 9.9 }),
-    ['购买数量：3', '购买总价：¥30.00'],
-  ],
+  ['an unpaid deposit', order(5, { status: 0 }, { bprice: 9.9 }), ['购买数量：3', '购买总价：¥30']],
   [
     'a market note',
     order(6, {}, { desc: '{"remark":"<b>轻放"}' }),
-    ['购买数量：3', '购买总价：¥30.00', '备注：<b>轻放'],
+    ['购买数量：3', '购买总价：¥30', '备注：<b>轻放'],
   ],
   [
     'a market note that was changed',
     order(6, { remark: '不急' }, { desc: '{"remark":"轻放"}' }),
-    ['购买数量：3', '购买总价：¥30.00', '备注：不急'],
+    ['购买数量：3', '购买总价：¥30', '备注：不急'],
   ],
   [
     'a market note that is no JSON',
     order(6, {}, { desc: '轻放' }),
-    ['购买数量：3', '购买总价：¥30.00', '备注：'],
+    ['购买数量：3', '购买总价：¥30', '备注：'],
   ],
   [
     'a placement',
     order(7, {}, { reserve: '5月1日' }),
-    ['投放时间：5月1日', '投放数量：3', '投放总价：¥30.00'],
+    ['投放时间：5月1日', '投放数量：3', '投放总价：¥30'],
   ],
 ])('%s tells its facts', (_, { lines }, facts) => {
   expect(lines[0]!.facts.map(({ label, value }) => label + value)).toEqual(facts)
@@ -95,5 +91,5 @@ test('an order without lines, and one of a kind without a card of its own', () =
 })
 
 test('what comes on top of the amount is part of the total, also when it came as text', () => {
-  expect(order(15, { amount: '10' as never, premoney: 5 }).amount).toBe('¥15.00')
+  expect(order(15, { amount: '10' as never, premoney: 5 }).amount).toBe('¥15')
 })

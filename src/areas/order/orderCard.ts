@@ -1,5 +1,5 @@
 import { orderType } from '@/libs/constants'
-import { formatPrice, parseAttachments, timesMoney } from '@/libs/core'
+import { parseAttachments, priceText, timesMoney } from '@/libs/core'
 import {
   BALANCE_DUE,
   KIND,
@@ -63,7 +63,7 @@ interface Kind {
   stamp?: (order: OrderRecord) => string | undefined
 }
 
-const money = (amount: number) => `¥${formatPrice(amount || 0)}`
+const money = (amount: number) => priceText(amount || 0)
 
 const bought = ({ nums, amount }: OrderLine): Fact[] => [
   { label: '购买数量：', value: nums },

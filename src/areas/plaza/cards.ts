@@ -1,3 +1,4 @@
+import { priceText } from '@/libs/core/money'
 import type { CardTerms, OwnedCard } from '@/state/squareSrv'
 
 /** What a discount card is good for, in the words that people see. */
@@ -15,7 +16,7 @@ export function cardObstacle(
 /** What a card takes off; a thing takes off nothing. */
 export function cardValue({ ostype, ratio }: Pick<OwnedCard, 'ostype' | 'ratio'>): string {
   if (ostype === 2) return `抵扣${ratio}%`
-  return ostype === 1 ? `减免${ratio}元` : ''
+  return ostype === 1 ? `减免${priceText(ratio)}` : ''
 }
 
 /** The terms of a card, from where it can be used on; `areas` are the names of the usage areas. */
@@ -26,7 +27,7 @@ export function cardTerms(
 ): string[] {
   return [
     ustype ? `仅限${areas[ustype] ?? ''}使用` : everywhere,
-    lamount > 0 ? `满${lamount}元可用` : '',
-    mamount > 0 ? `最多可抵扣${mamount}元` : '',
+    lamount > 0 ? `满${priceText(lamount)}可用` : '',
+    mamount > 0 ? `最多可抵扣${priceText(mamount)}` : '',
   ].filter(Boolean)
 }

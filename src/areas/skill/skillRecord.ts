@@ -1,5 +1,5 @@
 import { KIND } from '@/areas/order/orderRecord'
-import type { Amount } from '@/libs/core'
+import { priceText, type Amount } from '@/libs/core/money'
 
 export const isSkillOrder = ({ optype }: { optype: number }) =>
   optype === KIND.SERVICE || optype === KIND.TASK
@@ -61,7 +61,7 @@ export const onOffer = <Service extends Pick<ServiceItem, 'status'>>(
 
 /** What its price is said to be. */
 export const leastPrice = ({ minprice }: Pick<ServiceShop, 'minprice'>) =>
-  minprice ? `¥${minprice}起` : '暂无在售服务'
+  minprice ? `${priceText(minprice)}起` : '暂无在售服务'
 
 /** The user's own shop, or the word that there is none. */
 export type OwnShop = ServiceShop | { status: typeof NO_SHOP }

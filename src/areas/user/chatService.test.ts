@@ -13,10 +13,10 @@ const { openPage } = await import('@/platform/pages')
 
 const item = { userid: 9, id: 4, idstr: 'x/1', title: '海报', ads: '/a.png', price: 80, amount: 0 }
 test.each([
-  [1, item, '预付款￥80', '/pages/skill/detail_task?idstr=x%2F1', false],
-  [1, { ...item, amount: '12.5' }, '预付款￥12.5', '/pages/skill/detail_task?idstr=x%2F1', false],
+  [1, item, '预付款¥80', '/pages/skill/detail_task?idstr=x%2F1', false],
+  [1, { ...item, amount: '12.5' }, '预付款¥12.50', '/pages/skill/detail_task?idstr=x%2F1', false],
   [2, { userid: 9, id: 4, title: '海报', ads: '/a.png' }, '', '', true],
-  [3, item, '价格￥0', '/pages/market/detail?idstr=x%2F1', true],
+  [3, item, '价格¥0', '/pages/market/detail?idstr=x%2F1', true],
 ])('a chat of kind %i hands over its goods', async (reftype, about, price, link, isSeller) => {
   fakeService({})
   await go2Chat(reftype, about)

@@ -1,5 +1,5 @@
 import { APIPATH, Storage } from '@/libs/config'
-import { ask, succeeded, type Amount } from '@/libs/core'
+import { ask, priceText, succeeded, type Amount } from '@/libs/core'
 import { openPage, pageUrl, topPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
@@ -45,18 +45,19 @@ declare module '@/platform/storage' {
   }
 }
 
-/** The price as it came; nothing for an item without one. */
-const priceText = (label: string, price: Amount = '') => (price === '' ? '' : `${label}￥${price}`)
+/** Nothing for an item without a price. */
+const labelled = (label: string, price: Amount = '') =>
+  price === '' ? '' : label + priceText(price)
 
 /** The card over the chat, with the price and the page of what is talked about. */
 function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatItem) {
   const cards: Record<number, { path: string; price: string }> = {
     [TASK]: {
       path: '/pages/skill/detail_task',
-      price: priceText('预付款', Number(amount) > 0 ? amount : price),
+      price: labelled('预付款', Number(amount) > 0 ? amount : price),
     },
-    [SERVICE]: { path: '/pages/skill/detailv2', price: priceText('预付款', price) },
-    [GOODS]: { path: '/pages/market/detail', price: priceText('价格', amount) },
+    [SERVICE]: { path: '/pages/skill/detailv2', price: labelled('预付款', price) },
+    [GOODS]: { path: '/pages/market/detail', price: labelled('价格', amount) },
   }
   const card = cards[reftype]
   if (!card) return undefined

@@ -3,6 +3,7 @@ import {
   addMoney,
   cardDeduction,
   formatPrice,
+  priceText,
   timesMoney,
   toCents,
   type DiscountCard,
@@ -23,6 +24,16 @@ test.each([
 ])('%s written with %i decimals is %s', (value, decimals, text) => {
   expect(formatPrice(value, decimals)).toBe(text)
 })
+
+test.each([
+  [4800, '¥4,800'],
+  ['14400.00', '¥14,400'],
+  [1234567.8, '¥1,234,567.80'],
+  [0.2, '¥0.20'],
+  [999.995, '¥1,000'],
+  [-1250, '-¥1,250'],
+  [null, '¥--'],
+])('people read %s as %s', (value, text) => expect(priceText(value)).toBe(text))
 
 test('what is no number is no price', () => {
   expect(() => formatPrice('free')).toThrow('parameter error')

@@ -28,6 +28,16 @@ export const addMoney = (...amounts: Amount[]): number =>
 export const timesMoney = (price: Amount, count: number): number =>
   isMissing(price) ? NaN : Math.round(toCents(price) * count) / 100
 
+/**
+ * Money as people read it, ¥4,800 or ¥0.50: whole sums have no cents. Screens show it with `PriceText`.
+ * What is sent or typed is written by `formatPrice`.
+ */
+export function priceText(value?: Amount | null): string {
+  const [whole, fraction] = formatPrice(value).split('.')
+  const text = `¥${whole!.replace(/\B(?=(\d{3})+$)/g, ',')}${fraction && fraction !== '00' ? `.${fraction}` : ''}`
+  return text.replace(/^¥-(?=\d)/, '-¥')
+}
+
 /** Rounds to cents and writes at least so many decimals. One that did not come is written as such. */
 export function formatPrice(value?: Amount | null, decimals = 2): string {
   if (isMissing(value)) return '--'
