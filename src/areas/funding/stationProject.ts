@@ -1,4 +1,4 @@
-import { addMoney, dateStr, priceText } from '@/libs/core'
+import { addMoney, dayText, priceText } from '@/libs/core'
 import { idolsStatus } from '@/libs/constants'
 import type { StationProject } from './consoleRecord'
 import { ONLINE, TASK } from './projectRecord'
@@ -9,7 +9,7 @@ export function stationLines(project: StationProject): [string, string] {
   if (Number(status) !== ONLINE) {
     return [project.desc, `状态：${idolsStatus[status]?.name ?? ''}`]
   }
-  const term = `${dateStr(start)} - ${dateStr(expire)}`
+  const term = `${dayText(start)} ~ ${dayText(expire)}`
   if (Number(ostype) === TASK) return [`参与者：${joinstat}名/${project.coins}Kiv币`, term]
   if (Number(reserve)) return [`支持者：${joinstat}名`, `开屏日期：${reserve}`]
   if (!Number(project.isexpire)) return [`已卖${value}件/获得${priceText(donation)}`, term]

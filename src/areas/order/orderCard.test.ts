@@ -86,7 +86,7 @@ test('an order without lines, and one of a kind without a card of its own', () =
   expect(order(1, { items: [] })).toMatchObject({ lines: [], count: '共0件物品' })
   expect(order(14, { addtime: '2026-01-01 08:00:00', paytime: '' })).toMatchObject({
     page: '/pages/mine/order/kivbi',
-    times: [{ label: '创建时间', value: '2026-01-01 08:00:00' }],
+    times: [{ label: '创建时间', value: expect.stringMatching(/01-01 08:00$/) }],
   })
 })
 

@@ -1,5 +1,5 @@
 import { orderType } from '@/libs/constants'
-import { parseAttachments, priceText, timesMoney } from '@/libs/core'
+import { minuteText, parseAttachments, priceText, timesMoney } from '@/libs/core'
 import {
   BALANCE_DUE,
   KIND,
@@ -162,8 +162,8 @@ function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
 }
 
 const timesOf = ({ addtime, paytime }: OrderRecord): Fact[] => [
-  { label: '创建时间', value: addtime },
-  ...(paytime ? [{ label: '付款时间', value: paytime }] : []),
+  { label: '创建时间', value: minuteText(addtime) },
+  ...(paytime ? [{ label: '付款时间', value: minuteText(paytime) }] : []),
 ]
 
 export function orderCard(order: OrderRecord): Card {

@@ -1,5 +1,5 @@
 import type { WithdrawalReview } from '@/areas/funding/consoleRecord'
-import { dateStr } from '@/libs/core'
+import { dayText } from '@/libs/core'
 
 /** What a withdrawal says about its way to the payee. */
 
@@ -19,7 +19,7 @@ export function payoutPlan(
         ? '（审核中）'
         : '（审核延期）'
       : ''
-  return { note, day: isLate ? '待定日期' : `${dateStr(dotime, 'm-d')} 23:59` }
+  return { note, day: isLate ? '待定日期' : `${dayText(dotime)} 23:59` }
 }
 
 /** 0.006 as 0.60%. */

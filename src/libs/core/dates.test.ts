@@ -1,6 +1,6 @@
 import { DAY, HOUR } from '@/libs/core/dates'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dateStr, formatDate, getSymd, idnoAge, momentFormatTime } from './dates'
+import { dateStr, formatDate, getSymd, idnoAge, minuteText, momentFormatTime } from './dates'
 
 const NOW = new Date(2026, 4, 20, 12, 0, 0)
 const seconds = (date: Date) => date.getTime() / 1000
@@ -17,6 +17,11 @@ test.each([
   expect(dateStr(time, format)).toBe(text)
 })
 
+test('people read the year only when it is another one', () => {
+  expect(minuteText('2026-05-01 07:08:09')).toBe('05-01 07:08')
+  expect(minuteText(seconds(new Date(2025, 11, 31, 23, 59)))).toBe('2025-12-31 23:59')
+})
+
 const MINUTE = 60
 
 test.each([
@@ -27,9 +32,10 @@ test.each([
   [47 * HOUR, '昨天'],
   [2 * DAY, '2天前'],
   [29 * DAY, '29天前'],
-  [30 * DAY, '2026-04-20 12:00'],
+  [30 * DAY, '04-20'],
   [-1 * HOUR, '刚刚'],
-  [-2 * DAY, '2026-05-22 12:00'],
+  [-2 * DAY, '05-22'],
+  [365 * DAY, '2025-05-20'],
 ])('%i seconds ago reads %s', (passed, text) => {
   expect(momentFormatTime(seconds(NOW) - passed)).toBe(text)
 })

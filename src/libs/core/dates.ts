@@ -33,13 +33,21 @@ export function dateStr(time?: number | string | null, format = 'Y-m-d'): string
   return format.replace(/[Yymdhis]/g, (letter) => parts[letter]!)
 }
 
-/** How long ago a time (in seconds) was; a date from 30 days on, and for days to come. */
-export function momentFormatTime(seconds: number, format = 'Y-m-d h:i'): string {
+/** A day as people read it: 05-01, or 2020-05-01 when it is of another year. Fields and the service get `dateStr`. */
+export const dayText = (time?: number | string | null): string =>
+  dateStr(time, toDate(time).getFullYear() === toDate().getFullYear() ? 'm-d' : 'Y-m-d')
+
+/** The same with the time of day: 05-01 07:08. */
+export const minuteText = (time?: number | string | null): string =>
+  `${dayText(time)} ${dateStr(time, 'h:i')}`
+
+/** How long ago a time (in seconds) was; a day from 30 days on, and for days to come. */
+export function momentFormatTime(seconds: number): string {
   const passed = now() / SECOND - seconds
   const days = Math.trunc(passed / DAY)
   const hours = Math.trunc(passed / HOUR)
   const minutes = Math.trunc(passed / MINUTE)
-  if (days < 0 || days >= 30) return dateStr(seconds, format)
+  if (days < 0 || days >= 30) return dayText(seconds)
   if (days > 1) return `${days}天前`
   if (days === 1) return '昨天'
   if (hours >= 1) return `${hours}小时前`
