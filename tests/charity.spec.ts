@@ -45,7 +45,7 @@ test('a fan finds a project, gives in the name of a star, and pays the order lat
   await phone.tap('技能卡')
   await phone.tap('十元代金卡')
   await phone.tap('确认使用')
-  await expect(sheet(phone)).toContainText('¥50.30 ¥60.30')
+  await expect(sheet(phone)).toContainText('¥50.30¥60.30')
   await phone.tap('立即支付')
   await phone.sees('请选择关联明星')
   await chooseStar(phone, '林夏')

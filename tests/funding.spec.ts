@@ -99,7 +99,7 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   await fan.pay('完成')
   await fan.isOn('pages/paysuccess')
   await fan.page.goBack()
-  await expect(fan.front.getByText('¥40')).toBeVisible()
+  await expect(fan.front.getByText('¥40').last()).toBeVisible()
   await expect(fan.front.getByText('¥18.50').first()).toBeVisible()
 
   await station.page.reload()

@@ -18,9 +18,9 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await phone.signIn(HEAD)
   await phone.open('/pages/idols/bill/list')
   await phone.tap('使用应援记账')
-  await phone.sees('12200.80')
+  await phone.sees('¥12,200.80')
   const spent = phone.front.getByText('支出：')
-  await expect(spent).toContainText('15799.20')
+  await expect(spent).toContainText('¥15,799.20')
 
   await phone.front.getByRole('button', { name: '新增账单' }).tap()
   await phone.tap('保存')
@@ -36,8 +36,8 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await phone.tap('保存')
   await phone.sees('新增成功')
   await phone.isOn('pages/idols/bill/index')
-  await phone.sees('12188.30')
-  await expect(spent).toContainText('15811.70')
+  await phone.sees('¥12,188.30')
+  await expect(spent).toContainText('¥15,811.70')
 
   const row = phone.front.getByRole('button', { name: /补一张海报/ })
   await row.tap()
@@ -53,7 +53,7 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await phone.sees('生日应援')
   await phone.page.goBack()
   await expect(row).toContainText('生日应援')
-  await phone.sees('12180.80')
+  await phone.sees('¥12,180.80')
 
   await row.tap()
   await phone.front.getByRole('button', { name: '更多' }).tap()
@@ -61,7 +61,7 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await phone.tap('确认')
   await phone.sees('删除成功')
   await phone.isOn('pages/idols/bill/index')
-  await phone.sees('12200.80')
+  await phone.sees('¥12,200.80')
   await expect(row).toHaveCount(0)
 
   await phone.tap('财务图表')
@@ -130,7 +130,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await phone.typeSignIn('13800000002')
   await expect(phone.front.getByRole('row', { name: /一只栗子/ })).toBeVisible()
   await phone.open(LEDGER)
-  await phone.sees('12200.80')
+  await phone.sees('¥12,200.80')
   await fan.open(invitation)
   await fan.sees('邀请链接已失效')
   await expect(fan.front.getByText('重试')).toHaveCount(0)
@@ -146,7 +146,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   // Back in the app, what is still open on it shows no more than that.
   await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await phone.sees('暂无权限查看,可联系站长开通')
-  await expect(phone.front.getByText('12200.80')).toHaveCount(0)
+  await expect(phone.front.getByText('¥12,200.80')).toHaveCount(0)
 })
 
 test('a filled table is brought in on a computer, once all its projects exist', async ({
@@ -188,5 +188,5 @@ test('a filled table is brought in on a computer, once all its projects exist', 
   await send()
   await expect(computer.getByRole('status')).toContainText('成功导入2笔账目')
   await phone.open(LEDGER)
-  await phone.sees('12488.30')
+  await phone.sees('¥12,488.30')
 })

@@ -197,7 +197,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await seller.open('/pages/mine/market')
   await goods.getByText('已入账钱包').tap()
   await seller.isOn('pages/mine/wallet')
-  await seller.sees('38.00')
+  await seller.sees('¥38')
 })
 
 test('a thing that is sold for charity stands in the sale of its star, and then its seller', async ({

@@ -89,7 +89,7 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
   await phone.page.goBack()
   await phone.isOn('pages/mine/order')
-  await expect(order).toContainText(/已付款.*付款时间 ?2\d{3}-/)
+  await expect(order).toContainText(/已付款.*付款时间 ?\d[\d-]+ \d\d:/)
   // The coins are there without a restart.
   await phone.page.evaluate(() => (location.hash = '/pages/other/kivbiPay'))
   await expect(phone.front.getByText('3,636')).toBeVisible()

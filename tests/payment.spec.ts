@@ -9,7 +9,7 @@ async function choosePackage(phone: Phone) {
   await expect.poll(() => balance(phone)).toBeGreaterThan(0)
   await phone.tap('¥10')
   await phone.tap('立刻充值')
-  await expect(phone.front.getByText('¥10')).toBeVisible()
+  await expect(phone.front.getByRole('dialog', { name: '支付' }).getByText('¥10')).toBeVisible()
 }
 
 test('bought coins are on the balance once, also after a restart', async ({ phone, service }) => {

@@ -163,7 +163,7 @@ test('cases are found by a word, and all of them again without it', async ({ pho
   await phone.open('/pages/resource/index')
   await phone.tap('案例')
   const word = phone.front.getByPlaceholder('关键词')
-  const cases = phone.front.getByRole('button', { name: /\d{4}-\d\d-\d\d/ })
+  const cases = phone.front.getByRole('button', { name: /\d\d-\d\d/ })
   await word.fill('没有这个词')
   await word.blur()
   await phone.sees('我是有底线的')

@@ -130,10 +130,10 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
   const amount = form.getByLabel('提现金额')
 
   for (const [action, left] of [
-    ['失败', '120.00'],
-    ['打款', '0.00'],
+    ['失败', '¥120'],
+    ['打款', '¥0'],
   ] as const) {
-    await phone.sees('120.00')
+    await phone.sees('¥120')
     await button.tap()
     await amount.fill('500')
     await expect(amount).toHaveValue('120')
@@ -145,7 +145,7 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
     await form.getByRole('button', { name: '提现' }).tap()
     await phone.sees('提交成功，请耐心等待')
     await phone.sees(/处理中/)
-    await phone.sees('0.00')
+    await phone.sees(/^¥0$/)
     await expect(form).toHaveCount(0)
 
     const { id } = (await service.desk('withdrawals'))[0]!

@@ -77,15 +77,15 @@ test('a chart comes when it first shows, follows its data and shows names as the
 
   await phone.openPiece('chartView')
   const chart = phone.front.getByRole('region', { name: '柱状图' })
-  await expect(chart.getByText('20431.00')).toBeVisible()
+  await expect(chart.getByText('¥20,431')).toBeVisible()
   expect(isFetched()).toBe(true)
 
   await phone.tap('换一组数据')
-  await expect(chart.getByText('20431.00')).toHaveCount(0)
+  await expect(chart.getByText('¥20,431')).toHaveCount(0)
   await expect(chart.getByText('<b>阿夏</b>')).toBeVisible()
   const { x, y } = (await chart.getByText('一只栗子').boundingBox())!
   await phone.tapAt(x + 20, y - 60)
-  await phone.sees('一只栗子 <img src=x onerror=alert(1)>:888.00')
+  await phone.sees('一只栗子 <img src=x onerror=alert(1)>:¥888')
 
   const earlier = phone.front.getByRole('region', { name: '折线图' }).getByText(/^12\.1\d$/)
   await expect(earlier).toHaveCount(0)

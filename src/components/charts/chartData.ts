@@ -1,4 +1,4 @@
-import { shortNumber, type NumberForm } from '@/libs/core/shortNumber'
+import { shortNumber } from '@/libs/core/shortNumber'
 
 /** What the charts of the app show, and how they write numbers. The drawing itself is in `charts`. */
 
@@ -9,8 +9,8 @@ export interface ChartSeries {
   color?: string
   /** Its values are yuan and written as prices. */
   money?: boolean
-  /** How its large values are shortened. */
-  form?: NumberForm
+  /** Its large values are shortened. */
+  short?: boolean
 }
 
 export interface ChartData {
@@ -20,8 +20,8 @@ export interface ChartData {
   legend?: { show: boolean }
 }
 
-/** How the value axis counts: in yuan, as plain numbers, or in the short form of the album boards. */
-export type AxisUnit = 'yuan' | 'number' | 'album'
+/** How the value axis counts: in yuan, or as plain numbers. */
+export type AxisUnit = 'yuan' | 'number'
 
 export interface ChartSettings {
   chartType?: 'column' | 'line' | 'pie' | 'radar'
@@ -53,8 +53,8 @@ export function axisScale(highest: number): { max: number; interval: number } {
   return { max: Math.ceil(highest / interval) * interval || interval, interval }
 }
 
-/** The label of a value on the axis; from 100,000 on it is shortened. */
+/** The label of a value on the axis. */
 export function axisLabel(value: number, unit: AxisUnit): string {
-  const label = shortNumber(value, unit === 'album' ? 'albumAxis' : 'axis')
+  const label = shortNumber(value)
   return unit === 'yuan' && /\d$/.test(label) ? `${label}元` : label
 }

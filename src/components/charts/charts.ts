@@ -20,7 +20,7 @@ import type {
 import { format, init, use, type ComposeOption, type ECharts } from 'echarts/core'
 import { LabelLayout } from 'echarts/features'
 import { SVGRenderer } from 'echarts/renderers'
-import { formatPrice, shortNumber, toCents } from '@/libs/core'
+import { priceText, shortNumber, toCents } from '@/libs/core'
 import {
   axisLabel,
   axisScale,
@@ -63,10 +63,10 @@ const listOf = ({ data }: ChartSeries) => (typeof data === 'number' ? [data] : [
 
 /** Writes a value of a series; those of an axis in yuan are all money. */
 const writer =
-  ({ unit }: ChartSettings, { form, money = unit === 'yuan' }: ChartSeries) =>
+  ({ unit }: ChartSettings, { short, money = unit === 'yuan' }: ChartSeries) =>
   (value: unknown) => {
-    if (form) return shortNumber(Number(value), form)
-    return money ? formatPrice(Number(value)) : String(toCents(Number(value)) / 100)
+    if (short) return shortNumber(Number(value))
+    return money ? priceText(Number(value)) : String(toCents(Number(value)) / 100)
   }
 
 /** More categories than these are drawn only as they come into sight. */
