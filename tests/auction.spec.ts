@@ -81,7 +81,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await expect(fan.front.getByText('起拍价')).toHaveCount(0)
   await payBid(fan, '¥20.00')
   const leader = (phone: Phone) => phone.front.getByRole('listitem').first()
-  await expect(leader(fan)).toContainText('140.0')
+  await expect(leader(fan)).toContainText('¥140')
 
   // What is left after the minutes that this took.
   const left = Date.parse(`${end.replace(' ', 'T')}+08:00`) - Date.now()
@@ -94,11 +94,11 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await expect(fan.front.getByText('第1次加时')).toHaveCount(0)
   await service.operate('clock', '快进', { hours: 2 / 60 })
   await fan.sees('第1次加时')
-  await expect(leader(fan)).toContainText('150.0')
+  await expect(leader(fan)).toContainText('¥150')
   await service.operate('clock', '快进', { hours: 5 / 60 })
   await expect(fan.front.getByRole('button', { name: '已结束' })).toBeDisabled()
   await fan.sees('¥150')
-  await expect(leader(fan)).toContainText('150.0')
+  await expect(leader(fan)).toContainText('¥150')
   await fan.open('/pages/mine/order?current=1')
   await fan.filter('状态', '已退款')
   await expect(fan.front.getByText('林夏亲签海报竞拍')).toHaveCount(2)

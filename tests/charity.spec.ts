@@ -21,7 +21,7 @@ async function chooseStar(phone: Phone, star: string) {
 /** What a project got in the name of a star, as its page says. */
 const sumFor = async (phone: Phone, star: string) => {
   const column = phone.front.getByRole('listitem').filter({ hasText: star })
-  return Number((await column.innerText()).match(/\d+\.\d/)![0])
+  return Number((await column.locator('small').first().innerText()).replace(/[¥,]/g, ''))
 }
 
 test('a fan finds a project, gives in the name of a star, and pays the order later', async ({

@@ -11,7 +11,7 @@ test('a fan joins the board of who gives most, has her support counted anew, and
   await phone.tap('开启')
   await phone.sees('开启统计')
   // On the board, and below it.
-  await expect(row('第1名')).toHaveText([/306.80/, /306.80/])
+  await expect(row('第1名')).toHaveText([/306.8/, /306.8/])
 
   await row('第1名').last().tap()
   await phone.tap('确定')

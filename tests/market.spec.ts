@@ -307,7 +307,7 @@ test('bidders outbid each other, and who loses has the money back', async ({
   await sheet(fan).getByRole('spinbutton').blur()
   await fan.tap('立刻付款')
   await pay(fan, '¥2')
-  await expect(fan.front.getByRole('list').getByRole('listitem').first()).toContainText('102.0')
+  await expect(fan.front.getByRole('list').getByRole('listitem').first()).toContainText('¥102')
 
   await service.operate('clock', '快进', { hours: 6 * DAY })
   await openOrder(station)

@@ -174,7 +174,9 @@ for (const [who, number, price, sum] of [
     await phone.tap('结算')
     await expect(phone.front.getByRole('dialog')).toContainText(sum)
     await phone.tap('立即支付')
-    await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText(sum)
+    await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText(
+      sum.replace(',', ''),
+    )
   })
 }
 

@@ -98,7 +98,7 @@ test('a task finds somebody, who has the money once its owner is content', async
   await worker.open('/pages/mine/wallet')
   await worker.tap('金额流水')
   await worker.sees('技能任务「演唱会海报」')
-  await worker.sees('+120')
+  await worker.sees('+¥120')
 })
 
 test('money that is asked back returns when the other side agrees', async ({ phone, meet }) => {

@@ -33,9 +33,11 @@ export const timesMoney = (price: Amount, count: number): number =>
  * What is sent or typed is written by `formatPrice`.
  */
 export function priceText(value?: Amount | null): string {
-  const [whole, fraction] = formatPrice(value).split('.')
-  const text = `¥${whole!.replace(/\B(?=(\d{3})+$)/g, ',')}${fraction && fraction !== '00' ? `.${fraction}` : ''}`
-  return text.replace(/^¥-(?=\d)/, '-¥')
+  if (isMissing(value)) return '¥--'
+  const cents = toCents(value)
+  const minimumFractionDigits = cents % 100 ? 2 : 0
+  const sum = Math.abs(cents / 100).toLocaleString('en-US', { minimumFractionDigits })
+  return `${cents < 0 ? '-' : ''}¥${sum}`
 }
 
 /** Rounds to cents and writes at least so many decimals. One that did not come is written as such. */
