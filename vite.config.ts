@@ -34,7 +34,11 @@ export default defineConfig({
       dts: false,
       resolvers: [vant, iconsResolver({ prefix: 'i', enabledCollections: ['ph'] })],
     }),
-    icons({ scale: 1 }),
+    // Who listens to the screen hears only those that have a name.
+    icons({
+      scale: 1,
+      transform: (svg) => svg.replace('<svg', `<svg :aria-hidden="!$attrs['aria-label']"`),
+    }),
     chunks(),
     compressed(),
     pictures(),

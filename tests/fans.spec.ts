@@ -76,7 +76,7 @@ test('each fan page keeps its own fan and pictures, however many lie on one anot
     .filter({ hasText: /^\d+$/ })
     .last()
     .tap()
-  await phone.front.getByRole('dialog').getByRole('button', { name: '粉丝主页' }).first().tap()
+  await phone.front.getByRole('dialog').getByRole('button', { name: '的主页' }).first().tap()
   await phone.isOn('pages/star/fans/home')
   await expect(phone.front.getByRole('heading', { name: '林夏应援站' })).toHaveCount(0)
 

@@ -156,7 +156,7 @@ test('a feed has the pictures of those whom one follows', async ({ phone }) => {
   await phone.tap('关注')
   await phone.front.locator('.picture').first().tap()
   await phone.isOn('pages/star/detail')
-  await expect(phone.front.getByRole('button', { name: '粉丝主页' }).first()).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '的主页' }).first()).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '关注' })).toHaveCount(0)
 })
 

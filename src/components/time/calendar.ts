@@ -1,3 +1,12 @@
+import { formatDate } from '@/libs/core/dates'
+
+/** Every week begins like this. */
+export const WEEKDAYS = [...'一二三四五六日']
+
+/** The column of a day, as 20200501, under its weekday. */
+export const columnOf = (symd: string | number) =>
+  ((new Date(`${formatDate(symd)}T00:00`).getDay() + 6) % 7) + 1
+
 /** A calendar as the service sends it. */
 
 export const TAKEN = 2
