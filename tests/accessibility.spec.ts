@@ -40,6 +40,42 @@ const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
   .filter((file) => /^(?!start|request-failed|webview).*\.vue$/.test(file))
   .map((file) => file.slice(0, -'.vue'.length))
 
+/**
+ * What the engine does not look for: small buttons with nothing but dead ground around them, and pictures as
+ * buttons that have one name for all, such as those of a list of people.
+ */
+function findUnhandy(front: Element): Record<string, string[]> {
+  const HITS =
+    'button, a, input, textarea, label, .van-cell--clickable, [role=switch], [role=checkbox]'
+  const REACH = 20
+  const buttons = [
+    ...front.querySelectorAll<HTMLElement>('button:enabled, [role=switch], [role=checkbox]'),
+  ]
+  const lost = buttons.filter((button) => {
+    const { x, y, width, height } = button.getBoundingClientRect()
+    const middle = y + height / 2
+    const at = (down: number) =>
+      document.elementFromPoint(x + width / 2, middle + down)?.closest(HITS)
+    // A link in a sentence is as high as its line.
+    const isInText = [...button.parentNode!.childNodes].some(
+      (near) => near.nodeType === Node.TEXT_NODE && near.textContent!.trim(),
+    )
+    const isSeen = middle > REACH && middle < innerHeight - REACH && at(0) === button
+    return isSeen && !isInText && !at(-REACH) && !at(REACH)
+  })
+  const names = new Map<string, HTMLElement[]>()
+  for (const button of buttons) {
+    const name = button.innerText.trim() ? '' : button.ariaLabel
+    // What belongs to an entry of its own is heard with it.
+    const entry = button.closest('article, li, tr, section, .van-cell-group') ?? front
+    const alike = names.get(name ?? '')?.filter((other) => entry.contains(other)) ?? []
+    if (name) names.set(name, [...alike, button])
+  }
+  const vague = [...names.values()].filter(({ length }) => length > 2).map(([first]) => first!)
+  const shown = (found: HTMLElement[]) => found.map(({ outerHTML }) => outerHTML.slice(0, 200))
+  return { reach: shown(lost), names: shown(vague) }
+}
+
 /** Pages lie over one another, and each has its own. */
 const TWICE = ['landmark-no-duplicate-main', 'landmark-no-duplicate-banner']
 
@@ -86,6 +122,9 @@ for (let part = 0; part < PARTS; part++) {
       }, TWICE)
       for (const { id, nodes } of violations) {
         found[`${path}: ${id}`] = nodes.map(({ html }) => html.slice(0, 200))
+      }
+      for (const [rule, buttons] of Object.entries(await phone.front.evaluate(findUnhandy))) {
+        if (buttons.length) found[`${path}: ${rule}`] = buttons
       }
     }
     expect(found).toEqual({})

@@ -2,12 +2,14 @@ import { expect, test, type Phone } from './phone'
 
 const sheet = (phone: Phone) => phone.front.getByRole('dialog')
 
-/** Opens the sheet for a bid, and raises it by so many steps. */
+/** Opens the sheet for a bid, and raises it by so many steps, or lowers it. */
 async function raise(phone: Phone, steps: number) {
   await phone.tap('竞拍出价')
   await expect(sheet(phone)).toContainText('最小单次追加')
-  for (let step = 0; step < steps; step++) {
-    await sheet(phone).locator('.van-stepper__plus').tap()
+  for (let step = 0; step < Math.abs(steps); step++) {
+    await sheet(phone)
+      .getByRole('button', { name: steps < 0 ? '减少出价' : '增加出价' })
+      .tap()
   }
   await phone.tap('立刻付款')
 }
@@ -66,17 +68,15 @@ test('bids overtake each other into overtime, and who did not win is paid back',
 
   const friend = await meet('13800000002')
   await friend.open(`/pages/idols/detail?id=${id}`)
-  await raise(friend, 2)
+  // The sheet opens on the least that counts; less is refused.
+  await raise(friend, -1)
   await expect(sheet(friend)).toContainText('附编号卡')
   await friend.sees('当前出价不能少于¥120')
   await sheet(friend).locator('.van-stepper__plus').tap()
   await friend.tap('立刻付款')
   await payBid(friend, '¥130.00')
 
-  await raise(fan, 1)
-  await fan.sees('当前出价不能少于¥10')
-  await sheet(fan).locator('.van-stepper__plus').tap()
-  await fan.tap('立刻付款')
+  await raise(fan, 0)
   await expect(fan.front.getByText('亲签海报')).toBeVisible()
   await expect(fan.front.getByText('起拍价')).toHaveCount(0)
   await payBid(fan, '¥20.00')
@@ -86,7 +86,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   // What is left after the minutes that this took.
   const left = Date.parse(`${end.replace(' ', 'T')}+08:00`) - Date.now()
   await service.operate('clock', '快进', { hours: (left - 120_000) / 3_600_000 })
-  await raise(friend, 2)
+  await raise(friend, 0)
   await payBid(friend, '¥20.00')
   await friend.sees('第1次加时')
 
