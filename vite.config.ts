@@ -37,7 +37,9 @@ export default defineConfig({
     // Who listens to the screen hears only those that have a name.
     icons({
       scale: 1,
-      transform: (svg) => svg.replace('<svg', `<svg :aria-hidden="!$attrs['aria-label']"`),
+      iconCustomizer(_collection, _icon, attributes) {
+        attributes[':aria-hidden'] = "!$attrs['aria-label']"
+      },
     }),
     chunks(),
     compressed(),

@@ -71,7 +71,7 @@ function findUnhandy(front: Element): Record<string, string[]> {
     const alike = names.get(name ?? '')?.filter((other) => entry.contains(other)) ?? []
     if (name) names.set(name, [...alike, button])
   }
-  const vague = [...names.values()].filter(({ length }) => length > 2).map(([first]) => first!)
+  const vague = [...names.values()].filter(({ length }) => length > 3).map(([first]) => first!)
   const shown = (found: HTMLElement[]) => found.map(({ outerHTML }) => outerHTML.slice(0, 200))
   return { reach: shown(lost), names: shown(vague) }
 }

@@ -51,7 +51,8 @@ test('days over one that somebody else has can not be chosen', async ({ phone })
   await day(9).tap()
   await day(11).tap()
   await phone.sees('该时间已被预订')
-  await expect(phone.front.getByRole('button', { pressed: true })).toHaveText(['09'])
+  await expect(phone.front.getByRole('button', { pressed: true })).toHaveText(['9'])
+  await expect(phone.front.getByRole('button', { name: '月10日，已被预订' })).toBeVisible()
 })
 
 test('a fan sees the cooperation price, and pays the other one', async ({ phone }) => {

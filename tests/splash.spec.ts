@@ -16,14 +16,10 @@ const picture = async (width: number, height: number) => ({
 /** Opens the splash calendar at a day so many days ahead. */
 async function chooseDay(phone: Phone, ahead: number) {
   const day = new Date(Date.now() + 8 * HOUR + ahead * 24 * HOUR)
-  const [year, month] = [day.getUTCFullYear(), two(day.getUTCMonth() + 1)]
-  const title = phone.page.getByRole('heading', { name: `${year}年${month}月` })
-  const days = phone.front.locator('section').filter({ has: title })
-  await days
-    .getByRole('button')
-    .nth(day.getUTCDate() - 1)
-    .tap()
-  return `${year}-${month}-${two(day.getUTCDate())}`
+  const [month, date] = [day.getUTCMonth() + 1, day.getUTCDate()]
+  await phone.front.getByRole('tab', { name: `${month}月`, exact: true }).tap()
+  await phone.front.getByRole('button', { name: `${month}月${date}日` }).tap()
+  return `${day.getUTCFullYear()}-${two(month)}-${two(date)}`
 }
 
 test('a station asks for a day that is three days ahead, and its title says what for', async ({
