@@ -71,9 +71,15 @@ test('coins buy a card, which leads to where it can be used', async ({ phone }) 
   await phone.open('/pages/mine/index')
   await phone.sees('2,426')
   await phone.tap('福利卡')
-  const card = phone.front.locator('section').filter({ hasText: '应援九折卡' })
-  await card.getByText('立刻使用').tap()
-  await phone.isOn('pages/resource/list')
+  for (const [name, place] of [
+    ['应援九折卡', 'pages/resource/list'],
+    ['提现手续费五折卡', 'pages/mine/wallet'],
+  ] as const) {
+    const card = phone.front.locator('section').filter({ hasText: name })
+    await card.getByText('立刻使用').tap()
+    await phone.isOn(place)
+    await phone.page.goBack()
+  }
 })
 
 test('the games cost coins, won or lost, and ask for as long as somebody wants it', async ({
