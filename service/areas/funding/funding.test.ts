@@ -234,8 +234,10 @@ test('the figures of a station follow each payment; money for a splash day can n
   redeem(buy(id, 1).charge)
   expect(figures()).toEqual(before.map((sum) => sum + 18.5))
 
-  const toWithdraw = () =>
-    call<{ list: StationProject[] }>(HEAD, '/mine/main', { status: 3 }).list.map((row) => row.id)
+  const mine = (status: number) =>
+    call<{ list: StationProject[] }>(HEAD, '/mine/main', { status }).list.map((row) => row.id)
+  expect(mine(0)[0], 'what was launched last stands first').toBe(id)
+  const toWithdraw = () => mine(3)
   expect(toWithdraw()).not.toContain(id)
   moveClock(25 * HOUR)
   expect(toWithdraw()).toContain(id)

@@ -73,7 +73,8 @@ area({
     const rows = projectsOf(id).filter(
       (project) => fits(project) && project.title.toLowerCase().includes(words),
     )
-    return { list: page(rows.reverse(), body).map(toRow) }
+    rows.sort((one, other) => other.id - one.id)
+    return { list: page(rows, body).map(toRow) }
   },
 
   '/idols/stats/sitev2': ({ me }) => {
