@@ -131,6 +131,10 @@ test('a shop sells what is its own, to others, who are signed in', async ({ phon
   await expect(sheet(phone)).toContainText('¥35')
   await phone.tap('结算')
   await phone.sees('请先登录账号!!!')
+  await phone.open('/pages/skill/index_task')
+  await phone.tap('演唱会路透调色')
+  await phone.tap('接受任务')
+  await phone.sees('请先登录账号!!!')
 
   await phone.open('/pages/skill/detail?idstr=none')
   await phone.sees('该技能店铺不存在')
