@@ -216,6 +216,9 @@ test('a tall picture is seen from its top, and a long remark covers no button', 
   await phone.isOn('pages/star/detail')
   const top = async (of: string) => (await phone.front.locator(of).boundingBox())!.y
   expect(await top('.scroll > .picture')).toBe(await top('.van-swipe'))
+  await phone.front.locator('.scroll').evaluate((scroll) => scroll.scrollTo(0, 9999))
+  const { y, height } = (await phone.front.locator('.scroll > .picture').boundingBox())!
+  expect(y + height).toBeLessThanOrEqual(await top('.about'))
   await remark(phone).getByText('从头看到脚').tap()
   await phone.tap('分享')
   await expect(phone.front.getByRole('dialog')).toBeVisible()
