@@ -23,6 +23,8 @@ test.each([
   ['where it is wanted', [], -250],
   ['below the one that stands there', [-250], -150],
   ['above it when there is no room below', [-250, -140], -350],
+  ['in the next gap, however far', [-250, -170, -340, -430], -70],
+  ['where most room is left', [-250, -60, -150, -350, -440], -200],
 ] as const)('one more tag stands %s', (_, others, y) => {
   const taken = others.map((at) => ({ x: 100, y: at }))
   expect(freePlace({ width: 750, height: 500 }, { x: 100, y: -250 }, taken)).toEqual({ x: 100, y })

@@ -8,6 +8,7 @@ const WIDTH = 750
 const EDGE = 40
 /** So far below or above one another tags don't cover each other. */
 const ROW = 100
+const STEP = 10
 
 const heightOf = ({ width, height }: PictureSize) => (WIDTH * height) / (width || 1)
 
@@ -25,17 +26,20 @@ export function placeAt(size: PictureSize, x: number, top: number, seen = Infini
   return { x: within(x, WIDTH), y: within(top, Math.min(height, seen)) - Math.round(height) }
 }
 
-/** The place for one more tag: the wanted one, or the next below or above it that no other tag takes. */
+/** The place for one more tag: the next one below or above the wanted one that is free, or else the freest. */
 export function freePlace(
   size: PictureSize,
   wanted: TagPlace,
   others: readonly TagPlace[],
-  seen?: number,
+  seen = Infinity,
 ): TagPlace {
-  const rows = others.length + 1
-  const steps = Array.from({ length: rows }, (_, index) => [index * ROW, -index * ROW]).flat()
-  const places = steps.map((down) => placeAt(size, wanted.x, fromTop(size, wanted) + down, seen))
-  return places.find(({ y }) => others.every((other) => Math.abs(other.y - y) >= ROW)) ?? wanted
+  const from = fromTop(size, wanted)
+  const steps = Math.ceil(Math.min(heightOf(size), seen) / STEP)
+  const ways = Array.from({ length: steps }, (_, index) => [index * STEP, -index * STEP]).flat()
+  const places = ways.map((down) => placeAt(size, wanted.x, from + down, seen))
+  const room = ({ y }: TagPlace) => Math.min(ROW, ...others.map((other) => Math.abs(other.y - y)))
+  const most = Math.max(...places.map(room))
+  return places.find((place) => room(place) === most) ?? wanted
 }
 
 /** Whether there is more room for the name of a tag on its left. */
