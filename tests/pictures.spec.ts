@@ -209,6 +209,7 @@ test('a tall picture is seen from its top, and a long remark covers no button', 
   const buffer = await tall.png().toBuffer()
   await phone.give('上传图片', { name: 'tall.png', mimeType: 'image/png', buffer })
   await phone.front.getByPlaceholder('图片信息备注').fill('从头看到脚'.repeat(100))
+  await expect(phone.front.getByText('新增标签')).toBeInViewport()
   await phone.tap('发布')
   await phone.sees('发帖成功')
   await phone.open('/pages/star/list?s=从头看到脚')
