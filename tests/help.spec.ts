@@ -29,7 +29,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.signIn()
   await phone.open('/pages/helpcenter/index')
   const search = phone.front.getByPlaceholder('搜索关键字')
-  await phone.tap('Kiv币与优惠卡')
+  await phone.tap('Kiv币与技能卡')
   await phone.sees('怎么获得Kiv币？')
   await search.fill('真爱值是什么')
   await search.press('Enter')

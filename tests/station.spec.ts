@@ -305,7 +305,10 @@ test('who cannot reach the head of a station applies for it with six proofs', as
   service,
 }) => {
   await phone.signIn()
-  await phone.open('/pages/idols/station/changeUser')
+  await phone.open('/pages/helpcenter/index')
+  await phone.tap('粉丝站怎么更换站长？')
+  await phone.tap('查看换届步骤')
+  await phone.isOn('pages/idols/station/changeUser')
   const search = phone.front.getByRole('searchbox')
   await search.fill('林夏')
   await search.press('Enter')

@@ -36,7 +36,7 @@ export const config = {
     free_amount: 10000,
     free_minsize: 12,
     tips: {
-      msg: '付费提现优先处理,手续费可用优惠卡抵扣',
+      msg: '付费提现优先处理,手续费可用技能卡抵扣',
       link: help(22),
       isopen: 1,
     },

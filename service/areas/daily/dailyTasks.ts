@@ -14,7 +14,7 @@ const TASKS = {
   checkIn: { taskid: 5, name: '每日签到', nsize: 1, coins: CHECK_IN_COINS, link: '' },
   video: { taskid: 6, name: '观看视频', nsize: 3, coins: 2, link: '' },
   // Without a link it leads to the anonymous forum.
-  post: { taskid: 1, name: '在匿名社区发帖', nsize: 1, coins: 1, link: '' },
+  post: { taskid: 1, name: '在zu圈发帖', nsize: 1, coins: 1, link: '' },
   picture: { taskid: 2, name: '发布一张美图', nsize: 1, coins: 1, link: '/pages/star/upimage' },
   like: { taskid: 3, name: '为喜欢的美图点赞', nsize: 1, coins: 1, link: '/pages/star/index' },
   ruling: { taskid: 7, name: '在巡查组审核', nsize: 1, coins: 1, link: '/pages/star/audit/index' },

@@ -21,7 +21,7 @@ const sample = (hoursAgo: number, title: string, msg: string, link = ''): Notice
 const notices = records(() => ({
   list: [
     sample(3, '订单待付款', '您的「Kiv币充值」还未付款，逾期将自动关闭', '/pages/mine/order'),
-    sample(20, '优惠卡即将到期', '您有一张十元代金卡将在 3 天后到期', '/pages/index/plaza/myCard'),
+    sample(20, '技能卡即将到期', '您有一张十元代金卡将在 3 天后到期', '/pages/index/plaza/myCard'),
     sample(
       120,
       '您的应援意向清单',
