@@ -267,13 +267,19 @@ function radar(settings: ChartSettings): Option {
   const { opts } = settings
   return {
     radar: {
-      indicator: (opts.categories ?? []).map((name) => ({ name, max: 100 })),
+      // Beside its name a figure lies on no other, however low all of them are.
+      indicator: (opts.categories ?? []).map((name, index) => ({
+        name: [
+          name,
+          ...opts.series.map((series) => writer(settings, series)(listOf(series)[index])),
+        ].join('\n'),
+        max: 100,
+      })),
       splitNumber: 1,
       center: ['50%', '58%'],
       radius: '72%',
-      axisName: { fontSize: 12, color: INK },
-      // The value at the rim stands between.
-      axisNameGap: 24,
+      axisName: { fontSize: 12, lineHeight: 17, color: INK },
+      axisNameGap: 8,
       splitArea: { show: false },
       axisLine: { lineStyle: { color: '#ccc' } },
       splitLine: { lineStyle: { color: '#ccc' } },
@@ -285,15 +291,6 @@ function radar(settings: ChartSettings): Option {
         value: listOf(series),
         itemStyle: { color: seriesColor(opts, index) },
         areaStyle: { opacity: 0.7 },
-        label: {
-          ...FONT,
-          show: true,
-          // An axis that runs through a figure would make another one of it.
-          backgroundColor: '#fff',
-          borderRadius: 3,
-          padding: [2, 3],
-          formatter: ({ value }) => writer(settings, series)(value),
-        },
       })),
     },
   }
