@@ -113,7 +113,7 @@ export class Phone {
   /** The toasts that no test has asked for yet. */
   private toasts: string[] = []
   private hadCode = false
-  /** Calls that no answer has come for yet. */
+  /** Calls that no answer has come for yet, and parts of the app that are still being fetched. */
   private readonly calls = new Set<Request>()
 
   constructor(
@@ -123,7 +123,9 @@ export class Phone {
 
   /** From here on the phone remembers its toasts, and what it asks the service. */
   async watch() {
-    this.page.on('request', (call) => call.method() === 'POST' && this.calls.add(call))
+    this.page.on('request', (call) => {
+      if (call.method() === 'POST' || call.resourceType() === 'script') this.calls.add(call)
+    })
     for (const end of ['requestfinished', 'requestfailed'] as const) {
       this.page.on(end as 'requestfinished', (call) => this.calls.delete(call))
     }
@@ -156,6 +158,8 @@ export class Phone {
   async signIn(phone = '13800000001') {
     const session = await this.service.operate('sessions', '登录', { phone })
     await this.page.addInitScript((token) => {
+      // The web pages that the app shows in a frame have no storage.
+      if (window !== top) return
       // Only at the first page load: signing out later must last.
       if (sessionStorage.getItem('signed-in')) return
       sessionStorage.setItem('signed-in', '1')
@@ -225,7 +229,8 @@ export class Phone {
 
   /** Everything that the app has asked for so far is answered. */
   async settles() {
-    await expect.poll(() => this.calls.size, { message: 'calls without an answer' }).toBe(0)
+    const looks = { message: 'calls without an answer', intervals: [20, 50, 100] }
+    await expect.poll(() => this.calls.size, looks).toBe(0)
   }
 
   /** No call reaches the service any more, until the function that this gives is called. */
