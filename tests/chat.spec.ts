@@ -170,12 +170,11 @@ test('so do three in the room of a star, which one of them has opened without a 
 }) => {
   await phone.signIn()
   const people = [await meet('13800000002'), await meet('13800000003'), phone]
-  const calls = '**/skill/webim/*'
-  await phone.page.route(calls, (route) => route.abort())
+  const comeBack = await phone.loseService('**/skill/webim/*')
   for (const person of people) await person.open('/pages/idols/discuss?s=1')
   await phone.settles()
   await expect(phone.front.getByText('广场频道')).toHaveCount(0)
-  await phone.page.unroute(calls)
+  comeBack()
   for (const person of people) await person.sees('安可那段')
   await talkOnBadLines(people, '请输入要回复的内容')
 })

@@ -1,13 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { createServer, type AddressInfo } from 'node:net'
-import {
-  test as base,
-  expect,
-  type Locator,
-  type Page,
-  type Request,
-  type Route,
-} from '@playwright/test'
+import { test as base, expect, type Locator, type Page, type Request } from '@playwright/test'
 import sharp from 'sharp'
 
 /** A port that nobody uses: several checkouts may run their tests at the same time. */
@@ -233,13 +226,15 @@ export class Phone {
     await expect.poll(() => this.calls.size, looks).toBe(0)
   }
 
-  /** No call reaches the service any more, until the function that this gives is called. */
-  async loseService(): Promise<() => Promise<void>> {
+  /** No call reaches the service any more, or none of some, until the function that this gives is called. */
+  async loseService(calls = '**/*'): Promise<() => void> {
     await this.settles()
-    const lose = (route: Route) =>
-      route.request().method() === 'POST' ? route.abort() : route.fallback()
-    await this.page.route('**/*', lose)
-    return () => this.page.unroute('**/*', lose)
+    let isLost = true
+    // The route stays: of a call that is on its way while one goes nobody hears the end.
+    await this.page.route(calls, (route) =>
+      isLost && route.request().method() === 'POST' ? route.abort() : route.fallback(),
+    )
+    return () => void (isLost = false)
   }
 
   /** Answers the payment provider of the phone: 完成, 取消 or 失败. */

@@ -33,7 +33,7 @@ test('one search finds things of every kind, and each heading leads to all of th
   await field.fill('应援棒')
   await field.press('Enter')
   await phone.sees('网络不太稳定')
-  await come()
+  come()
   await phone.tap('重试')
   await phone.sees('经费项目')
 })

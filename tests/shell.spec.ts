@@ -66,7 +66,7 @@ test('a start without service catches up on everything', async ({ phone, service
   const comeBack = await phone.loseService()
   await phone.page.goto(`${service.url}/#/pages/mine/index`)
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
-  await comeBack()
+  comeBack()
   await phone.tap('点击重试')
   await phone.isOn('pages/mine/index')
   await phone.sees('2,486')
@@ -111,7 +111,7 @@ test('a half-filled form outlives a service that goes away for a while', async (
   await phone.tap('获得验证码')
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
 
-  await comeBack()
+  comeBack()
   await phone.tap('点击重试')
   await phone.isOn('pages/identity-payment')
   await expect(phone.front.getByLabel('收款人姓名')).toHaveValue('林小满')
