@@ -196,7 +196,7 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await station.fill({ Kiv币: '80' })
   await station.tap('发布')
   await station.isOn('pages/index/plaza/detail_convert')
-  await station.sees('Kiv币80')
+  await station.sees('80Kiv币')
   await station.sees(TYPED)
 
   // Whoever looks, also signed out, learns nothing from the pictures about where they were taken.

@@ -1,4 +1,4 @@
-import { addMoney, dayText, priceText } from '@/libs/core'
+import { addMoney, dayText, formatDate, priceText } from '@/libs/core'
 import { idolsStatus } from '@/libs/constants'
 import type { StationProject } from './consoleRecord'
 import { ONLINE, TASK } from './projectRecord'
@@ -11,7 +11,7 @@ export function stationLines(project: StationProject): [string, string] {
   }
   const term = `${dayText(start)} ~ ${dayText(expire)}`
   if (Number(ostype) === TASK) return [`参与者：${joinstat}名/${project.coins}Kiv币`, term]
-  if (Number(reserve)) return [`支持者：${joinstat}名`, `开屏日期：${reserve}`]
+  if (Number(reserve)) return [`支持者：${joinstat}名`, `开屏日期：${dayText(formatDate(reserve))}`]
   if (!Number(project.isexpire)) return [`已卖${value}件/获得${priceText(donation)}`, term]
   const left = priceText(addMoney(donation, -deposit))
   return [`累计销售：${value}件`, `待提现：${left}/${priceText(donation)}`]

@@ -53,8 +53,8 @@ test.each<[string, ReturnType<typeof order>, string[]]>([
   ],
   [
     'a placement',
-    order(7, {}, { reserve: '5月1日' }),
-    ['投放时间：5月1日', '投放数量：3', '投放总价：¥30'],
+    order(7, {}, { reserve: '2020/05/01~2020/05/03' }),
+    ['投放时间：2020-05-01 ~ 2020-05-03', '投放数量：3', '投放总价：¥30'],
   ],
 ])('%s tells its facts', (_, { lines }, facts) => {
   expect(lines[0]!.facts.map(({ label, value }) => label + value)).toEqual(facts)

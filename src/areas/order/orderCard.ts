@@ -1,5 +1,5 @@
 import { orderType } from '@/libs/constants'
-import { minuteText, parseAttachments, priceText, timesMoney } from '@/libs/core'
+import { minuteText, parseAttachments, priceText, spanText, timesMoney } from '@/libs/core'
 import {
   BALANCE_DUE,
   KIND,
@@ -87,7 +87,7 @@ const described = ({ desc }: OrderLine) =>
   parseAttachments<{ remark: string; reserve: string }>(desc)
 
 const placed = (line: OrderLine): Fact[] => [
-  { label: '投放时间：', value: line.reserve ?? described(line).reserve ?? '' },
+  { label: '投放时间：', value: spanText(line.reserve ?? described(line).reserve) },
   { label: '投放数量：', value: line.nums },
   { label: '投放总价：', value: money(line.amount) },
 ]

@@ -41,6 +41,10 @@ export const dayText = (time?: number | string | null): string =>
 export const minuteText = (time?: number | string | null): string =>
   `${dayText(time)} ${dateStr(time, 'h:i')}`
 
+/** The days of a booking, 2020/05/01~2020/05/03, as people read them; any other text stays as it is. */
+export const spanText = (days = ''): string =>
+  days.replace(/\d{4}\/\d\d\/\d\d/g, (day) => dayText(day)).replace('~', ' ~ ')
+
 /** How long ago a time (in seconds) was; a day from 30 days on, and for days to come. */
 export function momentFormatTime(seconds: number): string {
   const passed = now() / SECOND - seconds
