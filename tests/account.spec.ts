@@ -54,7 +54,7 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
   await phone.sees('账号注册成功')
   await phone.isOn('pages/index/index')
 
-  await phone.page.reload()
+  await phone.reload()
   await startsProject(phone, true)
 })
 
@@ -152,7 +152,7 @@ test('an ended sign-in signs the phone out, and the next user signs in', async (
   await startsProject(phone, true)
   const [session] = await service.desk('sessions')
   await service.operate('sessions', '下线', { id: session!.id })
-  await phone.page.reload()
+  await phone.reload()
   await startsProject(phone, false)
   await phone.typeSignIn('13800000002', 'zelvo123')
   await phone.isOn('pages/index/index')

@@ -95,7 +95,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await friend.open('/pages/idols/list_battle')
   await seesBars(friend, ['100', '¥2,000'], ['25', '¥500'])
 
-  await first.page.reload()
+  await first.reload()
   await first.tap('组队管理')
   await first.tap('修改结束时间')
   await first.front.getByLabel('结束时间：').tap()
@@ -108,7 +108,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await fan.open(`/pages/idols/detail?id=${joined!.id}`)
   await expect(fan.front.getByRole('timer')).toContainText(/\d{3}\s*天/)
 
-  await second.page.reload()
+  await second.reload()
   await second.tap('组队管理')
   await expect(second.front.getByRole('article')).toHaveCount(2)
   await second.tap('退出')
@@ -119,7 +119,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await second.tap('内容修改')
   await expect(second.front.getByLabel('截止日期')).toBeEnabled()
   await expect(second.front.getByText('组队PK号')).toHaveCount(0)
-  await first.page.reload()
+  await first.reload()
   await expect(first.front.getByRole('article')).toHaveCount(1)
   await expect(first.front.getByRole('article')).toContainText('花墙之战')
 })

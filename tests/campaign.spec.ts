@@ -29,7 +29,7 @@ test('a wish is made, paid for, made dearer, and its money asked back until it i
 
   const { id } = (await service.desk('wishes'))[0]!
   await service.operate('wishes', '追加款项', { id, money: 20 })
-  await phone.page.reload()
+  await phone.reload()
   await phone.tap('补款')
   await expect(phone.front.getByRole('dialog')).toContainText('¥20')
   await phone.tap('立即支付')
@@ -50,7 +50,7 @@ test('a wish is made, paid for, made dearer, and its money asked back until it i
   await phone.tap('确定')
   await phone.sees('取消申请退款')
   await service.operate('wishes', '接受', { id })
-  await phone.page.reload()
+  await phone.reload()
   await phone.tap('联系电话')
   await expect(phone.front.getByText('申请退款')).toHaveCount(0)
   await expect(sheet).toHaveCount(0)
@@ -126,7 +126,7 @@ test('a group is filled by fans of several stars, and its pomelos are sent where
   const { id } = (await service.desk('pomelos'))[0]!
   await service.operate('pomelos', '备货', { id })
   await service.operate('pomelos', '发货', { id })
-  await friend.page.reload()
+  await friend.reload()
   const opened = friend.page.waitForEvent('popup')
   await friend.tap(/物流运单/)
   await expect((await opened).getByText('快件已揽收')).toBeVisible()

@@ -272,7 +272,7 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
   await head.sees('禁言成功')
   await phone.sees('您被禁言了')
   await expect(line(phone, '5天的发言权限')).toBeVisible()
-  await phone.page.reload()
+  await phone.reload()
   await expect(line(phone, '5天的发言权限')).toBeVisible()
   await field.fill('我还能说话吗')
   await phone.front.getByRole('button', { name: '发布' }).tap()

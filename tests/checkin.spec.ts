@@ -61,7 +61,7 @@ test('a fan checks in day by day, and the kind of the project decides what a mis
   await station.tap('发布')
   await station.isOn('pages/idols/waiting')
   await fan.page.goBack()
-  await fan.page.reload()
+  await fan.reload()
   await fan.tap('立即签到')
   await expect(sheet(fan)).toContainText('您已累计打卡3天')
 })

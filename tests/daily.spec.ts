@@ -35,7 +35,7 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
   // A day later there are new ones.
   await service.operate('clock', '快进', { hours: 24 })
   await phone.open('/pages/star/fans/task')
-  await phone.page.reload()
+  await phone.reload()
   await task('打开每日任务').getByText('领取').tap()
   await phone.sees('+1点Kiv币')
 })

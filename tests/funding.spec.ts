@@ -54,7 +54,7 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   const [project] = await service.desk('projects')
   expect(project!.text).toContain(TITLE)
   await service.operate('projects', '拒绝', { id: project!.id, memo: '封面看不清' })
-  await station.page.reload()
+  await station.reload()
   await station.sees('被拒原因：封面看不清')
   await station.tap('修改方案')
   await expect(station.front.getByLabel('商品价格')).toHaveValue('12.5')
@@ -102,7 +102,7 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   await expect(fan.front.getByText('¥40').last()).toBeVisible()
   await expect(fan.front.getByText('¥18.50').first()).toBeVisible()
 
-  await station.page.reload()
+  await station.reload()
   await station.sees('已卖3件/获得¥58.50')
   await station.page.route('**/shipexport*', (route) => route.fulfill({ status: 500 }), {
     times: 1,
@@ -130,7 +130,7 @@ test('a private project opens with its code, and the next time by itself', async
   await phone.tap('确定')
   await phone.sees('已售件数')
   await expect(sheet(phone)).toHaveCount(0)
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('已售件数')
 })
 
@@ -164,7 +164,7 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await phone.tap('定金补缴')
   await phone.sees('只能在活动结束后提交')
   await service.operate('clock', '快进', { hours: 5 * 24 })
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('剩余0天')
   await phone.tap('定金补缴')
   await phone.tap('确定')

@@ -40,7 +40,7 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   await sheet.getByPlaceholder('请输入验证码').fill(code)
   await sheet.getByText('确定').tap()
   await station.sees('订单退款处理完成.')
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('已退款')
 
   // Within the hour a word is enough.
@@ -51,7 +51,7 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   await station.tap('继续退款')
   await station.sees('订单退款处理完成.')
   await service.operate('clock', '快进', { hours: 1 })
-  await station.page.reload()
+  await station.reload()
   await station.front.getByRole('checkbox').first().tap()
   await station.tap('确认退款')
   await expect(sheet).toContainText('短信验证')
@@ -111,7 +111,7 @@ test('the guarantee is claimed once, and its steps are told', async ({ phone, se
   await phone.sees('（正在联系）')
   await expect(phone.front.locator('.taken')).toHaveCount(2)
   await service.operate('guarantees', '结案', { id: claim!.id })
-  await phone.page.reload()
+  await phone.reload()
   await phone.tap('再次提交')
   await sheet.getByText('确定').tap()
   await expect(phone.front.getByText('联系小管家')).toBeVisible()

@@ -155,7 +155,7 @@ test('a seller refuses a refund, and customer service rules for the buyer', asyn
   await phone.tap('同意')
   await phone.sees('成功申请客服介入')
   await service.operate('tickets', '裁决退款', { id })
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('经核实支持买家')
   await phone.sees('该工单已结束处理')
   const stranger = await meet('13800000005')

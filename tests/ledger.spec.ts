@@ -94,7 +94,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await head.front.getByPlaceholder('回复小满...').fill('在线表格')
   await head.tap('提交')
   await head.sees('评论成功')
-  await fan.page.reload()
+  await fan.reload()
   await fan.tap(/在线表格/)
   await fan.front.getByPlaceholder('回复林夏应援站...').fill('明白了')
   await fan.tap('提交')
@@ -110,7 +110,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await head.tap('确定')
   await head.sees('修改成功')
   await expect(beside(head, '账目状态')).toContainText('内部查阅')
-  await fan.page.reload()
+  await fan.reload()
   await fan.sees('暂无权限查看,可联系站长开通')
 
   await head.tap('监督人')
@@ -135,7 +135,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await fan.sees('邀请链接已失效')
   await expect(fan.front.getByText('重试')).toHaveCount(0)
 
-  await head.page.reload()
+  await head.reload()
   await head.tap('编辑')
   const row = head.front.getByRole('row', { name: /一只栗子/ })
   await row.getByRole('checkbox').tap()

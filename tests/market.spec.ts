@@ -67,7 +67,7 @@ test('a question is answered by the seller, and by nobody else', async ({ phone,
   await seller.tap('发送')
   await seller.sees(/回复小满：不会，放心/)
 
-  await phone.page.reload()
+  await phone.reload()
   await expect(question(phone).locator('..')).toContainText(/卖家.*回复小满：不会，放心/)
 })
 
@@ -389,7 +389,7 @@ test('money is asked back: the seller refuses, or says nothing for two days', as
   await request('灯牌收纳包')
   const ticket = (await service.desk('tickets')).find(({ text }) => text.includes('不想要了'))!
   await service.operate('tickets', '卖家拒绝', { id: ticket.id, why: '已经寄出了' })
-  await fan.page.reload()
+  await fan.reload()
   await fan.sees('卖家已【拒绝退款】')
   await fan.sees('拒绝理由：已经寄出了')
   await service.operate('tickets', '买家申请裁决', { id: ticket.id })

@@ -155,7 +155,7 @@ test('a bought thing is described anew, asked back, kept, and sent where it was 
   await phone.sees('订单取消退款操作成功.')
   await phone.sees('修改地址')
 
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('小满')
   await phone.tap('申请退款')
   await dialog.getByRole('textbox').fill('不想要了')

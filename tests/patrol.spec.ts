@@ -77,7 +77,7 @@ test('a picture that was reported goes when enough fans want it, and else stays'
     }
     await fan.page.close()
   }
-  await phone.page.reload()
+  await phone.reload()
   await expect(picture(kept)).toBeVisible()
   await expect(picture(removed)).toHaveCount(0)
 })

@@ -27,7 +27,7 @@ test('bought coins are on the balance once, also after a restart', async ({ phon
 
   await phone.page.goBack()
   await expect.poll(() => balance(phone)).toBe(before + 110)
-  await phone.page.reload()
+  await phone.reload()
   await expect.poll(() => balance(phone)).toBe(before + 110)
 })
 
@@ -100,7 +100,7 @@ test('a payment that nobody can tell of is called paid only when it is', async (
   await expect(phone.front.getByText('支付成功')).toHaveCount(0)
 
   await phone.page.route('**/user/order/detail', (route) => route.fulfill(), { times: 1 })
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('订单没有加载成功')
   await phone.tap('重试')
   await phone.sees('支付结果确认中')

@@ -106,7 +106,7 @@ test('a pet is sponsored with food, and adopted by one person until staff pay th
   await friend.sees('已被领养,暂时不接受救助哟.')
   const adoption = (await service.desk('orders')).find(({ text }) => text.includes('领养 · 橘子'))!
   await service.operate('orders', '退款', { id: adoption.id })
-  await friend.page.reload()
+  await friend.reload()
   await friend.tap('领养')
   await friend.sees('领养说明')
 })

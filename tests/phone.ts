@@ -136,9 +136,17 @@ export class Phone {
   async open(path = '/pages/index/index') {
     const address = `${this.service.url}/#${path}`
     // The page that is there already must not be taken for the one that opens.
-    if (this.page.url() === address) await this.page.reload()
+    if (this.page.url() === address) await this.reload()
     else await this.page.goto(address)
     await expect(this.front).toHaveAttribute('data-page', path.slice(1).split('?')[0]!)
+  }
+
+  /** Starts the app anew. The browser first goes back from what has just closed over the page, if anything. */
+  async reload() {
+    const isBack = () => !(history.state as string[] | null)?.includes('over')
+    // What is still open stays.
+    await this.page.waitForFunction(isBack, undefined, { timeout: 1000 }).catch(() => {})
+    await this.page.reload()
   }
 
   /** Opens the page that shows all pieces at one of them. */

@@ -104,7 +104,7 @@ test('a placement is booked, paid for, and completed with all it needs', async (
 
   const [material] = await service.desk('materials')
   await service.operate('materials', '通过', { id: material!.id })
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('<b>生日快乐')
   await phone.sees('小V')
   await expect(phone.front.getByRole('button', { name: '已上传' })).toBeDisabled()
@@ -158,7 +158,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   await phone.sees('审核中')
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
   await service.operate('orders', '通过', { id: order!.id })
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('已付款')
 })
 

@@ -87,7 +87,7 @@ test('the number of an order tells which account has bought it', async ({ phone,
 
   await phone.page.evaluate(() => localStorage.clear())
   await phone.open('/pages/index/order')
-  await phone.page.reload()
+  await phone.reload()
   const told = phone.front.locator('dl')
   const find = async (ordersn: string) => {
     await phone.front.getByPlaceholder('输入微信/支付宝订单号').fill(ordersn)

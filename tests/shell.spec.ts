@@ -220,7 +220,7 @@ test('the cache outlives a reload, but not an update of the app', async ({ phone
   /** How often the app asks for the home page's data when it starts. */
   const start = async () => {
     asked.length = 0
-    await phone.page.reload()
+    await phone.reload()
     await phone.sees('粉丝俱乐部')
     return asked.filter((path) => path === '/indexv2/configv4').length
   }

@@ -99,7 +99,7 @@ test('one supporter more than 3000 wins the day, and the app starts with the pic
   // To the evening before the day, whatever the time is now.
   const hour = new Date(Date.now() + 8 * HOUR).getUTCHours()
   await service.operate('clock', '快进', { hours: 8 * 24 + 20 - hour })
-  await station.page.reload()
+  await station.reload()
   await handIn.tap()
   await station.isOn('pages/idols/coopen_up')
   await station.give('上传384*565开屏图', await picture(720, 1080))

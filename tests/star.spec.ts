@@ -267,7 +267,7 @@ test('fans add tags to a picture; those of others go when staff agree', async ({
 
   const [asked] = await service.desk('suggestions')
   await service.operate('suggestions', '通过', { id: asked!.id })
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('巡演现场')
   await expect(phone.front.getByText('生日灯箱')).toHaveCount(0)
 })

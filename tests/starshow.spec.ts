@@ -64,7 +64,7 @@ test('an album keeps the place and the share of the board that it was opened fro
   await phone.sees(`中输占比${Math.round((part / total) * 100)}%`)
 
   // The board's word counts once: a reload has none.
-  await phone.page.reload()
+  await phone.reload()
   await phone.isOn('pages/star/album/index')
 })
 

@@ -40,7 +40,7 @@ test('the head of a station passes the check and changes how it presents itself'
   await saved
   await expect(phone.page.getByRole('dialog')).toHaveCount(0)
 
-  await phone.page.reload()
+  await phone.reload()
   const avatar = phone.front.getByRole('button', { name: '更换头像' }).getByAltText('')
   await expect(avatar).toHaveAttribute('src', /upfile\/avatar/)
   await expect(phone.front.getByText('林夏的夏天', { exact: true }).first()).toBeVisible()
@@ -104,7 +104,7 @@ test('administrators come as far as the head lets them, and no further once they
   await phone.tap('确定提交')
   await phone.tap('确认')
   await phone.sees('成功修改管理员权限')
-  await hers.page.reload()
+  await hers.reload()
   await hers.filter('搜索', '待提现')
   const running = hers.front.getByText('出道五周年 · 纪念画册')
   await expect(projects).toBeVisible()
@@ -121,7 +121,7 @@ test('administrators come as far as the head lets them, and no further once they
   await phone.tap('确认')
   await phone.sees('删除成功')
   await expect(row).toHaveCount(0)
-  await hers.page.reload()
+  await hers.reload()
   await hers.sees('您非粉丝站')
 })
 
@@ -191,7 +191,7 @@ test('a station pays a placement from a project, once all its supervisors agree'
   }
   const asked = (await service.desk('withdrawals')).find(({ text }) => text.includes('经费'))
   await service.operate('withdrawals', '打款', { id: asked!.id })
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('已付款')
   await phone.open('/pages/resource/cart')
   await expect(entry).toHaveCount(1)
@@ -218,7 +218,7 @@ test('a station pays a placement from a project, once all its supervisors agree'
   await theirs.sees('拒绝通过')
   await theirs.page.goBack()
   await expect(theirs.front.getByText(/提现金额：/)).toHaveCount(0)
-  await phone.page.reload()
+  await phone.reload()
   await expect(order).toContainText('交易关闭')
 })
 
@@ -290,7 +290,7 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   await expect(head.front.getByText('一只栗子')).toHaveCount(0)
   await checked(head)
   await head.open('/pages/mine/station/index')
-  await head.page.reload()
+  await head.reload()
   await head.tap(/安全提现\s*\(未开启\)/)
   await head.turn('安全提现')
   await head.sees('安全提现已开启')
@@ -338,7 +338,7 @@ test('who cannot reach the head of a station applies for it with six proofs', as
   await service.operate('handovers', '通过', { id: request!.id })
   await checked(phone)
   await phone.open('/pages/mine/station/index')
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('管理权限及操作记录')
   const before = await meet('13800000003')
   await before.page.goto(`${service.url}/#/pages/mine/station/index`)

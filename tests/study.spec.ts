@@ -41,7 +41,7 @@ test('right answers count for the group of a star, and the quiz goes on where on
   await phone.page.goBack()
   await phone.front.getByLabel('返回').tap()
   await phone.isOn('pages/index/study/list')
-  await phone.page.reload()
+  await phone.reload()
   await expect(group).toContainText(String(before + 2))
   await phone.open('/pages/index/study/index')
   await phone.sees('1/10')
@@ -70,7 +70,7 @@ test('answers that did not arrive are asked for again, and the next user begins 
   await phone.page.evaluate((token) => {
     localStorage.setItem('_TOKEN_', JSON.stringify(token))
   }, friend!.token)
-  await phone.page.reload()
+  await phone.reload()
   await phone.open('/pages/index/study/index')
   await phone.sees('1/12')
   await expect(phone.front.getByRole('button', { name: '周屿' })).toBeVisible()

@@ -80,7 +80,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await expect(station.front.getByRole('img', { name: '已通过' })).toBeVisible()
 
   await fan.page.goBack()
-  await fan.page.reload()
+  await fan.reload()
   const ranking = fan.front.getByRole('tabpanel', { name: '贡献值' })
   await expect(ranking.getByText('小满')).toBeVisible()
   await expect(ranking.getByText('6', { exact: true })).toBeVisible()

@@ -150,7 +150,7 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
 
     const { id } = (await service.desk('withdrawals'))[0]!
     await service.operate('withdrawals', action, { id })
-    await phone.page.reload()
+    await phone.reload()
     await phone.sees(left)
   }
   await phone.sees('手续费：¥0.36')
@@ -338,7 +338,7 @@ test('a new version is marked from the next start on, and can be installed', asy
   await expect(phone.front.getByText('新版本')).toHaveCount(0)
   const release = { version: 380, vercode: '3.8.0', memo: '看得更清楚' }
   await service.operate('versions', '发布', release)
-  await phone.page.reload()
+  await phone.reload()
   await phone.sees('新版本')
   await phone.tap('当前版本')
   await phone.sees('看得更清楚')

@@ -38,7 +38,7 @@ test('who picks another address keeps it for this order, and the next one goes h
   await expect(phone.front.getByRole('button', { name: '当前地址' })).toContainText('公司')
   await phone.page.goBack()
   await expect(card).toContainText('文一西路')
-  await phone.page.reload()
+  await phone.reload()
   await expect(card).toContainText('锦绣路')
 })
 

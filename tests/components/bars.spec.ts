@@ -12,7 +12,7 @@ test('the star picked in the switcher is the current one, also after a restart',
   await stars.filter({ hasText: '沈星禾' }).tap()
   await phone.sees('已重新加载 1 次')
 
-  await phone.page.reload()
+  await phone.reload()
   await phone.tap('沈星禾')
   await expect(current).toHaveText('沈星禾')
 })
@@ -101,12 +101,12 @@ test('a picture is fetched once, and what is no picture is not kept', async ({ p
   await expect(picture).toHaveAttribute('src', /error\.png/)
 
   await phone.page.unroute(address)
-  await phone.page.reload()
+  await phone.reload()
   await isShown()
   // Others like it further down are still on their way.
   await phone.page.waitForLoadState('networkidle')
   asked = 0
-  await phone.page.reload()
+  await phone.reload()
   await isShown()
   expect(asked).toBe(0)
 })
@@ -134,9 +134,9 @@ test('who speaks as themselves does so from the tap on, and the next time', asyn
   await phone.sees('请先登录账号!!!')
   await phone.signIn()
   await phone.openPiece('people')
-  await phone.page.reload()
+  await phone.reload()
   await phone.tap('本人说')
-  await phone.page.reload()
+  await phone.reload()
   await expect(phone.front.getByRole('radio', { checked: true })).toHaveText('本人说')
 })
 
@@ -169,7 +169,7 @@ test('a face leads to its fan, and one without leaves the tap to its row', async
 test('a floating cart shows its entries and leads to them after a sign-in', async ({ phone }) => {
   await phone.openPiece('floating')
   await phone.page.evaluate(() => localStorage.setItem('dzMKShopping', '[1,2,3]'))
-  await phone.page.reload()
+  await phone.reload()
   const [market, resource] = [0, 1].map((n) => phone.front.getByLabel('购物车').nth(n))
   await expect(market!).toHaveText('3')
   await market!.tap()
