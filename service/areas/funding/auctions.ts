@@ -6,7 +6,7 @@ import { addMoney, priceText } from '@/libs/core/money'
 import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { records } from '../../core/db'
-import { changeOrder, endOrder, findOrder, type Order } from '../order/orders'
+import { endOrder, findOrder, sendTo } from '../order/orders'
 import { addressText } from '../user/addresses'
 import { flag, goodsRow, onLaunch } from './launching'
 import {
@@ -14,7 +14,6 @@ import {
   hasEnded,
   joinsOf,
   projectFor,
-  projectOf,
   supporterKey,
   supportersOf,
   type StoredProject,
@@ -110,14 +109,6 @@ area({
     return supportOrder(call, project, items, false)
   },
 })
-
-/** However often somebody bids, there is one thing to win, and it goes where they have said last. */
-function sendTo({ refid, userid }: Order, attchs?: string) {
-  for (const join of joinsOf(projectOf(refid))) {
-    const order = join.userid === userid && findOrder(join.orderid)
-    if (order) changeOrder(order, { attchs })
-  }
-}
 
 onSupport(AUCTION, {
   check(project, userid, lines) {

@@ -14,11 +14,11 @@ import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
 import { askRefund, tellShipped } from '../order/afterSales'
 import {
   buildOrder,
-  changeOrder,
   endOrder,
   onOrders,
   ownOrder,
   paidSum,
+  sendTo,
   tell,
   type Order,
 } from '../order/orders'
@@ -63,12 +63,6 @@ function sell(goods: Goods, buyerid: number) {
 /** The payment of a buyer, or their first one. */
 const paymentOf = (goods: Goods, buyerid: number) =>
   paymentsFor(goods).find(({ userid }) => userid === buyerid)
-
-/** However often somebody has paid for the goods, these go where they have said last. */
-function sendTo({ refid, userid }: Order, attchs?: string) {
-  const own = paymentsFor(goodsOf(refid)).filter((payment) => payment.userid === userid)
-  for (const payment of own) changeOrder(payment, { attchs })
-}
 
 function paid(order: Order) {
   const goods = goodsOf(order.refid)

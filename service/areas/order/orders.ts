@@ -151,6 +151,15 @@ export function changeOrder(order: Order, fields: Partial<StoredOrder>) {
   Object.assign(order, fields)
 }
 
+/** However often somebody has paid for one thing, it goes where they have said last. */
+export function sendTo({ optype, refid, userid }: Order, attchs?: string) {
+  for (const order of ordersOfKind(optype)) {
+    if (order.refid === refid && order.userid === userid && isPaid(order)) {
+      changeOrder(order, { attchs })
+    }
+  }
+}
+
 /* Building and paying. */
 
 /** So long an order waits for its money, and holds what it is for. */
