@@ -43,6 +43,15 @@ test('a user loads whatever a record lacks, masked and with the parts read', asy
   expect([userSrv.stars, userSrv.config.webims]).toEqual([[], 0])
 })
 
+test('loads that begin in one moment share an answer, a later one has its own', async () => {
+  const sent = fakeService({ '/user/basicv2': reply() })
+  const { loadUser } = useUserSrv()
+  expect(await Promise.all([loadUser(), loadUser()])).toEqual([true, true])
+  expect(sent).toHaveLength(1)
+  await loadUser()
+  expect(sent).toHaveLength(2)
+})
+
 test.each([
   [2, 2, 0],
   [1, 2, 1],

@@ -18,6 +18,8 @@ export type * from './userRecord'
 /** The loads of the user are counted: an answer that comes after that of a later one is dropped. */
 let asked = 0
 let answered = 0
+/** Loads that begin in one moment share an answer: at a return the app and the page in front both want it. */
+let begun: Promise<boolean> | undefined
 
 /** The signed-in user: who they are, what they own, and what they may do. */
 export const useUserSrv = defineModule(
@@ -44,7 +46,13 @@ export const useUserSrv = defineModule(
     ...stations.actions,
 
     /** Loads everything about the user, in one step or not at all. Gives whether it came. */
-    async loadUser(options?: CallOptions): Promise<boolean> {
+    loadUser(options?: CallOptions): Promise<boolean> {
+      begun ??= this.fetchUser(options)
+      queueMicrotask(() => (begun = undefined))
+      return begun
+    },
+
+    async fetchUser(options?: CallOptions): Promise<boolean> {
       if (!getToken()) return false
       const turn = ++asked
       const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 }, options)
