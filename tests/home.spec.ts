@@ -235,9 +235,10 @@ test('of all wishes one plays at a time', async ({ phone }) => {
   await expect.poll(isPaused).toBe(true)
 })
 
-test('a picture of the home tab opens, and behind the last one come those of all stars', async ({
+test('a picture of the home tab opens, behind the last one come those of all stars, and a hidden one is gone for good', async ({
   phone,
 }) => {
+  await phone.signIn('13800000004')
   await phone.open()
   const box = await showPane(phone, '饭制作', '安利美图')
   const pictures = box.getByRole('article')
@@ -245,8 +246,15 @@ test('a picture of the home tab opens, and behind the last one come those of all
   await pictures.last().getByRole('button').tap()
   await phone.isOn('pages/star/detail')
   await expect.poll(() => phone.front.locator('.van-swipe-item').count()).toBeGreaterThan(own)
+  await phone.front.getByRole('button', { name: '更多' }).tap()
+  await phone.tap('屏蔽图片')
+  await phone.tap('确定')
+  await phone.sees('图片屏蔽成功')
   await phone.page.goBack()
-  await expect(pictures).toHaveCount(own)
+  await expect(pictures).toHaveCount(own - 1)
+  await phone.reload()
+  await showPane(phone, '饭制作', '安利美图')
+  await expect(pictures).toHaveCount(own - 1)
 })
 
 test('on an iPhone staff can take charity off the home tab', async ({ browser, service }) => {

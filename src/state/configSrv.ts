@@ -178,12 +178,13 @@ export const useConfigSrv = defineModule(
       return Object.keys(this.express).find((name) => this.express[name] === code)
     },
 
-    /** Loads the home data set. */
-    async loadIndex(): Promise<boolean> {
+    /** Loads the home data set; from the cache, unless what stands there has proved to be out of date. */
+    async loadIndex({ anew = false } = {}): Promise<boolean> {
       const reply = await cachedReply<{ datas: HomeData }>({
         path: APIPATH.index_dataset,
         body: { skey: 'zelvo_home' },
         lifetime: 600,
+        anew,
       })
       if (!reply?.datas) return false
       const { tabbar, starMedias, ...datas } = reply.datas

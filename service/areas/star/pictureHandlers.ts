@@ -132,12 +132,13 @@ area({
 })
 
 /** The latest that the editors have featured. */
-addToHome(() => ({
-  starMedias: pictures.list
-    .filter(({ issquare, quality }) => issquare && quality)
-    .slice(0, 9)
-    .map((picture) => toPost(picture)),
-}))
+addToHome((user) => {
+  const isHidden = hiddenBy(user?.id, 2)
+  const featured = pictures.list.filter(
+    ({ id, issquare, quality }) => issquare && quality && !isHidden(id),
+  )
+  return { starMedias: featured.slice(0, 9).map((picture) => toPost(picture)) }
+})
 
 onGranted(PICTURE, ({ refid }) => removePicture({ id: refid }))
 
