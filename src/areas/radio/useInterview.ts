@@ -5,7 +5,7 @@ import { useRecord } from '@/components/loading/useRecord'
 import { showToast } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
-import { goOn, START, type Walk } from './script'
+import { goOn, OVER, START, type Walk } from './script'
 
 /** So long one looks at the page before it begins. */
 const PAUSE = 500
@@ -29,6 +29,12 @@ export function useInterview() {
     if (typeof step === 'string') showToast(step)
     else walk.value = step
   }
+
+  /** Nothing follows the step in front. */
+  const isOver = computed(() => {
+    const step = goOn(script.value, walk.value)
+    return step === OVER || step === walk.value
+  })
 
   const { after } = useTimers()
   watch(topic.record, (found, before) => void (found && !before && after(PAUSE, next)), {
@@ -76,6 +82,7 @@ export function useInterview() {
     script,
     walk,
     front,
+    isOver,
     next,
     passing: computed(() => (front.value && replies[front.value.id]) ?? []),
     commentsOn: ({ id, comments }: { id: number; comments: number }) => comments + (own[id] ?? 0),
