@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { encrypt } from '@/libs/scrambler'
+import { db, openSession } from './db'
 import { service } from './server'
 
 const send = async (path: string, body: string) => {
-  const response = await service.request(path, { method: 'POST', body })
+  const headers = { SIGNATURE: openSession(db.users[0]!) }
+  const response = await service.request(path, { method: 'POST', headers, body })
   return [response.status, await response.text()] as const
 }
 

@@ -113,8 +113,9 @@ export const uploads = new Hono()
   .post('/upfile/*', atMost(LARGEST * 1.4))
   .post('/upfile/*', async ({ req, json }, next) => {
     const token = req.header('SIGNATURE')
-    if (!token || userOf(token)) return next()
-    return json({ code: SIGNED_OUT, msg: '登录已失效,请重新登录' })
+    if (token && userOf(token)) return next()
+    const msg = token ? '登录已失效,请重新登录' : '请先登录账号!!!'
+    return json({ code: SIGNED_OUT, msg })
   })
   .post('/upfile/main', receive('image'))
   .post('/upfile/media', receive('media'))

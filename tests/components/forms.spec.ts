@@ -117,6 +117,7 @@ test('a picture is cut to its frame and uploaded; one that is refused changes no
 test('nine pictures fit; one that is refused is left out, and the others stay', async ({
   phone,
 }) => {
+  await phone.signIn()
   await phone.openPiece('formFields')
   const picture = await photo()
   const add = phone.front.getByRole('button', { name: '添加图片' })
@@ -138,6 +139,7 @@ test('nine pictures fit; one that is refused is left out, and the others stay', 
 test('a file is sent to the service, or the person reads why it was not taken', async ({
   phone,
 }) => {
+  await phone.signIn()
   await phone.openPiece('formFields')
   await phone.give('上传发货单', await photo())
   await phone.sees('提交成功')
@@ -162,6 +164,7 @@ test('a closed form leaves no files of the phone behind', async ({ phone }) => {
     Object.assign(globalThis, { openFiles: open })
   })
   const left = () => phone.page.evaluate('openFiles.size')
+  await phone.signIn()
   await phone.openPiece('popup')
   const before = await left()
   await phone.page.evaluate(() => (location.hash = '#/pieces/index?show=formFields'))
