@@ -53,6 +53,23 @@ test('a first page replaces, a further one is appended, and the end is known', a
   expect(shop.list).toHaveLength(20)
 })
 
+test('what others post meanwhile shows no row twice, however much it is', async () => {
+  let posted = 0
+  fakeService({
+    '/list': ({ body }: Sent) => ({ code: 0, list: rows(Number(body.offset) - posted) }),
+  })
+  const shop = useShopSrv()
+  await shop.loadList({})
+  posted = 3
+  await shop.loadList({ ismore: 1 })
+  expect(shop.list).toEqual(rows(0, 37))
+  // All of the next page is there already.
+  posted = 20
+  await shop.loadList({ ismore: 1 })
+  await shop.loadList({ ismore: 1 })
+  expect(shop.list).toEqual(rows(0, 57))
+})
+
 test('the newest filter wins, whatever comes first', async () => {
   const slow = later<ApiReply & { list: Row[]; total: number }>()
   fakeService({

@@ -59,10 +59,7 @@ export interface RowOptions<Item> extends LoadOptions {
   shape?: (item: Item) => Item | Item[]
   /** Under which name the service is told how many rows are there. */
   place?: 'offset' | 'start'
-  /**
-   * Each page is older than what is there and stands over it, the oldest row first. Somebody may have
-   * answered meanwhile: a row that comes a second time is left out.
-   */
+  /** Each page is older than what is there and stands over it, the oldest row first. */
   above?: boolean
   /**
    * For a list in several parts, each counted apart: the places at which a page can begin, given the
@@ -98,10 +95,11 @@ export function filterOf(args: PagingArgs): string {
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
+/** Others post meanwhile, and a further page begins with rows that are there already. */
 function withoutThose<Row>(rows: Row[], present: Row[]): Row[] {
   const idOf = (row: Row) => (row as { id?: number }).id
   const ids = new Set(present.map(idOf))
-  return rows.filter((row) => !ids.has(idOf(row)))
+  return rows.filter((row) => idOf(row) === undefined || !ids.has(idOf(row)))
 }
 
 /** Where rows are kept. */
@@ -113,6 +111,8 @@ interface Shelf<Row> {
 export class Rows<Row = unknown> {
   readonly paging = reactive(nothingKnown())
   private asked = 0
+  /** Rows of pages that had nothing new: the next one begins behind them. */
+  private passed = 0
 
   constructor(readonly shelf: Shelf<Row>) {}
 
@@ -144,7 +144,8 @@ export class Rows<Row = unknown> {
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
     const held = more ? shelf.rows : []
-    const { [place]: before = held.length, limit = LIMIT } = args
+    if (!more) this.passed = 0
+    const { [place]: before = held.length + this.passed, limit = LIMIT } = args
     const places = parts?.(held) ?? [{ [place]: before }]
     const asked = ++this.asked
     Object.assign(paging, { loading: true, awaited: filter })
@@ -178,9 +179,11 @@ export class Rows<Row = unknown> {
         const present = isReload ? anew : more || count ? shelf.rows : []
         // A row that is none is left out, whatever the service meant by it.
         const there = list.filter(Boolean)
-        const fresh = shape ? there.flatMap(shape) : there
-        if (above) anew = [...withoutThose(fresh, present), ...present]
-        else anew = [...present, ...fresh]
+        const shaped = shape ? there.flatMap(shape) : there
+        // Two parts may count their rows alike.
+        const fresh = parts ? shaped : withoutThose(shaped, present)
+        if (!fresh.length) this.passed += list.length
+        anew = above ? [...fresh, ...present] : [...present, ...fresh]
         if (done || !isReload) shelf.rows = anew
         const known = {
           filter,

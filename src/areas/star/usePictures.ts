@@ -37,11 +37,9 @@ export function usePictures(first: readonly PicturePost[] = []): PictureList {
     shelf.rows = shelf.rows.filter((row) => row.id !== id)
   })
   return rows.list((args: PictureFilter) => {
-    // Others post meanwhile, and the feed may have some of the first: a further page brings them once more.
-    const there = new Set(args.ismore ? shelf.rows.map(({ id }) => id) : [])
     const asked = asKnown(mediav2Srv.known)
     return rows.load(APIPATH.starv2_medialist, args, {
-      shape: (row) => (there.has(row.id) ? [] : (mediav2Srv.know(row, asked) ?? [])),
+      shape: (row) => mediav2Srv.know(row, asked) ?? [],
     })
   })
 }
