@@ -42,6 +42,7 @@ test('an author deletes a picture, somebody else only asks for it', async () => 
   const theirs = feed(FRIEND).find(({ userid }) => userid === FAN)!.id
   call(FRIEND, '/medias/dodelete', { id: theirs, remark: '不是本人拍的' })
   expect(detail(FRIEND, theirs).id).toBe(theirs)
+  expect(() => call(FRIEND, '/medias/dodelete', { id: theirs })).toThrow('等待审核')
   const body = JSON.stringify({ id: 701 })
   await operator.request(`/suggestions/${encodeURIComponent('通过')}`, { method: 'POST', body })
   expect(() => detail(FAN, theirs)).toThrow('不存在')

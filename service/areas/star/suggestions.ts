@@ -2,12 +2,14 @@ import {
   GRANTED,
   OPEN,
   PICTURE,
+  PROFILE,
   REFUSED,
   TAG,
   type CaseKind,
   type ReviewCase,
 } from '@/areas/star/reviewCase'
 import { dateStr } from '@/libs/core/dates'
+import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -39,7 +41,18 @@ export const suggestions = records(() => ({
 
 type Asked = Omit<Suggestion, 'id' | 'stime' | 'status' | 'tab'> & { tab?: string }
 
+/** Who asks for the same again, while others still decide about it, is refused. */
 export function suggest(asked: Asked): Suggestion {
+  const isSame = ({ status, userid, reftype, refid, title }: Suggestion) =>
+    status === OPEN &&
+    userid === asked.userid &&
+    reftype === asked.reftype &&
+    refid === asked.refid &&
+    title === asked.title
+  // Of a profile one thing after another can be wrong.
+  if (asked.reftype !== PROFILE && suggestions.list.some(isSame)) {
+    refuse('您已提交过，请等待审核结果')
+  }
   const made = {
     tab: '',
     ...asked,
