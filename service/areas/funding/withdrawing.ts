@@ -39,7 +39,8 @@ function toRow(row: Withdrawal): ProjectWithdrawal {
     lngaddtime: dateStr(stime, 'Y-m-d h:i'),
     lngdztime: dateStr(dztime, 'Y-m-d h:i'),
     feename: terms.fees?.[number(note?.feetype)]?.name ?? '',
-    alipay: maskText(alipay, true),
+    // The number of an order is no secret.
+    alipay: bank && note?.orderid ? `${bank.bankname}/${bank.bankno}` : maskText(alipay, true),
     bank: bank && { bankname: bank.bankname, bankno: bank.bankno },
     issafe: row.supervisors.length ? 3 : 0,
   }
