@@ -15,6 +15,7 @@ import { addMoney, toCents } from '@/libs/core/money'
 import { area, moneyOf, number, page, refuse, text, type Call } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
+import { isRemote } from '../../core/config'
 import { art, db, nextId, records, userOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { pages } from '../../core/pages'
@@ -92,6 +93,14 @@ onOrders(KIND.STATION, {
   refunded({ id }) {
     const order = kept.orders.find(({ orderid }) => orderid === id)
     if (order) order.lstatus = REFUNDED
+  },
+})
+
+/** The freight that customer service has named is that to the order's own address. */
+onOrders(KIND.CUSTOM, {
+  freight({ shipfee, items }, { citykey }) {
+    const isNamed = shipfee || items.some(({ attchs }) => attchs?.shipfee)
+    return isNamed && isRemote(citykey) ? 1 : 0
   },
 })
 
