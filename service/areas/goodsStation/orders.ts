@@ -100,7 +100,7 @@ onOrders(KIND.STATION, {
 onOrders(KIND.CUSTOM, {
   freight({ shipfee, items }, { citykey }) {
     const isNamed = shipfee || items.some(({ attchs }) => attchs?.shipfee)
-    return isNamed && isRemote(citykey) ? 1 : 0
+    return isNamed && isRemote(citykey) ? Infinity : 0
   },
 })
 
