@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import type { Standings } from '@/areas/funding/auctionSrv'
 import type { Project } from '@/areas/funding/projectRecord'
-import { KIND, REFUNDED } from '@/areas/order/orderRecord'
+import { isMovable, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { HOUR } from '@/libs/core/dates'
 import { catchUp, moveClock } from '../../core/clock'
 import { pages } from '../../core/pages'
-import { findOrders, redeem, statusOf } from '../order/orders'
+import { asShown, findOrders, redeem, statusOf } from '../order/orders'
 import './auctions'
 import './handlers'
 import './shipping'
@@ -79,14 +79,22 @@ test('a fixed end stays, and without the promise nobody is paid back; only who w
   bid(FAN, id, 2)
   moveClock(show(id).ltime - 120)
   bid(FRIEND, id, 3)
+  bid(FRIEND, id, 2)
   expect(show(id).ltimes ?? 0).toBe(0)
   moveClock(3 * MINUTE)
   catchUp()
-  expect(show(id).donation).toBe(250)
+  expect(show(id).donation).toBe(270)
   const { link } = call<{ link: string }>(HEAD, '/mine/dolink', { yyaid: id })
   const parcels = await (await pages.request(new URL(link).pathname)).text()
-  const won = findOrders((row) => row.refid === id && row.userid === FRIEND)
-  expect(parcels.match(/(?<=name="trackno-)\d+/g)).toEqual(won.map((row) => String(row.id)))
+  const ordersOf = (who: number) => findOrders((row) => row.refid === id && row.userid === who)
+  // Two bids, one thing.
+  const [field, ...more] = parcels.match(/trackno-\d+/g)!
+  expect(more).toEqual([])
+  expect(parcels).toContain(`${item.name} ×1<`)
+  const body = new URLSearchParams({ [field]: 'SF1', [field.replace('trackno', 'express')]: 'ems' })
+  await pages.request(/\/idols\/parcels\/[\w-]+/.exec(parcels)![0], { method: 'POST', body })
+  expect(ordersOf(FRIEND).map((row) => row.shipstatus)).toEqual([1, 1])
+  expect(ordersOf(FAN).map((row) => isMovable(asShown(row)))).toEqual([false])
 })
 
 test.each([

@@ -1,12 +1,12 @@
 import type { Standings } from '@/areas/funding/auctionSrv'
 import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
-import { REFUNDED } from '@/areas/order/orderRecord'
+import { KIND, LOST, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { addMoney, priceText } from '@/libs/core/money'
 import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { records } from '../../core/db'
-import { endOrder, findOrder, sendTo } from '../order/orders'
+import { endOrder, findOrder, onOrders, sendTo } from '../order/orders'
 import { addressText } from '../user/addresses'
 import { flag, goodsRow, onLaunch } from './launching'
 import {
@@ -14,6 +14,7 @@ import {
   hasEnded,
   joinsOf,
   projectFor,
+  projectOf,
   supporterKey,
   supportersOf,
   type StoredProject,
@@ -74,12 +75,19 @@ const standingsOf = (project: StoredProject): Standings => ({
   })),
 })
 
-/** Nobody has before the end. */
-export const hasWon = (project: StoredProject, userid: number) =>
-  !!results.final
-    .get(project.id)
-    ?.list.slice(0, itemOf(project).quantity)
-    .some((row) => row.userid === userid)
+/** The users who have won; nobody has before the end. */
+export const winnersOf = (project: StoredProject): number[] =>
+  (results.final.get(project.id)?.list ?? [])
+    .slice(0, itemOf(project).quantity)
+    .map(({ userid }) => userid)
+
+/** Who has not won waits for no parcel, also where the money stays. */
+onOrders(KIND.FUNDING, {
+  shown: ({ refid, userid }) =>
+    results.final.has(refid)
+      ? { isaward: winnersOf(projectOf(refid)).includes(userid) ? 1 : LOST }
+      : {},
+})
 
 /** What somebody has paid, and what their next payment must exceed to win. */
 function termsFor(project: StoredProject, userid: number): Required<BidTerms> {

@@ -11,34 +11,42 @@ import { records } from '../../core/db'
 import { pages } from '../../core/pages'
 import { COURIERS } from '../../core/parcels'
 import { shipOrder } from '../order/afterSales'
-import { ordersOfKind, type Order } from '../order/orders'
-import { hasWon } from './auctions'
+import { changeOrder, ordersOfKind, type Order } from '../order/orders'
+import { winnersOf } from './auctions'
 import { serveList } from './listFiles'
 import { ownProject, projectOf, type StoredProject } from './projects'
 
 /** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
 
-const toShip = (project: StoredProject) =>
-  ordersOfKind(KIND.FUNDING).filter(
-    ({ refid, status, userid }) =>
-      refid === project.id &&
-      status === PAID &&
-      (project.ostype !== AUCTION || hasWon(project, userid)),
+/** The parcels of a project, each as the orders that it is for: a winner gets one, however often they bid. */
+function toShip(project: StoredProject): [Order, ...Order[]][] {
+  const paid = ordersOfKind(KIND.FUNDING).filter(
+    ({ refid, status }) => refid === project.id && status === PAID,
   )
+  if (project.ostype !== AUCTION) return paid.map((order) => [order])
+  return winnersOf(project).flatMap((winner) => {
+    const [last, ...others] = paid.filter(({ userid }) => userid === winner)
+    return last ? [[last, ...others]] : []
+  })
+}
 
 const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<Address>
 
 const placeOf = (address: Partial<Address>) => placeText(address, config.address.citys)
 
-const goodsOf = ({ items }: Order) => items.map(({ name, nums }) => `${name} ×${nums}`).join('；')
+/** What goes into a parcel. The lines of a bid count its steps. */
+const goodsOf = ({ ostype, goods }: StoredProject, { items }: Order) =>
+  (ostype === AUCTION ? [{ name: goods[0]!.name, nums: 1 }] : items)
+    .map(({ name, nums }) => `${name} ×${nums}`)
+    .join('；')
 
 function shippingList(project: StoredProject): string[][] {
-  const rows = toShip(project).map((order) => {
+  const rows = toShip(project).map(([order]) => {
     const address = addressOf(order)
     const remarks = JSON.parse(order.remarks || '[]') as RemarkField[]
     return [
       order.ordersn,
-      goodsOf(order),
+      goodsOf(project, order),
       address.name ?? '',
       address.tel ?? '',
       placeOf(address),
@@ -71,10 +79,10 @@ function takeKey(key: string): StoredProject | undefined {
   return id === undefined ? undefined : projectOf(id)
 }
 
-const parcelRow = (order: Order) => html`
+const parcelRow = (project: StoredProject, order: Order) => html`
   <tr>
     <td>${order.ordersn}</td>
-    <td>${goodsOf(order)}</td>
+    <td>${goodsOf(project, order)}</td>
     <td>${addressOf(order).name}　${placeOf(addressOf(order))}</td>
     <td>
       <select name="express-${order.id}" aria-label="快递公司">
@@ -88,7 +96,7 @@ const parcelRow = (order: Order) => html`
 `
 
 function answer(context: Context, project: StoredProject | undefined, said = '') {
-  const waiting = project ? toShip(project).filter(({ shipstatus }) => !shipstatus) : []
+  const waiting = project ? toShip(project).filter(([{ shipstatus }]) => !shipstatus) : []
   return context.html(
     html`<!doctype html>
       <html lang="zh-CN">
@@ -102,7 +110,7 @@ function answer(context: Context, project: StoredProject | undefined, said = '')
             project && waiting.length
               ? html`<form method="post" action="/idols/parcels/${newKey(project.id)}">
                   <table cellpadding="8">
-                    ${waiting.map(parcelRow)}
+                    ${waiting.map(([order]) => parcelRow(project, order))}
                   </table>
                   <button>提交</button>
                 </form>`
@@ -122,10 +130,12 @@ pages
     const field = (name: string, { id }: Order) => String(form[`${name}-${id}`] ?? '').trim()
     let sent = 0
     try {
-      for (const order of toShip(project)) {
+      for (const [order, ...others] of toShip(project)) {
         const trackno = field('trackno', order)
         if (!trackno || order.shipstatus) continue
         shipOrder(order, field('express', order), trackno)
+        const { logistics, shipstatus } = order
+        for (const other of others) changeOrder(other, { logistics, shipstatus })
         sent++
       }
     } catch (error) {
