@@ -1,9 +1,9 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { ApiError, getImage, showToast, type Picture } from '@/libs/core'
 import { upfile } from '@/libs/uploads'
-import { useLayer } from '@/platform/pages'
 import { whileLoading } from '@/platform/notice'
 import { useFiles } from './useFiles'
+import { useUploadWarning } from './useUploadWarning'
 
 /**
  * For a field that takes pictures from the person and uploads them into a folder of the service. Their
@@ -17,16 +17,7 @@ export function usePictureUpload(appdir: () => string) {
   const waiting = ref<Picture[]>([])
   let gone = false
 
-  /** Who goes back while they upload is told first, and goes by doing it again. */
-  const isWarned = ref(false)
-  useLayer(
-    () => waiting.value.length > 0 && !isWarned.value,
-    () => {
-      isWarned.value = true
-      showToast('图片还在上传，再次返回将放弃上传')
-    },
-  )
-
+  useUploadWarning(() => waiting.value.length > 0)
   onScopeDispose(() => (gone = true))
 
   return {
@@ -47,7 +38,6 @@ export function usePictureUpload(appdir: () => string) {
     async store(pictures: Picture[], stored: (path: string) => void): Promise<boolean> {
       pictures.forEach(({ path }) => keep(path))
       waiting.value = [...pictures]
-      isWarned.value = false
       let refusal = ''
       await whileLoading('图片上传中...', async () => {
         for (const picture of pictures) {
