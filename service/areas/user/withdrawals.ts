@@ -171,10 +171,14 @@ export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
   follow(ended, status === PAID_OUT ? 'paidOut' : 'failed')
 }
 
+/** Where somebody finds it, and asks for the next one. */
+const pageOf = ({ source, refid }: Withdrawal) =>
+  source === 'wallet' ? '/pages/mine/wallet' : `/pages/idols/withdraw?id=${refid}`
+
 /** The money goes back, and who asked for it hears why. */
 function failWithdrawal(row: Withdrawal, why: string) {
   endWithdrawal(row, FAILED, why)
-  sendNotice(row.userid, '提现失败', `${priceText(row.amount)} 已退回,原因:${why}`)
+  sendNotice(row.userid, '提现失败', `${priceText(row.amount)} 已退回,原因:${why}`, pageOf(row))
 }
 
 /** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */
@@ -208,7 +212,8 @@ addDesk('withdrawals', {
       const row = findWithdrawal(id)
       if (row?.status !== UNDER_WAY) return
       endWithdrawal(row, PAID_OUT, row.source === 'wallet' ? '提现成功' : undefined)
-      sendNotice(row.userid, '提现成功', `${priceText(row.amount)} 已转入${payee(row)}`)
+      const arrived = `${priceText(row.amount)} 已转入${payee(row)}`
+      sendNotice(row.userid, '提现成功', arrived, pageOf(row))
     },
     失败({ id, why }) {
       const row = findWithdrawal(id)
