@@ -157,7 +157,6 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await more.tap()
   await sheet(fan).getByText('结算').tap()
   await fan.payCheckout('¥50.00')
-  const [order] = await service.desk('orders')
 
   await phone.signIn('13800000003')
   await phone.open('/pages/idols/waiting?id=6')
@@ -177,7 +176,9 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await expect(balance).toHaveValue('30')
   await expect(sheet(phone).getByText('确定')).toHaveCount(0)
 
-  await fan.open(`/pages/idols/order?id=${order!.id}&issegs=0`)
+  await fan.open('/pages/chat/sitemsg')
+  await fan.sees('还需支付¥60')
+  await fan.front.getByText('立即查看').first().tap()
   await fan.sees('需补差价：¥60')
   await fan.tap('支付差价')
   await expect(sheet(fan)).toContainText('¥60')

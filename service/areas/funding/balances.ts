@@ -1,5 +1,5 @@
 import { BALANCE_DUE, CLOSED, KIND, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
-import { addMoney, timesMoney } from '@/libs/core/money'
+import { addMoney, priceText, timesMoney } from '@/libs/core/money'
 import { area, refuse } from '../../core/area'
 import {
   buildOrder,
@@ -9,10 +9,12 @@ import {
   giveUp,
   newOrderId,
   onOrders,
+  ordersOfKind,
   ownOrder,
+  tell,
   type Order,
 } from '../order/orders'
-import { funding, projectOf } from './projects'
+import { funding, projectOf, type StoredProject } from './projects'
 import { standingFor } from './takings'
 
 /**
@@ -34,6 +36,16 @@ function balanceOf(order: Order) {
   const hasDeposit = items.some(({ itemid }) => goodsOf(itemid)?.isprepaid)
   const due = standingFor(order).length > 1 ? SETTLED : BALANCE_DUE
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
+}
+
+/** The station has said what a piece costs: whoever has paid a deposit hears what is left to pay. */
+export function askForBalances({ id }: StoredProject) {
+  for (const order of ordersOfKind(KIND.FUNDING)) {
+    if (order.refid !== id || order.status !== PAID || order.unlisted) continue
+    const { isprepaid, prepaidAmount } = balanceOf(order)
+    if (isprepaid !== BALANCE_DUE) continue
+    tell(order, '请补定金差价', `「${order.title}」还需支付${priceText(prepaidAmount)}`)
+  }
 }
 
 onOrders(KIND.FUNDING, {

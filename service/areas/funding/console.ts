@@ -3,6 +3,7 @@ import { DAY } from '@/libs/core/dates'
 import { queryStr } from '@/libs/core/texts'
 import { area, moneyOf, number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
+import { askForBalances } from './balances'
 import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
 import { SALES_LIST } from './refunds'
 import { coinsFor } from './stationMoney'
@@ -60,5 +61,6 @@ area({
       })
     for (const { goods, bprice } of balances) goods.bprice = bprice
     project.balanced = true
+    askForBalances(project)
   },
 })
