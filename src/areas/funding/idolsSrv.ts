@@ -148,7 +148,12 @@ export const useIdolsSrv = defineModule(
     },
 
     loadOrders(args: PageOf<{ id: number; query?: string }>) {
-      return this.loadRows('orders', APIPATH.idols_orders, args)
+      // What is ticked stays so: who looks up the SMS code for a refund comes back to a new load.
+      const shape = (order: RefundRow): RefundRow => ({
+        ...order,
+        ischecked: this.orders.find(({ id }) => id === order.id)?.ischecked,
+      })
+      return this.loadRows('orders', APIPATH.idols_orders, args, { shape })
     },
 
     /** Ticks an order, or takes the tick away. */
