@@ -102,4 +102,6 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await fan.open('/pages/mine/order?current=1')
   await fan.filter('状态', '已退款')
   await expect(fan.front.getByText('林夏亲签海报竞拍')).toHaveCount(2)
+  await friend.open('/pages/chat/sitemsg')
+  await friend.sees('您在「林夏亲签海报竞拍」中标')
 })

@@ -8,6 +8,7 @@ import { onTime, seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { endOrder, findOrder, onOrders, sendTo } from '../order/orders'
 import { addressText } from '../user/addresses'
+import { sendNotice } from '../user/notices'
 import { flag, goodsRow, onLaunch } from './launching'
 import {
   funding,
@@ -140,7 +141,12 @@ onSupport(AUCTION, {
 
 /** The first ones win. Where the launcher has promised it, the others have their money back. */
 function finish(project: StoredProject) {
-  results.final.set(project.id, standingsOf(project))
+  const { id, title } = project
+  results.final.set(id, standingsOf(project))
+  // Fans without an account here can't be told.
+  for (const winner of winnersOf(project).filter(Boolean)) {
+    sendNotice(winner, '竞拍成功', `您在「${title}」中标`, `/pages/idols/detail?id=${id}`)
+  }
   if (!project.isrefunds) return
   const winners = supportersOf(project).slice(0, itemOf(project).quantity).map(supporterKey)
   for (const join of joinsOf(project)) {
