@@ -40,6 +40,10 @@ export function priceText(value?: Amount | null): string {
   return `${cents < 0 ? '-' : ''}¥${sum}`
 }
 
+/** Coins as people read them: 2,486. */
+export const coinText = (coins?: Amount | null): string =>
+  isMissing(coins) ? '--' : Number(coins).toLocaleString('en-US')
+
 /** Rounds to cents and writes at least so many decimals. One that did not come is written as such. */
 export function formatPrice(value?: Amount | null, decimals = 2): string {
   if (isMissing(value)) return '--'
