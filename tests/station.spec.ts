@@ -44,7 +44,7 @@ test('the head of a station passes the check and changes how it presents itself'
   const avatar = phone.front.getByRole('button', { name: '更换头像' }).getByAltText('')
   await expect(avatar).toHaveAttribute('src', /upfile\/avatar/)
   await expect(phone.front.getByText('林夏的夏天', { exact: true }).first()).toBeVisible()
-  await phone.sees('简介：陪林夏走过的第四年,每一笔都公开')
+  await phone.sees('简介：陪林夏走过的第四年，每一笔都公开')
   await expect(check).toBeHidden()
 })
 

@@ -36,7 +36,7 @@ export const config = {
     free_amount: 10000,
     free_minsize: 12,
     tips: {
-      msg: '付费提现优先处理,手续费可用技能卡抵扣',
+      msg: '付费提现优先处理，手续费可用技能卡抵扣',
       link: help(22),
       isopen: 1,
     },
@@ -95,7 +95,7 @@ export const config = {
     tags: { 1: '专辑', 2: '小卡', 3: '灯牌', 4: '手幅', 5: '海报' },
     // By the number of the category; 0 is all of them.
     category: ['全部', '专辑', '小卡', '灯牌', '手幅', '玩偶', '服饰', '杂志', '其他'],
-    adsimg: poster('shopping-bags', '1050x240', '闲置周边不吃灰', '平台担保,放心转手'),
+    adsimg: poster('shopping-bags', '1050x240', '闲置周边不吃灰', '平台担保，放心转手'),
     // Days until goods count as received.
     expdays: 15,
     discount: [],

@@ -1,5 +1,5 @@
 import { HOUR } from '@/libs/core/dates'
-import { seconds } from '../../core/clock'
+import { daysBack, seconds } from '../../core/clock'
 import { art, records } from '../../core/db'
 import { answer, openTicket, rate } from './tickets'
 
@@ -71,7 +71,7 @@ function sampleTickets() {
 
   for (const [sid, days, userid, title, data] of COMPLAINTS) {
     const complaint = { userid, title, data, attchs: [art('package')], categoryid: 3 }
-    openTicket({ ...complaint, sid }, now - days * 24 * HOUR)
+    openTicket({ ...complaint, sid }, daysBack(days, days))
   }
   return {}
 }

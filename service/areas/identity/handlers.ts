@@ -91,7 +91,7 @@ addDesk('identity', {
       identity.camera = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
     },
     通过: review({ status: PASSED }, '实名认证通过'),
-    拒绝: review({ status: REFUSED, remark: '人脸照片不清晰,请重新认证' }, '实名认证未通过'),
+    拒绝: review({ status: REFUSED, remark: '人脸照片不清晰，请重新认证' }, '实名认证未通过'),
   },
 })
 

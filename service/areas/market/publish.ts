@@ -158,7 +158,7 @@ addDesk('market', {
       .sort((one, other) => one.ischeck - other.ischeck || other.stime - one.stime)
       .map((goods) => ({
         id: goods.id,
-        text: `${faceOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]!.trim()} ¥${goods.amount} · ${['待审核', '出售中', '已屏蔽', '已下架'][goods.ischeck]}`,
+        text: `${faceOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]} ¥${goods.amount} · ${['待审核', '出售中', '已屏蔽', '已下架'][goods.ischeck]}`,
         actions:
           goods.ischeck === IN_REVIEW ? ['通过', '屏蔽'] : goods.ischeck === 1 ? ['屏蔽'] : [],
       })),

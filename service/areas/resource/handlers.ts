@@ -66,7 +66,14 @@ function matching({ query, region, citys, type, minprice, maxprice, filterid }: 
 }
 
 const SHAPES = ['400x300', '400x500', '400x400']
-const STATIONS = ['林夏应援站', '周屿的岛', '星禾观测所', '江野补给站', '许知意花店', '白鹭栖息地']
+const STATIONS: [name: string, avatar: string][] = [
+  ['林夏应援站', 'sunflower'],
+  ['周屿的岛', 'desert-island'],
+  ['星禾观测所', 'telescope'],
+  ['江野补给站', 'deciduous-tree'],
+  ['许知意花店', 'tulip'],
+  ['白鹭栖息地', 'swan'],
+]
 
 const WISHES = [
   '25 岁生日快乐，愿你一直被爱包围。',
@@ -75,22 +82,22 @@ const WISHES = [
   '新专辑上线，路过的人都停下来看了一眼。',
 ]
 
-const caseRow = (
-  index: number,
-  fields: Pick<CaseRow, 'ads' | 'user' | 'msg' | 'weibo'>,
-): CaseRow => ({
-  id: index + 1,
-  avatar: art(['sunflower', 'desert-island', 'telescope', 'deciduous-tree'][index % 4]!),
-  addtime: daysBack(index * 9 + 12, index + 1),
-  ...fields,
-})
+function caseRow(index: number, fields: Pick<CaseRow, 'ads' | 'msg' | 'weibo'>): CaseRow {
+  const [user, avatar] = STATIONS[index % STATIONS.length]!
+  return {
+    id: index + 1,
+    user,
+    avatar: art(avatar),
+    addtime: daysBack(index * 9 + 12, index + 1),
+    ...fields,
+  }
+}
 
 /** What was carried out: support placements, and charity in the name of a star. */
 const cases = () =>
   resources.list.slice(0, 46).map(({ id, ads, adress, title }, index) =>
     caseRow(index, {
       ads: ads.replace(/\d+x\d+/, SHAPES[index % SHAPES.length]!),
-      user: STATIONS[index % STATIONS.length]!,
       msg: `${adress} · ${title}。${WISHES[index % WISHES.length]}`,
       weibo: `/pages/resource/detail?id=${id}`,
     }),
@@ -106,7 +113,6 @@ const charityCases = () =>
   ].map(([emoji, msg], index) =>
     caseRow(index, {
       ads: art(emoji!, SHAPES[index % SHAPES.length]),
-      user: STATIONS[index]!,
       msg: msg!,
       weibo: '/pages/benefit/index',
     }),

@@ -220,27 +220,34 @@ const sales: [seller: string, service: string, buyer: string, days: number, grad
 
 /** What the sample orders for tasks were about. */
 const FILM = '三分钟以内，从出道夜剪到今天。'
-const films = '生日视频剪辑 见面会花絮 出道日回顾片 演唱会混剪 手幅开箱短片 应援现场纪录片'.split(
-  ' ',
-)
+const films: [title: string, emoji: string][] = [
+  ['生日视频剪辑', 'clapper-board'],
+  ['出道日回顾片', 'film-projector'],
+  ['手幅开箱短片', 'cinema'],
+  ['见面会花絮', 'video-camera'],
+  ['演唱会混剪', 'film-frames'],
+  ['应援现场纪录片', 'television'],
+  ['巡演倒计时短片', 'fireworks'],
+  ['新歌翻唱合集', 'microphone'],
+]
 
 /** What became of the sample orders: most are done, the others under dispute or paid back. */
 function ordered(shops: Shop[]): Job[] {
   const planets = shops.find(({ idstr }) => idstr === 'poster-31c')!
   const orders = findOrders((order) => isSkillOrder(order) && order.status !== CLOSED)
-  return orders.map((order, index) => {
+  let film = 0
+  return orders.map((order) => {
     const { userid, optype, title, amount, status } = order
     const hours = (seconds() - order.stime) / HOUR
-    const about: About = [films[index % films.length]!, 'clapper-board', CUT, amount, FILM]
     const made =
       optype === KIND.SERVICE
         ? sale(planets, title, userid, { hours })
-        : job(about, {
+        : job([...films[film++ % films.length]!, CUT, amount, FILM], {
             ...{ hours, userid, opuserid: planets.userid, isoverpay: 1 },
             days: 14 - hours / 24,
           })
-    const { id: refid, idstr, title: name } = made
-    const items = order.items.map((line) => ({ ...line, name, idstr }))
+    const { id: refid, idstr, title: name, ads } = made
+    const items = order.items.map((line) => ({ ...line, name, idstr, ads }))
     changeOrder(order, { refid, title: name, items })
     if (status === PAID) return Object.assign(made, done(5))
     if (status === REFUNDED) agree(dispute(order, made, hours - 24))

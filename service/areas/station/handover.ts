@@ -79,7 +79,7 @@ addDesk('handovers', {
       const open = projectsOf(station.id)
         .flatMap((project) => withdrawalsOf('project', project.id))
         .filter(isOpen)
-      for (const withdrawal of open) endWithdrawal(withdrawal, FAILED, '粉丝站换届,请重新申请')
+      for (const withdrawal of open) endWithdrawal(withdrawal, FAILED, '粉丝站换届，请重新申请')
       handOver(
         station,
         db.users.find(({ id }) => id === found.userid)!,

@@ -83,7 +83,7 @@ const stations = records(() => ({
       starid: 1,
       star: '林夏',
       name: '林夏应援站',
-      desc: '陪林夏走过的第四年,每一笔都公开',
+      desc: '陪林夏走过的第四年，每一笔都公开',
       avatar: art('sunflower'),
       status: CERTIFIED,
       weibo: LINK,
@@ -99,7 +99,7 @@ const stations = records(() => ({
       starid: 1,
       star: '林夏',
       name: '林夏的小行星',
-      desc: '小小的站,认真做应援',
+      desc: '小小的站，认真做应援',
       avatar: art('ringed-planet'),
       status: CERTIFIED,
       pftype: 2,
@@ -275,8 +275,8 @@ addDesk('stations', {
       actions: actionsFor(station),
     })),
   actions: {
-    通过: decide(CERTIFIED, '应援站认证通过', '您的应援站已通过认证,快去发起第一个应援吧'),
-    拒绝: decide(REFUSED, '应援站认证未通过', '平台截图与应援站不符,请修改后重新提交'),
+    通过: decide(CERTIFIED, '应援站认证通过', '您的应援站已通过认证，快去发起第一个应援吧'),
+    拒绝: decide(REFUSED, '应援站认证未通过', '平台截图与应援站不符，请修改后重新提交'),
     设为理事站: admit,
     同意理事申请: admit,
     拒绝理事申请: seat(

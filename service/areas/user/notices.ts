@@ -29,7 +29,7 @@ const notices = records(() => ({
       '/pages/resource/batchs?s=LX25',
     ),
     sample(240, '提现成功', '¥100 已转入您的支付宝账号', '/pages/mine/wallet'),
-    sample(400, '欢迎来到 Zelvo', '加入喜欢的星星的社区,和同好一起应援吧'),
+    sample(400, '欢迎来到 Zelvo', '加入喜欢的星星的社区，和同好一起应援吧'),
   ],
 }))
 

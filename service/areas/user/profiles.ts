@@ -25,14 +25,14 @@ const kept = records(() => ({
     [
       FAN,
       {
-        motto: '今天也要好好吃饭,好好追星',
+        motto: '今天也要好好吃饭，好好追星',
         gender: 2,
         birthday: '1999-03-07',
         alipay: 'xiaoman@zelvo.example',
         aliname: '陈小满',
       },
     ],
-    [10086202, { motto: '囤周边,也出周边' }],
+    [10086202, { motto: '囤周边，也出周边' }],
     [10086203, { motto: '林夏应援站官方账号', gender: 2, birthday: '1995-06-22' }],
     [10086205, { motto: '应援站的小管家' }],
   ]),

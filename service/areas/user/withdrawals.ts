@@ -178,7 +178,8 @@ const pageOf = ({ source, refid }: Withdrawal) =>
 /** The money goes back, and who asked for it hears why. */
 function failWithdrawal(row: Withdrawal, why: string) {
   endWithdrawal(row, FAILED, why)
-  sendNotice(row.userid, '提现失败', `${priceText(row.amount)} 已退回,原因:${why}`, pageOf(row))
+  const said = `${priceText(row.amount)} 已退回，原因：${why}`
+  sendNotice(row.userid, '提现失败', said, pageOf(row))
 }
 
 /** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */

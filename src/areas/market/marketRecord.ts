@@ -12,7 +12,7 @@ export const AUCTION = 2
 export type SaleMode = typeof FIXED_PRICE | typeof DRAW | typeof AUCTION
 
 /** The names of the modes. */
-export const saleModes: readonly string[] = ['普通', '随缘送', ' 竞拍']
+export const saleModes: readonly string[] = ['普通', '随缘送', '竞拍']
 
 /** Goods as every list shows them. */
 export interface GoodsRow {
