@@ -53,7 +53,7 @@ export const transferExample: Picture = () =>
   svg(
     600,
     600,
-    box(0, 0, 600, 600, 96, palettes.mint),
+    box(0, 0, 600, 600, 0, palettes.mint),
     box(150, 50, 300, 500, 44, '#313131'),
     box(164, 64, 272, 472, 32, '#fff'),
     disc(300, 168, 52, '#18a66a'),

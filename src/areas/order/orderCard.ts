@@ -36,8 +36,6 @@ export interface Card {
   /** When it was made, and paid. */
   times: Fact[]
   lines: CardLine[]
-  /** Pictures fill their box. */
-  cropped?: boolean
   /** A picture stamped over the card. */
   stamp?: string
   count: string
@@ -58,7 +56,6 @@ interface Kind {
   facts?: (line: OrderLine, order: OrderRecord) => Fact[]
   /** Stands in for the pictures of all lines. */
   picture?: string
-  cropped?: boolean
   lines?: (order: OrderRecord) => CardLine[]
   stamp?: (order: OrderRecord) => string | undefined
 }
@@ -119,7 +116,6 @@ const kinds: Readonly<Record<number, Kind>> = {
   },
   [KIND.MARKET]: {
     goods: ({ idstr }) => ({ idstr }),
-    cropped: true,
     // The line has the words of the purchase, and the order those that count now.
     facts: (line, { remark = described(line).remark }) => [
       ...bought(line),
@@ -138,7 +134,6 @@ const kinds: Readonly<Record<number, Kind>> = {
   },
   [KIND.MALL]: {
     goods: ({ yyaid }) => ({ id: yyaid }),
-    cropped: true,
     titled: true,
   },
   [KIND.WISH]: {
@@ -169,7 +164,7 @@ const timesOf = ({ addtime, paytime }: OrderRecord): Fact[] => [
 export function orderCard(order: OrderRecord): Card {
   const kind = kinds[order.optype]
   const items = (order.items ?? []).filter(Boolean)
-  const { unit = '件物品', titled, cropped, facts = bought, picture, stamp } = kind ?? {}
+  const { unit = '件物品', titled, facts = bought, picture, stamp } = kind ?? {}
   const line = (item: OrderLine): CardLine => ({
     picture: picture ?? item.ads,
     name: item.name,
@@ -179,7 +174,6 @@ export function orderCard(order: OrderRecord): Card {
   return {
     times: timesOf(order),
     lines: kind?.lines?.(order) ?? items.map(line),
-    cropped,
     stamp: stamp?.(order),
     count: `共${items.length}${unit}`,
     amount: money(orderTotal(order)),
