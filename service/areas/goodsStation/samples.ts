@@ -29,7 +29,7 @@ const parcels = Array.from({ length: 45 }, (_, index) => ({
   phone: `139${String(10000000 + index * 7919).slice(-8)}`,
   shipname: index % 3 ? '顺丰速运' : '中通快递',
   address: `${cities[index % cities.length]} 星河路 ${index + 1} 号`,
-  shipno: `SF90${1000 + index}`,
+  shipno: `${index % 3 ? 'SF' : 'ZT'}90${1000 + index}`,
 }))
 
 /** The list by which they were sent, as the customer gave it. */
