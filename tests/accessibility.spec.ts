@@ -41,8 +41,8 @@ const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
   .map((file) => file.slice(0, -'.vue'.length))
 
 /**
- * What the engine does not look for: small buttons with nothing but dead ground around them, and pictures as
- * buttons that have one name for all, such as those of a list of people.
+ * What the engine does not look for: small buttons with nothing but dead ground around them, pictures as
+ * buttons that have one name for all, such as those of a list of people, and what no scrolling brings into sight.
  */
 function findUnhandy(front: Element): Record<string, string[]> {
   const HITS =
@@ -72,8 +72,12 @@ function findUnhandy(front: Element): Record<string, string[]> {
     if (name) names.set(name, [...alike, button])
   }
   const vague = [...names.values()].filter(({ length }) => length > 3).map(([first]) => first!)
+  const cut = [...front.querySelectorAll<HTMLElement>('main')].filter(
+    (main) =>
+      getComputedStyle(main).overflowY === 'hidden' && main.scrollHeight > main.clientHeight,
+  )
   const shown = (found: HTMLElement[]) => found.map(({ outerHTML }) => outerHTML.slice(0, 200))
-  return { reach: shown(lost), names: shown(vague) }
+  return { reach: shown(lost), names: shown(vague), cut: shown(cut) }
 }
 
 /** Pages lie over one another, and each has its own. */
