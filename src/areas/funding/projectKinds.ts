@@ -1,5 +1,4 @@
 import type { Component } from 'vue'
-import { priceText } from '@/libs/core'
 import AuctionPanel from './AuctionPanel.vue'
 import { useAuctionSrv } from './auctionSrv'
 import AuctionStandings from './AuctionStandings.vue'
@@ -46,7 +45,7 @@ interface KindPage {
   above?: Component[]
   below: Component[]
   /** From how much on one can take part. */
-  price: (project: Project) => string
+  price: (project: Project) => { amount?: number | string; unit: string; plain?: boolean }
   action: (project: Project, own: Ranking['mine']) => Action
   /**
    * The sheet in which one takes part. It gets the `project`, what was chosen so far as its model, and
@@ -58,8 +57,10 @@ interface KindPage {
   checkout?: string
 }
 
-const lowest = ({ goods }: Project) =>
-  goods.length ? `${priceText(Math.min(...goods.map(({ price }) => price)))}起` : ''
+const lowest = ({ goods }: Project) => ({
+  amount: goods.map(({ price }) => price).sort((one, other) => one - other)[0],
+  unit: '起',
+})
 
 const sale: KindPage = {
   below: [RiskNotice, GoodsSales, SupporterRanking],
@@ -75,7 +76,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
   [BATTLE]: { ...sale, above: [BattleStandings] },
   [AUCTION]: {
     below: [AuctionStandings, RiskNotice, SupporterRanking],
-    price: ({ amount }) => `${priceText(amount)}起`,
+    price: ({ amount }) => ({ amount, unit: '起' }),
     action: () => ({ text: '竞拍出价' }),
     panel: AuctionPanel,
     async prepare({ id, goods: [item] }) {
@@ -98,7 +99,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
   },
   [TASK]: {
     below: [TaskRanking],
-    price: ({ coinprice }) => `${coinprice}Kiv币/次`,
+    price: ({ coinprice }) => ({ amount: `${coinprice}Kiv币`, unit: '/次', plain: true }),
     action: ({ id }) => ({ text: '领取任务', page: '/pages/idols/detail_task', query: { id } }),
   },
   splash: {

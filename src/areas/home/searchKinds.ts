@@ -1,4 +1,3 @@
-import { priceText } from '@/libs/core'
 import type { SearchHits } from '@/state/searchHits'
 
 /** What the search through everything finds: how a hit of each kind looks, and where it leads. */
@@ -12,7 +11,8 @@ export interface Tile {
   /** Its time is over. */
   ended?: boolean
   title: string
-  price?: string
+  /** As `PriceText` takes it. */
+  price?: { amount: number; unit?: string; plain?: boolean }
   /** A price that the service has set already, as HTML. */
   priceHtml?: string
   about?: string
@@ -53,7 +53,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     tile: ({ id, ads, name, price }) => ({
       picture: ads,
       title: name,
-      price: `${priceText(price)}/件`,
+      price: { amount: price, unit: '/件' },
       page: '/pages/market/custom',
       query: { spuid: id },
     }),
@@ -66,7 +66,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
       picture: ads,
       badge: status === 1 ? '/static/image/mine/selling.png' : undefined,
       title,
-      price: priceText(amount),
+      price: { amount },
       page: '/pages/market/detail',
       query: { idstr },
     }),
@@ -79,7 +79,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
       picture: ads,
       label: categories[ostype],
       title,
-      price: priceText(price),
+      price: { amount: price },
       page: '/pages/skill/detailv2',
       query: { idstr },
     }),
@@ -93,7 +93,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
       ended: isexpire === 1,
       title,
       // Some sell as much as is wanted.
-      price: `${value}${amount ? `/${amount}` : ''}${unit}`,
+      price: { amount: value, unit: amount ? `/${amount}${unit}` : unit, plain: true },
       about: nickname,
       avatar,
       page: '/pages/idols/detail',
@@ -107,7 +107,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     tile: ({ id, ads, name, amount }) => ({
       picture: ads,
       title: name,
-      price: `${priceText(amount)}起`,
+      price: { amount, unit: '起' },
       page: '/pages/mall/detail',
       query: { id },
     }),
