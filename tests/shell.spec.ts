@@ -248,3 +248,23 @@ test('a notification opens its link when it is tapped, also over a picture', asy
   await phone.isOn('pages/idols/coopen')
   await expect(picture).toHaveCount(0)
 })
+
+test('what floats lies beside a list that somebody reads on, and comes out as they scroll up', async ({
+  phone,
+}) => {
+  await phone.open('/pages/market/list')
+  await phone.sees('角落小熊挂件')
+  const button = phone.front.getByLabel('发布宝贝')
+  const inSight = async () => phone.page.viewportSize()!.width - (await button.boundingBox())!.x
+  const whole = await inSight()
+  await phone.page.mouse.move(150, 500)
+  await phone.page.mouse.wheel(0, 600)
+  await expect.poll(inSight).toBeLessThan(26)
+  await phone.page.mouse.wheel(0, -100)
+  await expect.poll(inSight).toBe(whole)
+  await phone.page.mouse.wheel(0, 200)
+  await expect.poll(inSight).toBeLessThan(26)
+  // Another list begins at its top.
+  for (const choice of ['类型', '手幅', '确定']) await phone.tap(choice)
+  await expect.poll(inSight).toBe(whole)
+})
