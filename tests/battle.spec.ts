@@ -36,8 +36,15 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
 }) => {
   test.slow()
   await first.signIn('13800000003')
-  await first.open('/pages/idols/apply_pk')
+  await first.open('/pages/idols/apply')
+  const openForm = () => first.page.evaluate(() => (location.hash = '#/pages/idols/apply_pk'))
+  await openForm()
   const code = sheet(first).getByRole('textbox')
+  await expect(code).toBeVisible()
+  // Without a code there is nothing but to go back.
+  await first.page.goBack()
+  await first.isOn('pages/idols/apply')
+  await openForm()
   await expect(code).toBeVisible()
   await first.tapAt(180, 100)
   await first.page.keyboard.press('Escape')

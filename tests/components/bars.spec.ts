@@ -60,6 +60,8 @@ test.describe('a new version', () => {
     await publish(service, { vercode: '3.9.0' })
     await comeHome(phone)
     await expect(popup(phone)).toContainText('3.9.0')
+    await phone.page.goBack()
+    await expect(popup(phone)).toHaveCount(0)
   })
 
   test('that is forced stays, and installs from a safe address only', async ({
@@ -71,6 +73,7 @@ test.describe('a new version', () => {
     await expect(popup(phone).getByRole('button')).toHaveText(['立即升级'])
     await phone.tapAt(180, 30)
     await phone.page.keyboard.press('Escape')
+    await phone.page.goBack()
     await phone.tap('立即升级')
     await phone.sees('下载升级包失败...')
 
