@@ -1,4 +1,4 @@
-import { markField } from '@/platform/fields'
+import { markField, unmarkFields } from '@/platform/fields'
 import { showText } from '@/platform/notice'
 import { VCheck, VError, type Rule } from './validator'
 
@@ -28,5 +28,6 @@ export function checkForm<Form extends object>(
 ): boolean {
   const missing = findMissing(form, rules)
   if (missing) tellMissing(missing)
+  else unmarkFields()
   return !missing
 }

@@ -12,22 +12,31 @@ function inFront(): ParentNode {
   return [...page.querySelectorAll('[role="dialog"]:not([aria-hidden])')].at(-1) ?? page
 }
 
+function unmark(row: HTMLElement) {
+  delete row.dataset.missing
+  for (const field of [row, ...row.querySelectorAll('[aria-invalid]')]) field.ariaInvalid = null
+}
+
+/** Takes the marks off the form in front. What held it up may have been put right in another field. */
+export function unmarkFields() {
+  inFront().querySelectorAll<HTMLElement>('[data-missing]').forEach(unmark)
+}
+
 /**
  * Marks the field by that `name`, or `data-name` where it is none of the browser's, and scrolls to it. Gives
  * the height at which it stands then, as a part of the window. The mark goes once somebody touches the field.
  */
 export function markField(name: string): number | undefined {
+  unmarkFields()
   const text = CSS.escape(name)
   const field = inFront().querySelector(`[name="${text}"], [data-name="${text}"]`)
   if (!field) return undefined
   const row = field.closest<HTMLElement>('.van-cell') ?? (field as HTMLElement)
   row.dataset.missing = ''
   if (field.matches('input, textarea')) field.ariaInvalid = 'true'
-  const unmark = () => {
-    delete row.dataset.missing
-    field.ariaInvalid = null
+  for (const touched of ['input', 'click']) {
+    row.addEventListener(touched, () => unmark(row), { once: true })
   }
-  for (const touched of ['input', 'click']) row.addEventListener(touched, unmark, { once: true })
   row.scrollIntoView({ block: 'center' })
   const { top, height } = row.getBoundingClientRect()
   return (top + height / 2) / innerHeight
