@@ -31,9 +31,14 @@ test('who finds no article asks customer service, reads the answer and rates it'
   const search = phone.front.getByPlaceholder('搜索关键字')
   await phone.tap('Kiv币与技能卡')
   await phone.sees('怎么获得Kiv币？')
-  await search.fill('真爱值是什么')
-  await search.press('Enter')
-  await phone.sees('真爱值有什么用？')
+  for (const [asked, found] of [
+    ['真爱值是什么', '真爱值有什么用？'],
+    ['怎么退款', '二手交易可以退款吗？'],
+  ] as const) {
+    await search.fill(asked)
+    await search.press('Enter')
+    await phone.sees(found)
+  }
   await search.fill('充值')
   await search.press('Enter')
   await phone.tap('Kiv币充值说明')

@@ -22,13 +22,17 @@ export interface Article {
   link: string
 }
 
+/** With these somebody asks; what they ask about is in the other words. */
+const ASKING = /请问|怎么[样办弄]?|怎样|如何|什么|可以|[吗呢啊呀]/g
+
 /**
  * How much of what somebody asks an article speaks of, from 0 to 1. It goes by pairs of letters: nobody
  * types the words of a text in their order.
  */
 export function relevance({ title, data }: Article, asked: string): number {
   const said = (title + data.replace(/<[^>]+>/g, '')).toLowerCase()
-  const typed = asked.toLowerCase().replace(/[\s，。？！,.?!]/g, '')
+  const whole = asked.toLowerCase().replace(/[\s，。？！,.?!]/g, '')
+  const typed = whole.replace(ASKING, '') || whole
   if (said.includes(typed)) return 1
   const pairs = [...typed].slice(1).map((letter, index) => typed[index] + letter)
   return pairs.filter((pair) => said.includes(pair)).length / Math.max(pairs.length, 1)
