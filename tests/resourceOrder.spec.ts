@@ -299,7 +299,7 @@ test('what is ordered leaves the cart, also one that was opened while the order 
   await expect(card(phone, STATION)).toHaveCount(0)
 })
 
-test('the cart says that its prices did not come, and orders nothing for nobody', async ({
+test('the cart says that its prices did not come, and waits until it is known who pays', async ({
   phone,
   service,
 }) => {
@@ -307,9 +307,14 @@ test('the cart says that its prices did not come, and orders nothing for nobody'
   await openCart(phone, service, STATION)
   await phone.sees('网络不太稳定')
   await phone.tap('重试')
+  await phone.fill({ 相关备注: '蓝色海报' })
   await phone.tap('全选')
   await phone.tap('结算')
-  await phone.isOn('pages/signin/login')
+  await phone.typeSignIn('13800000003')
+  await phone.isOn('pages/resource/cart')
+  // A certified station pays less.
+  await phone.sees('总计：¥12,600')
+  await expect(phone.front.getByLabel('相关备注')).toHaveValue('蓝色海报')
 })
 
 test('a cart waits for its owner when their sign-in ends, and is nobody else’s', async ({

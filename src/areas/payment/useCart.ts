@@ -79,10 +79,11 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
     return isComplete
   }
 
-  /** Stations pay other prices than fans. */
+  /** Stations pay other prices than fans. Who signs in on the way to the payment goes on with what they chose. */
   function priceAnew() {
-    shown = ''
     prices = {}
+    if (state.value === 'ready') return void reprice()
+    shown = ''
     void refresh()
   }
 
