@@ -147,7 +147,7 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
     await field.pressSequentially(coins)
     await who.tap('立刻出价')
   }
-  await bid(phone, '195')
+  await bid(phone, '195.5')
   await phone.sees('请确认是否花费190个Kiv币？')
   await phone.tap('确定')
   await phone.sees('出价成功')
