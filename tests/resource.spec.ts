@@ -36,9 +36,10 @@ test('a placement is booked from its first day to its last, over the end of a mo
 })
 
 test('days over one that somebody else has can not be chosen', async ({ phone }) => {
+  let booked = 10
   await phone.page.route('**/resource/reserve', async (route) => {
     const reply = (await (await route.fetch()).json()) as { data: CalendarMonth[] }
-    reply.data[1]!.list[9]!.isreserve = TAKEN
+    reply.data[1]!.list[booked - 1]!.isreserve = TAKEN
     await route.fulfill({ json: reply })
   })
   await phone.open('/pages/resource/reserve?resourceid=1')
@@ -51,8 +52,16 @@ test('days over one that somebody else has can not be chosen', async ({ phone })
   await day(9).tap()
   await day(11).tap()
   await phone.sees('该时间已被预订')
-  await expect(phone.front.getByRole('button', { pressed: true })).toHaveText(['9'])
+  const chosen = phone.front.getByRole('button', { pressed: true })
+  await expect(chosen).toHaveText(['9'])
   await expect(phone.front.getByRole('button', { name: '月10日，已被预订' })).toBeVisible()
+
+  // Somebody books that day while the calendar is open.
+  booked = 9
+  await phone.tap('确定')
+  await phone.sees('该时间已被预订')
+  await expect(chosen).toHaveCount(0)
+  await phone.isOn('pages/resource/reserve')
 })
 
 test('a fan sees the cooperation price, and pays the other one', async ({ phone }) => {
