@@ -199,7 +199,7 @@ addToHome((): HomeData => ({
       link: '/pages/star/starshow/detail?s=6',
     },
     starVideo: sampleVideos(2, 12)[0],
-    starFans: sampleVideos(3, 6)[0],
+    starFans: sampleVideos(3, 7)[0],
   },
 }))
 
@@ -220,6 +220,6 @@ area({
   },
 
   '/indexv2/starShow': ({ body }) => ({
-    list: page(number(body.ostype) === 2 ? sampleVideos(2, 12) : sampleVideos(3, 6), body),
+    list: page(number(body.ostype) === 2 ? sampleVideos(2, 12) : sampleVideos(3, 7), body),
   }),
 })

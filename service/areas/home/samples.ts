@@ -53,10 +53,10 @@ export const sampleSplashes = () =>
 
 const FILMS = ['sunrise', 'microphone', 'balloon', 'bouquet', 'fireworks', 'guitar']
 
-/** Wishes of stars (2), and films of fans (3). */
+/** Wishes of stars (2), and films of fans (3). Events lead to them: each has its star there. */
 export const sampleVideos = (kind: number, count: number) =>
   Array.from({ length: count }, (_, index) => {
-    const { star: name, avatar } = star(index + kind)
+    const { star: name, avatar } = star(index)
     const emoji = FILMS[(index + kind) % FILMS.length]!
     return {
       id: kind * 100 + index,
