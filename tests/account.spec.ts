@@ -60,6 +60,17 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
   await phone.sees('短信验证码错误')
   await expect(password).not.toHaveAttribute('aria-invalid', 'true')
   await phone.fill({ 验证码: scode })
+  // The account is there, but nobody hears of it: the next try is the same one.
+  await phone.page.route(
+    '**/user/register',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await phone.tap('注册')
+  await phone.sees('目前网络拥堵,请重试哟!')
   await phone.tap('注册')
   await phone.sees('账号注册成功')
   await phone.isOn('pages/index/index')

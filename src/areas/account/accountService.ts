@@ -97,7 +97,7 @@ export interface Registration extends TypedCode, CaptchaPass {
 /** Makes an account and signs in with it. */
 export async function userRegister(body: Registration): Promise<boolean> {
   const device = getDeviceInfo()
-  const reply = await call<{ token: string }>(APIPATH.user_register, { ...body, device })
+  const reply = await submit<{ token: string }>(APIPATH.user_register, { ...body, device })
   if (!reply) return false
   setToken(reply.token)
   return true

@@ -1,7 +1,7 @@
 import { placeOrder } from '@/areas/order/orderService'
 import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
-import { ask, call, write } from '@/libs/core'
+import { ask, submit, write } from '@/libs/core'
 import type { ServiceItem, ServiceShop, TaskRecord } from './skillRecord'
 
 /** What people do in the skill market. Each call shows why it was refused, unless it says otherwise. */
@@ -22,7 +22,7 @@ export interface ShopOffer extends Pick<
 
 /** Opens a shop or changes it. `status` is 1 when it is on the market at once. */
 export const doMerchant = (shop: ShopOffer) =>
-  call<{ status: number }>(APIPATH.skill_domerchant, shop, options)
+  submit<{ status: number }>(APIPATH.skill_domerchant, shop, options)
 
 /** Removes a service from the user's shop. */
 export const delService = (merchantid: number, id: number) =>
