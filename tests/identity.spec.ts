@@ -34,13 +34,25 @@ async function collect(phone: Phone) {
 test('an ID card and a face prove who somebody is', async ({ phone }) => {
   await phone.page.clock.install()
   await phone.signIn('13800000002')
+  let answerStart = () => {}
+  const hold = new Promise<void>((resolve) => (answerStart = resolve))
+  await phone.page.route('**/startocr', (route) => hold.then(() => route.fallback()), { times: 1 })
   await openAbove(phone, 'pages/identity-user')
+  const open = phone.page.getByRole('dialog')
+  await expect(open).toHaveAccessibleName('身份证正面')
+  // Who has gone back before the camera was there is not photographed any more.
+  await phone.page.goBack()
+  await expect(open).toHaveCount(0)
+  answerStart()
+  await phone.settles()
+
   // Going back closes the camera, then what tells of the step, and not the page.
-  await expect(phone.page.getByRole('dialog', { name: '身份证识别', exact: true })).toBeVisible()
+  await phone.tap('实名认证采集')
+  await expect(open.filter({ hasText: '拍摄身份证正面' })).toBeVisible()
   await phone.page.goBack()
   await phone.sees('您已取消操作')
   await phone.page.goBack()
-  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await expect(open).toHaveCount(0)
   await phone.tap('实名认证采集')
   await answer(phone, '身份证识别', '取消')
   await phone.tap('下一步')

@@ -118,15 +118,19 @@ function taken<Fields>(
   else showToast(result.res.desc || unknown)
 }
 
-/** Starts reading one side of the ID card; the callback comes when it has been read. */
+/**
+ * Starts reading one side of the ID card, unless nobody waits for it by then; the callback comes when it has
+ * been read.
+ */
 export async function doFaceVerify(
   side: CardSide,
   body: { sid: number },
   callback: (side: CardSide, result: PluginResult<CardFields>) => void,
+  isWanted = () => true,
 ): Promise<boolean | void> {
   if (!isLogin()) return
   const reply = await call<{ datas: StartData }>(APIPATH.tcface_startocr, body, { fail: NO_START })
-  if (!reply) return false
+  if (!reply || !isWanted()) return false
   const config = { SDKType: side }
   void recognizeCard({ ...reply.datas, config }).then((result) =>
     taken(result, 'recognize_callback_success', '身份证识别出现未知错误.', (read) =>
@@ -145,16 +149,17 @@ const FACE_SETTINGS = {
   theme: '1',
 }
 
-/** Starts the face check; the callback comes with its result. */
+/** Starts the face check in the same way; the callback comes with its result. */
 export async function doFaceVerifyCheck(
   body: { name: string; idno: string },
   callback: (step: 3, result: PluginResult<FaceFields>) => void,
+  isWanted = () => true,
 ): Promise<boolean | void> {
   if (!isLogin()) return
   const reply = await call<{ datas: StartData }>(APIPATH.tcface_startcheck, body, {
     fail: NO_START,
   })
-  if (!reply) return false
+  if (!reply || !isWanted()) return false
   const ofPhone =
     systemInfo().platform === 'ios'
       ? { windowLevel: '1', manualCookie: true }

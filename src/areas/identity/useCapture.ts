@@ -60,16 +60,18 @@ export function useCapture({ card, idno, submitted }: Options) {
   const ignoreAll = () => void current++
   onScopeDispose(ignoreAll)
 
-  /** Shows a step, and gives what its plug-in calls with the answer. */
+  /** Shows a step. Gives what its plug-in calls with the answer, and whether that is still waited for. */
   function begin<Fields>(step: Phase, work: (res: PluginResult<Fields>['res']) => unknown) {
     phase.value = step
     showPop('steps')
     const mine = ++current
-    return (_: unknown, { res }: PluginResult<Fields>) => {
-      if (mine !== current) return
+    const isWanted = () => mine === current
+    const answered = (_: unknown, { res }: PluginResult<Fields>) => {
+      if (!isWanted()) return
       shielded.value = true
       void work(res)
     }
+    return [answered, isWanted] as const
   }
 
   async function upload(picture = ''): Promise<string | undefined> {
@@ -78,7 +80,7 @@ export function useCapture({ card, idno, submitted }: Options) {
     return image && mine === current ? image.thumb : undefined
   }
 
-  const readFront = () => start(() => doFaceVerify(1, { sid: 0 }, begin('front', takeFront)))
+  const readFront = () => start(() => doFaceVerify(1, { sid: 0 }, ...begin('front', takeFront)))
 
   async function takeFront(res: Partial<CardFields>) {
     const { name = '', address, nation, sex, birth, frontClarity } = res
@@ -94,7 +96,7 @@ export function useCapture({ card, idno, submitted }: Options) {
     phase.value = 'confirm'
   }
 
-  const readBack = () => start(() => doFaceVerify(2, { sid: 0 }, begin('back', takeBack)))
+  const readBack = () => start(() => doFaceVerify(2, { sid: 0 }, ...begin('back', takeBack)))
 
   async function takeBack({ backFullImg, validDate, authority }: Partial<CardFields>) {
     const verso = await upload(backFullImg)
@@ -108,7 +110,7 @@ export function useCapture({ card, idno, submitted }: Options) {
   const checkFace = () =>
     start(() => {
       const { name, idno } = datas
-      return doFaceVerifyCheck({ name, idno }, begin('face', takeFace))
+      return doFaceVerifyCheck({ name, idno }, ...begin('face', takeFace))
     })
 
   async function takeFace({ similarity, liveRate, userImageString }: Partial<FaceFields>) {
