@@ -135,16 +135,36 @@ test('what is said in the rooms of the stars is heard on the home tab, as it was
   expect(await talk.evaluate((box) => box.scrollTop)).toBe(0)
 })
 
-test('who can only be reached through WeChat is asked for a mailbox once a day', async ({
-  phone,
-  service,
-}) => {
-  await phone.open('/pages/mine/index')
+async function signInByWeChat(phone: Phone) {
+  await phone.open()
+  await phone.page.getByRole('navigation').getByText('我的').tap()
   await phone.tap('立刻登录')
   await phone.front.getByRole('checkbox').tap()
   await phone.front.getByRole('button', { name: '微信' }).tap()
   await phone.page.getByRole('dialog', { name: '微信登录' }).getByText('完成').tap()
   await phone.isOn('pages/mine/index')
+}
+
+test('who can only be reached through WeChat is asked for a mailbox until there is one', async ({
+  phone,
+}) => {
+  await signInByWeChat(phone)
+  const name = '系统升级设置账号'
+  const reminder = phone.page.getByRole('dialog', { name, includeHidden: true })
+  await expect(reminder).toHaveCount(1)
+  await phone.tap('账号安全')
+  await phone.tap('登录邮箱')
+  await phone.fill({ 登录邮箱: 'new.fan', 设置密码: 'a secret', 确认密码: 'a secret' })
+  await phone.tap('提交')
+  await phone.sees('登录邮箱绑定成功~')
+  await expect(reminder).toHaveCount(0)
+})
+
+test('who can only be reached through WeChat is asked for a mailbox once a day', async ({
+  phone,
+  service,
+}) => {
+  await signInByWeChat(phone)
   await phone.page.getByRole('navigation').getByText('首页').tap()
   const reminder = phone.front.getByRole('dialog', { name: '系统升级设置账号' })
   await reminder.getByRole('button', { name: '关闭' }).tap()
