@@ -68,12 +68,12 @@ export const config = {
     guess1: help(45),
     guess2: help(46),
     // Trade.
-    mall: help(51),
-    marksend: help(52),
+    mall: help(57),
+    marksend: help(58),
     // Coins.
     minekivbi: '/pages/index/plaza/index',
     kivbigain: help(61),
-    kivbipay: help(62),
+    kivbipay: help(64),
     zhenaizhi: help(63),
     // Charity and campaigns.
     benefitindex: help(71),
