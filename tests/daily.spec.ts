@@ -29,13 +29,14 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
   await phone.sees('+2点Kiv币')
   await close()
 
-  await phone.open('/pages/mine/index')
-  await phone.sees('2,494')
-
-  // A day later there are new ones.
+  // Midnight brings new ones to the open page.
   await service.operate('clock', '快进', { hours: 24 })
-  await phone.open('/pages/star/fans/task')
-  await phone.reload()
   await task('打开每日任务').getByText('领取').tap()
   await phone.sees('+1点Kiv币')
+  await close()
+  await phone.tap('去签到')
+  await phone.sees('当前累计签到129天')
+
+  await phone.open('/pages/mine/index')
+  await phone.sees('2,495')
 })
