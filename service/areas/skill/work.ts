@@ -18,6 +18,7 @@ import {
   shopGrade,
   shopOfUser,
   skill,
+  type Shop,
 } from './skill'
 import { ownJob } from './tasks'
 
@@ -30,9 +31,12 @@ function openTask(id: unknown): Job {
   return job.opuserid ? refuse('该任务已被指派') : job
 }
 
-function toCandidate(userid: number): Candidate[] {
+/** Whose shop has closed since can't be hired any more. */
+const canBeHired = (shop?: Shop): shop is Shop => shop?.status === LISTED
+
+function toCandidate(userid: number, { opuserid }: Job): Candidate[] {
   const shop = shopOfUser(userid)
-  if (!shop) return []
+  if (!shop || (opuserid !== userid && !canBeHired(shop))) return []
   const { idstr, title, desc } = shop
   const services = offeredBy(shop).map((service) => service.title)
   const grade = shopGrade(shop)
@@ -95,7 +99,10 @@ area({
     const job = skill.jobs.find(({ idstr, original }) => !original && idstr === text(body.idstr))
     if (job?.userid !== me.id) return refuse('您暂无权限')
     const { id, opuserid, idstr, candidates } = job
-    const list = page(candidates.flatMap(toCandidate), body)
+    const list = page(
+      candidates.flatMap((userid) => toCandidate(userid, job)),
+      body,
+    )
     return { list, task: { id, opuserid, amount: amountOf(job) }, idstr }
   },
 
@@ -104,6 +111,7 @@ area({
     const job = openTask(body.taskid)
     const shop = findShop(number(body.merchantid))
     if (!shop || !job.candidates.includes(shop.userid)) return refuse('TA还没有接受您的任务')
+    if (!canBeHired(shop)) refuse('TA的技能服务已下架')
     job.opuserid = shop.userid
     sendNotice(shop.userid, '您已被聘用', `请尽快开始「${job.title}」`, CONSOLE)
   },
