@@ -170,7 +170,11 @@ test('others are seen to take part in the free orders, and their number grows', 
   phone,
 }) => {
   await phone.page.clock.install()
+  const findService = await phone.loseService('**/alipay/order')
   await phone.open('/pages/activity/alipay_free?type=1')
+  await phone.sees('网络发送异常,请重试.')
+  findService()
+  await phone.tap('点击重试')
   const count = phone.front.locator('b')
   await expect(count).toHaveText('18326')
   await phone.page.clock.runFor(4100)
