@@ -104,14 +104,9 @@ test('what is sent again because its answer was lost is there once', async ({ ph
   await phone.open('/pages/star/detail?id=6001&starid=1')
   await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
   await phone.front.getByPlaceholder('写评论...').fill('只说一次')
-  const path = '**/starv2/comments/docomment'
-  await phone.page.route(path, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await phone.loseAnswer('**/starv2/comments/docomment')
   await phone.tap('发送')
   await phone.sees('目前网络拥堵,请重试哟!')
-  await phone.page.unroute(path)
   await phone.tap('发送')
   await expect(phone.front.getByPlaceholder('写评论...')).toHaveValue('')
   await expect(phone.front.getByRole('article').filter({ hasText: '只说一次' })).toHaveCount(1)

@@ -1,6 +1,13 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { createServer, type AddressInfo } from 'node:net'
-import { test as base, expect, type Locator, type Page, type Request } from '@playwright/test'
+import {
+  test as base,
+  expect,
+  type Locator,
+  type Page,
+  type Request,
+  type Route,
+} from '@playwright/test'
 import sharp from 'sharp'
 
 /** A port that nobody uses: several checkouts may run their tests at the same time. */
@@ -243,6 +250,15 @@ export class Phone {
       isLost && route.request().method() === 'POST' ? route.abort() : route.fallback(),
     )
     return () => void (isLost = false)
+  }
+
+  /** The service does what the next one of some calls asks for, and the phone never hears of it. */
+  async loseAnswer(calls: string) {
+    const lost = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await this.page.route(calls, lost, { times: 1 })
   }
 
   /** Answers the payment provider of the phone: 完成, 取消 or 失败. */
