@@ -54,7 +54,7 @@ function toCandidate(userid: number, { opuserid }: Job): Candidate[] {
 
 /** The owner, or time, is content: who did the work has the money. */
 function settle(job: Job) {
-  Object.assign(job, { isconfirm: 1, reported: job.reported || seconds() })
+  Object.assign(job, { isconfirm: 1, isoverpay: 1, reported: job.reported || seconds() })
   const amount = amountOf(job)
   const kind = job.original ? '技能服务' : '技能任务'
   if (amount > 0) creditMoney(job.opuserid, amount, `${kind}「${job.title}」`)
