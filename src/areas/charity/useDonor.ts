@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { useChosenStar } from '@/components/stars/useChosenStar'
 import { useUserSrv } from '@/state/userSrv'
 import { CERTIFICATE, type CharityProject } from './charityRecord'
@@ -7,10 +7,9 @@ import { CERTIFICATE, type CharityProject } from './charityRecord'
  * In whose name somebody gives to a project, and where the thanks go: a certificate by e-mail, all else to
  * their address. `<DonorFields>` asks for it.
  */
-export function useDonor(project: () => CharityProject) {
+export function useDonor(project: () => CharityProject, email: Ref<string> = ref('')) {
   const userSrv = useUserSrv()
   const star = useChosenStar()
-  const email = ref('')
   const byMail = computed(() => project().gyfeedback === CERTIFICATE)
 
   return {
