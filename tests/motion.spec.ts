@@ -15,6 +15,12 @@ async function tapTwice({ page, front }: Phone, name: string) {
   }
 }
 
+test('a second tap on what opens a page opens nothing on that page', async ({ phone }) => {
+  await phone.open('/pages/skill/detail?idstr=poster-31c')
+  await tapTwice(phone, '帮助')
+  await phone.isOn('pages/helpcenter/index')
+})
+
 test('a second tap on what closes reaches nothing under it', async ({ phone, service }) => {
   await phone.signIn('13800000003')
   const over = (await service.desk('projects')).find(({ text }) => text.includes('影厅包场'))!
