@@ -210,6 +210,7 @@ export const pictures: Record<string, Picture> = {
   'kivhuo.png': banner('blush', ['package', 'delivery-truck', 'label']),
   'index/KHissuing.png': banner('peach', ['delivery-truck', 'package', 'memo'], 260),
   'index/KHdeposit.png': banner('mint', ['card-file-box', 'package', 'key'], 260),
+  'index/query.png': banner('sky', ['balance-scale', 'receipt', 'yen-banknote'], 260),
   'index/paty/top.png': banner('peach', ['open-book', 'graduation-cap', 'pencil'], 260),
   'index/paty/icon.png': plain('graduation-cap'),
   'star/starshow/indexbg.png': banner('lilac', ['microphone', 'glowing-star', 'musical-notes']),
