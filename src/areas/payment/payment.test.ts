@@ -102,6 +102,12 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
   expect(heard.join(' ')).toBe(hooks)
 })
 
+test('an order that would stand in no list is tried again where its answer was lost', async () => {
+  await payInApp({ channel: 'alipaygs', unlisted: true, order: async () => null })
+  expect(said()).toEqual(['未收到下单结果，请重试'])
+  expect(went()).toEqual([])
+})
+
 test('while one payment is under way, no other one orders anything', async () => {
   const first = later<OrderCharge>()
   const orders = vi.fn(first.reply)

@@ -38,6 +38,8 @@ export interface AppPayment {
    * refusal that the payer has read already.
    */
   order: () => Promise<OrderCharge | null | false>
+  /** Until it is paid the order stands in no list and holds nothing: after a lost answer one begins anew. */
+  unlisted?: boolean
   /** The money has gone through. It runs at once, also when page and panel are gone by then. */
   paid?: () => void
   /** The service said no: what the page shows may be out of date. No other payment begins until it has loaded anew. */
@@ -134,6 +136,7 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
 export const payInApp = ({
   channel,
   order,
+  unlisted = false,
   paid,
   refused,
   thanks = '支付成功...',
@@ -145,7 +148,7 @@ export const payInApp = ({
     if (!provider) return
 
     const reply = await order()
-    if (reply === null) return go2Orders(close)
+    if (reply === null) return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(close)
     if (!reply || !succeeded(reply)) {
       if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
       return void (await refused?.())

@@ -15,7 +15,10 @@ import { isPaying, payInApp, type AppPayment, type PayChoice } from './payment'
 type Missing = string | boolean | undefined
 
 /** What is paid for, and what differs from one payment to the next. */
-export interface Purchase extends Pick<AppPayment, 'paid' | 'refused' | 'thanks' | 'next'> {
+export interface Purchase extends Pick<
+  AppPayment,
+  'unlisted' | 'paid' | 'refused' | 'thanks' | 'next'
+> {
   /** What it costs, before a discount card. */
   price: Amount
   /** Pays with the channels of funding projects. */
