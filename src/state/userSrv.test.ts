@@ -63,6 +63,19 @@ test.each([
   expect(useUserSrv().index).toBe(index)
 })
 
+test('the current star stays the same one when another is left on another phone', async () => {
+  const [first, second, third] = stars(3)
+  const joined = [first, second, third]
+  fakeService({ '/user/basicv2': () => reply({ stars: joined }) })
+  const userSrv = useUserSrv()
+  await userSrv.loadUser()
+  userSrv.midStar({ idx: 1 })
+  joined.shift()
+  await userSrv.loadUser()
+  expect(userSrv.stars![userSrv.index]).toEqual(second)
+  expect(localStorage.getItem('_midstar_')).toBe('0')
+})
+
 const may = (...access: string[]) => ({ role: { userid: 1, role: 0, access, isfinance: 0 } })
 
 test.each<[string, Partial<Station> | null, boolean]>([

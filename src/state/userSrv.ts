@@ -62,6 +62,7 @@ export const useUserSrv = defineModule(
       const { user, config, idcard, station } = reply
       welcome(user.id === this.mine.id)
       const stars = reply.stars ?? []
+      const current = this.stars?.[this.index]?.starid
       keepCartsFor(user.id)
       this.initSet({
         mine: toUser({ avatar: '', alipay: '', ...user }),
@@ -71,6 +72,8 @@ export const useUserSrv = defineModule(
         station: station ? toStation(station) : null,
         stars,
       })
+      // On another phone the user may have left one that stood before it.
+      this.midStar({ idx: stars.findIndex(({ starid }) => starid === current) })
       return true
     },
 

@@ -42,7 +42,7 @@ export const stars = definePart(
 
     /** Sets the current star; a choice that the user does not have changes nothing. */
     midStar({ idx }: { idx: number }) {
-      if (idx >= (this.stars?.length ?? 0)) return
+      if (!this.stars?.[idx]) return
       this.index = idx
       setStorage(MIDSTAR, idx)
     },
