@@ -246,11 +246,12 @@ test('a check-in counts for its star and brings its coins', async () => {
   expect(userSrv.mine.wallet).toMatchObject({ last_coin: 15, total_coin: 105 })
 })
 
-test('a new default address is the only one', async () => {
+test('a new default address is the only one, also for the order that was to go elsewhere', async () => {
   fakeService({ '/user/address/submit': { code: 0, data: { id: 2, isdefault: 1 } } })
   const userSrv = useUserSrv()
   expect(userSrv.defaultAddress()).toBeNull()
   userSrv.initSet({ address: [{ id: 1, isdefault: 1 }] as never })
+  userSrv.pickAddress(userSrv.address[0]!)
   await userSrv.addressSubmit({ name: '小满', isdefault: 1 })
   expect(userSrv.address.map(({ isdefault }) => isdefault)).toEqual([0, 1])
   expect(userSrv.defaultAddress()!.id).toBe(2)

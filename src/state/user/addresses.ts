@@ -70,7 +70,9 @@ export const addresses = definePart(
       return done
     },
 
+    /** Whoever has just made one the default wants it for this order, too. */
     resetDefault({ id }: { id: number }) {
+      this.picked = null
       this.address = this.address.map((row) => ({ ...row, isdefault: row.id === id ? 1 : 0 }))
     },
 
