@@ -424,6 +424,31 @@ test('looking at an order does not change where the next one goes', async ({ pho
   await phone.sees(/收货地址：(上海|浙江|江苏)/)
 })
 
+test('a parcel goes where its buyer has moved while the seller looked at the goods', async ({
+  phone: seller,
+  meet,
+}) => {
+  const title = '演唱会限定小熊'
+  await seller.signIn(SELLER)
+  await seller.open('/pages/mine/market')
+  const goods = seller.front.getByRole('article').filter({ hasText: title })
+  await expect(goods).toBeVisible()
+
+  const buyer = await meet(FAN)
+  await openOrder(buyer, title)
+  await buyer.tap('修改地址')
+  await sheet(buyer)
+    .getByText(/文一西路/)
+    .tap()
+  await buyer.tap(/锦绣路/)
+  await buyer.isOn('pages/market/order2')
+  await buyer.tap('确定')
+  await buyer.sees('订单配送地址编辑成功')
+
+  await goods.getByText('上传运单').tap()
+  await expect(sheet(seller)).toContainText('锦绣路')
+})
+
 test('a finger on the kinds of goods moves these, and not the pane', async ({ phone }) => {
   await phone.open('/pages/mall/index')
   const kinds = phone.front.getByRole('tablist').filter({ hasText: '小卡' })
