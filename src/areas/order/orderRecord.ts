@@ -39,6 +39,10 @@ export const ORDER_PAGES: Readonly<Record<number, string>> = {
   [KIND.STATION]: '/pages/mine/kmall',
 }
 
+/** Where an order stands among others: these two kinds have lists of their own. */
+export const ordersPage = (optype: number): string =>
+  optype === KIND.POMELOS || optype === KIND.STATION ? ORDER_PAGES[optype]! : '/pages/mine/order'
+
 /** A question about a line that its buyer answers. */
 export interface Question {
   key: string
