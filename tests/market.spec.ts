@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { expect, test, TYPED, type Phone } from './phone'
+import { expect, picture, test, TYPED, type Phone } from './phone'
 
 const FAN = '13800000001'
 const SELLER = '13800000002'
@@ -447,6 +447,21 @@ test('a parcel goes where its buyer has moved while the seller looked at the goo
 
   await goods.getByText('上传运单').tap()
   await expect(sheet(seller)).toContainText('锦绣路')
+})
+
+test('a long text stays where it is while it is written, and the next tap hits its button', async ({
+  phone,
+}) => {
+  await phone.signIn(SELLER)
+  await phone.open('/pages/market/apply')
+  await phone.front.getByPlaceholder(/在这里详细描述/).fill('九成新\n'.repeat(40))
+  const add = phone.front.getByRole('button', { name: '添加图片' })
+  await add.scrollIntoViewIfNeeded()
+  const before = await add.boundingBox()
+  await phone.page.keyboard.type('完')
+  expect(await add.boundingBox()).toEqual(before)
+  await phone.give('添加图片', await picture())
+  await expect(add).toContainText('1/9')
 })
 
 test('a finger on the kinds of goods moves these, and not the pane', async ({ phone }) => {

@@ -6,6 +6,18 @@ addEventListener('input', () => void (topPage.value && typedOn.add(topPage.value
 /** Whether somebody has typed on the page in front. */
 export const hasTyped = () => !!topPage.value && typedOn.has(topPage.value)
 
+/**
+ * A field that grows with its text is made small for a moment whenever it is measured. Its room stays as it was
+ * until then: a page that was shorter even for that moment would jump away from under eyes and finger.
+ */
+function keepRoom({ target }: Event) {
+  if (!(target instanceof HTMLTextAreaElement)) return
+  const room = target.parentElement!
+  room.style.minHeight = `${room.offsetHeight}px`
+  requestAnimationFrame(() => (room.style.minHeight = ''))
+}
+for (const measured of ['focus', 'input', 'blur']) addEventListener(measured, keepRoom, true)
+
 /** The part of the screen that can be tapped: the popup on top, or the page in front. */
 function inFront(): ParentNode {
   const page = [...document.querySelectorAll('.page:not([inert])')].at(-1) ?? document
