@@ -3,9 +3,11 @@ import { expect, test, type Phone } from './phone'
 /** Other journeys ask for less motion; here everything slides as most people see it. */
 test.use({ reducedMotion: 'no-preference' })
 
-/** Taps a button as a hasty finger does, and gives the second tap the time to do harm. */
+/** Taps a button, or a field, as a hasty finger does, and gives the second tap the time to do harm. */
 async function tapTwice({ page, front }: Phone, name: string) {
-  const button = front.getByRole('button', { name, exact: true })
+  const button = front
+    .getByRole('button', { name, exact: true })
+    .or(front.getByRole('textbox', { name }))
   // It may still slide in.
   await button.tap({ trial: true })
   const { x, y, width, height } = (await button.boundingBox())!
@@ -39,4 +41,21 @@ test('a second tap on what closes reaches nothing under it', async ({ phone, ser
 
   await tapTwice(phone, '返回')
   await phone.isOn('pages/idols/detail')
+})
+
+test('a second tap on what opens something reaches nothing in it, and does not close it', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/wallet')
+  await tapTwice(phone, '提现')
+  await expect(phone.front.getByRole('dialog', { name: '钱包提现' })).toBeVisible()
+
+  await phone.open('/pages/mine/userinfo')
+  await tapTwice(phone, '生日')
+  await expect(phone.page.getByRole('dialog', { name: '生日' })).toBeVisible()
+
+  await phone.open('/pages/mine/index')
+  await tapTwice(phone, '订单查询')
+  await phone.isOn('pages/mine/order')
 })

@@ -308,7 +308,7 @@ export class Phone {
     await this.page.waitForURL((url) => url.hash.startsWith(`#/${path}`))
   }
 
-  /** What has just closed takes no taps; whoever taps something by its text waits for that anyway. */
+  /** What has just opened or closed takes no taps; whoever taps something by its text waits for that anyway. */
   private async lifts() {
     await this.page.locator('.shield').waitFor({ state: 'hidden' })
   }

@@ -52,7 +52,7 @@ test('fans discuss a picture, and what they say stands there at once', async ({ 
   await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
   const sheet = phone.front.getByRole('dialog')
   await sheet.getByPlaceholder('写评论...').fill('路过')
-  await phone.page.touchscreen.tap(180, 60)
+  await phone.tapAt(180, 60)
   await expect(sheet).toHaveCount(0)
   await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
   await expect(sheet.getByPlaceholder('写评论...')).toHaveValue('路过')

@@ -125,11 +125,14 @@ function change(edit: () => void) {
   void after.tell('show')
 }
 
-/** How often a page or what lies over one has closed: a second tap on it must not reach what was under it. */
-export const closings = ref(0)
+/**
+ * How often a page or what lies over one has opened or closed: the second tap on what did it must not reach what
+ * stands there now.
+ */
+export const turns = ref(0)
 
 function close(page: Page) {
-  closings.value++
+  turns.value++
   page.closed = true
   livePages.delete(page)
   void page.tell('unload')
@@ -163,10 +166,11 @@ const topLayer = () => [...layers].findLast(({ page }) => !page || page === topP
 /** Puts something on top, until the returned function is called. */
 export function addLayer(layer: Layer): () => void {
   layers.add(layer)
+  turns.value++
   settlePages()
   return () => {
     layers.delete(layer)
-    closings.value++
+    turns.value++
     settlePages()
   }
 }
@@ -200,6 +204,7 @@ export function openPage(
   if (!address) return false
   if (isTab(address.path)) return switchTab(address.path)
   put(address, stack.length, animated)
+  turns.value++
   return true
 }
 
