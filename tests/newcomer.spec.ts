@@ -59,4 +59,5 @@ test('a new fan finds the community of her star, and buys something that arrives
   await back()
   await parcel('签收')
   await phone.sees('发货状态：已签收')
+  await phone.sees('快件已送达')
 })

@@ -18,18 +18,18 @@ export const COURIERS: Record<string, string> = {
   EMS: 'ems',
 }
 
-/** What happens to a parcel, and how many hours after it was sent. */
+/** What happens to a parcel on its way, and how many hours after it was sent. */
 const LEGS = [
   [0, '快件已揽收'],
   [5, '快件已离开始发地转运中心'],
   [22, '快件已到达目的地转运中心'],
   [30, '派件员正在派送，请保持电话畅通'],
-  [34, '快件已送达，感谢使用'],
 ] as const
+const ARRIVAL = 34
 
 const parcels = records(() => ({
-  /** When each was sent, and with whom, by its waybill. */
-  sent: new Map<string, { express: string; stime: number }>(),
+  /** When each was sent and arrives, and with whom, by its waybill. */
+  sent: new Map<string, { express: string; stime: number; arrival: number }>(),
 }))
 
 /** Hands a parcel to a courier, and gives the courier's name. */
@@ -38,20 +38,28 @@ export function sendParcel(code: string, trackno: string, stime = seconds()): st
   if (!express) refuse('请选择快递公司')
   if (!trackno) refuse('请输入快递单号')
   if (!/^[0-9a-z]{3,}$/i.test(trackno)) refuse('运单号只能是数字+英文')
-  parcels.sent.set(trackno, { express, stime })
+  parcels.sent.set(trackno, { express, stime, arrival: stime + ARRIVAL * HOUR })
   return express
+}
+
+/** Somebody has the parcel in their hands, sooner than it was due. */
+export function receiveParcel(trackno: string) {
+  const sent = parcels.sent.get(trackno)
+  if (sent) sent.arrival = Math.min(sent.arrival, seconds())
 }
 
 /** A parcel with the way it has gone, the newest first. */
 export function parcelOf(trackno: string): Parcel | undefined {
   const sent = parcels.sent.get(trackno)
   if (!sent) return undefined
-  const gone = (seconds() - sent.stime) / HOUR
-  const data = LEGS.filter(([hours]) => hours <= gone)
-    .map(([hours, context]) => ({
-      context,
-      time: dateStr(sent.stime + hours * HOUR, 'Y-m-d h:i'),
-    }))
+  const { stime, arrival } = sent
+  const way = LEGS.map(([hours, context]) => ({ context, at: stime + hours * HOUR }))
+  const data = [
+    ...way.filter(({ at }) => at <= arrival),
+    { context: '快件已送达，感谢使用', at: arrival },
+  ]
+    .filter(({ at }) => at <= seconds())
+    .map(({ context, at }) => ({ context, time: dateStr(at, 'Y-m-d h:i') }))
     .reverse()
   return { express: sent.express, trackno, link: '', datas: { status: 200, data } }
 }

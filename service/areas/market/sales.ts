@@ -6,7 +6,7 @@ import { addMoney, priceText } from '@/libs/core/money'
 import { area, number, refuse, text, uploadsOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { beforeGone, nextId } from '../../core/db'
-import { parcelOf, sendParcel } from '../../core/parcels'
+import { parcelOf, receiveParcel, sendParcel } from '../../core/parcels'
 import { MARKET_PROJECT } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
 import { giftTo } from '../charity/gifts'
@@ -97,6 +97,7 @@ function receive(goods: Goods) {
   const postage = proceeds.map(({ shipfee = 0 }) => shipfee)
   const sum = addMoney(goods.isgysite ? 0 : paidSum(proceeds), ...postage)
   goods.received = true
+  if (goods.waybill) receiveParcel(goods.waybill.trackno)
   if (goods.isgysite) {
     const { userid, starid } = goods
     recordDonation({ ...giftTo(MARKET_PROJECT), userid, starid, orders: proceeds })

@@ -12,7 +12,7 @@ import {
 import type { Address } from '@/state/userRecord'
 import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
 import { beforeGone } from '../../core/db'
-import { sendParcel } from '../../core/parcels'
+import { receiveParcel, sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
 import { asShown, changeOrder, findOrders, interestsIn, ownOrder, tell, type Order } from './orders'
 
@@ -64,7 +64,10 @@ export function shipOrder(order: Order, expressco: string, trackno: string) {
 }
 
 /** The buyer has the parcel. */
-export const receiveOrder = (order: Order) => changeOrder(order, { shipstatus: 2 })
+export function receiveOrder(order: Order) {
+  order.logistics?.forEach(({ trackno }) => receiveParcel(trackno))
+  changeOrder(order, { shipstatus: 2 })
+}
 
 /** Somebody has yet to decide about its money, or to send it. */
 function isUnderWay(order: Order): boolean {
