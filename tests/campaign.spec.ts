@@ -150,7 +150,7 @@ test('pomelos are bought for the own star, as many as there are', async ({ phone
   await phone.tap('结算')
   const findService = await phone.loseService('**/build')
   await phone.tap('立即支付')
-  await phone.sees('目前网络拥堵,请重试哟!')
+  await phone.sees('未收到下单结果，请重试')
   findService()
   await phone.tap('立即支付')
   await phone.pay('完成')
