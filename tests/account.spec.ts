@@ -50,9 +50,6 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
   await phone.tap('注册')
   await phone.sees('请同意用户协议和隐私条款')
   await phone.front.getByRole('checkbox').tap()
-  await phone.loseAnswer('**/user/register')
-  await phone.tap('注册')
-  await phone.sees('目前网络拥堵,请重试哟!')
   await phone.tap('注册')
   await phone.sees('两次输入的密码不一致，请重新输入')
   const password = phone.front.getByLabel('密码', { exact: true })
@@ -64,14 +61,7 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
   await expect(password).not.toHaveAttribute('aria-invalid', 'true')
   await phone.fill({ 验证码: scode })
   // The account is there, but nobody hears of it: the next try is the same one.
-  await phone.page.route(
-    '**/user/register',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await phone.loseAnswer('**/user/register')
   await phone.tap('注册')
   await phone.sees('目前网络拥堵,请重试哟!')
   await phone.tap('注册')

@@ -104,17 +104,17 @@ test('a page that is not for its visitor closes, and no other one', async ({ pho
 })
 
 test('a half-filled form outlives a service that goes away for a while', async ({ phone }) => {
-  await phone.signIn()
-  await phone.open('/pages/identity-payment')
-  await phone.fill({ 收款人姓名: '林小满' })
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/apply_task')
+  await phone.fill({ 标题: '打卡春熙路' })
   const comeBack = await phone.loseService()
-  await phone.tap('获得验证码')
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
 
   comeBack()
   await phone.tap('点击重试')
-  await phone.isOn('pages/identity-payment')
-  await expect(phone.front.getByLabel('收款人姓名')).toHaveValue('林小满')
+  await phone.isOn('pages/idols/apply_task')
+  await expect(phone.front.getByLabel('标题', { exact: true })).toHaveValue('打卡春熙路')
 })
 
 test('an old phone asks to be updated', async ({ phone, service }) => {

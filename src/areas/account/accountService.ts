@@ -60,10 +60,11 @@ export const checkCode = (body: TypedCode) => write(APIPATH.safe_checkcode, body
 
 export type ExistsReply = ApiReply & { exists?: unknown }
 
+// Nobody waits for these: without an answer the form is refused later, if at all.
 export const accountExists = (data: string): Promise<ExistsReply | undefined> =>
-  ask(APIPATH.exists_account, { data })
+  ask(APIPATH.exists_account, { data }, { told: true })
 export const nickExists = (data: string): Promise<ExistsReply | undefined> =>
-  ask(APIPATH.exists_nickname, { data })
+  ask(APIPATH.exists_nickname, { data }, { told: true })
 
 export const setPhone = (body: TypedCode & { mobile: string; loginpw: string }) =>
   write(APIPATH.user_bindphone, body)
