@@ -109,3 +109,19 @@ test('what a broken call did not bring comes with the next one, whatever was hea
   await hanging
   expectWhole(talk, 1)
 })
+
+test('a message whose number did not come finds its place, however much was said since', async () => {
+  const answers = [answer, () => Promise.reject(new Error('offline')), answer]
+  fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
+  const talk = talkOf()
+  await talk.refresh()
+  talk.settle(write('aaaa'))
+  imClient.queues.clear()
+  await talk.refresh({ isBroken: false })
+  // Its answer was lost the first time: it was said before what has been heard since.
+  said = [...until(9), { id: 10, seqno: 'aaaa' }, ...until(30, 11)]
+  said.slice(10).forEach((row) => talk.hear(row))
+  answers.push(answer)
+  await talk.refresh()
+  expectWhole(talk, 1)
+})

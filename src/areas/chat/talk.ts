@@ -13,6 +13,8 @@ export interface Said {
   waiting?: boolean
   /** Where it stands among the numbered ones until it has its own number. */
   place?: number
+  /** Its own is greater than this one. */
+  since?: number
 }
 
 /** As the service sends it, or the chat server pushes it. */
@@ -76,7 +78,7 @@ export class Talk<Row extends Said> {
     )
   })
 
-  private own(message: ImMessage, state: Pick<Said, 'waiting' | 'place'>): Row[] {
+  private own(message: ImMessage, state: Pick<Said, 'waiting' | 'place' | 'since'>): Row[] {
     const { seqno, userid } = message
     const row = userid === useUserSrv().mine.id && this.source.own(message)
     return row ? [{ ...row, id: seqno, seqno, ...state } as unknown as Row] : []
@@ -106,8 +108,8 @@ export class Talk<Row extends Said> {
   }
 
   /**
-   * Asks for the newest messages, and on until they meet what is there. After a break some may be missing; else
-   * only numbers are.
+   * Asks for the newest messages, and on until they meet what is there, and own ones have their numbers. After a
+   * break some may be missing; else only numbers are.
    */
   async refresh({ isBroken = true } = {}) {
     const { paging, source } = this
@@ -115,7 +117,10 @@ export class Talk<Row extends Said> {
     const last = numberOf(this.told.value.at(-1))
     if (isBroken) this.whole ??= last
     const whole = this.whole ?? last
+    const arrived = this.arrived.value
     const rows: Row[] = []
+    /** Said before what has come. */
+    let older: Row[] = []
     let part: Awaited<ReturnType<typeof this.ask>>
     let pages = 0
     let isMet = false
@@ -126,11 +131,16 @@ export class Talk<Row extends Said> {
         return
       }
       rows.push(...part.rows)
-      isMet = part.ended || part.first <= whole
-    } while (!isMet && whole && ++pages < PAGES)
+      const { first, ended } = part
+      isMet = ended || first <= whole
+      const known = new Set(rows.map(({ seqno }) => seqno))
+      const isOlder = ({ seqno, since }: Row) => !ended && since! < first && !known.has(seqno)
+      older = arrived.filter(isOlder)
+    } while ((!isMet || older.length) && whole && ++pages < PAGES)
     const { first, ended } = part
     // A later one has begun anew, and this one must not.
     if (asked !== this.asked && !isMet) return
+    this.arrived.value = this.arrived.value.filter((row) => !older.includes(row))
     this.keep(rows, isMet ? undefined : this.told.value.filter((row) => numberOf(row) >= first))
     if (ended || !isMet) paging.ended = ended
     paging.loaded = true
@@ -164,8 +174,9 @@ export class Talk<Row extends Said> {
   /** The chat server has got a message of this phone. Gives whether it belongs here. */
   settle(message: ImMessage): boolean {
     // What is heard from now on was said after it; but what is missing was said before.
-    const place = this.whole === undefined ? numberOf(this.told.value.at(-1)) + 0.5 : LAST
-    const rows = this.own(message, { place })
+    const last = numberOf(this.told.value.at(-1))
+    const place = this.whole === undefined ? last + 0.5 : LAST
+    const rows = this.own(message, { place, since: this.whole ?? last })
     this.arrived.value = [...this.arrived.value, ...rows]
     return rows.length > 0
   }
