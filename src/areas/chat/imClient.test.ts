@@ -157,11 +157,18 @@ test('a message without an answer goes out on a new connection, and one that is 
   expect(vi.mocked(showText).mock.lastCall![0]).toBe('您已被禁言')
 })
 
-test('the next user of the phone does not send what the last one wrote', async () => {
-  await connect(1)
+test('the next user of the phone neither sends nor reports what the last one wrote', async () => {
+  const first = await connect(1)
+  first.accept()
+  const { seqno } = imClient.websocket!.dochat(1, HELLO, 5) as ImMessage
+  first.answer({ apcode: 3, seqno, code: 0 })
   imClient.websocket!.dochat(1, HELLO, 5)
-  setToken(null)
-  const line = await connect(2)
+  const next = connect(2)
+  // Their connection is still on its way.
+  vi.advanceTimersByTime(1500)
+  const line = await next
   line.accept()
+  vi.advanceTimersByTime(1500)
   expect(line.read()).toHaveLength(1)
+  expect(reports()).toEqual([])
 })

@@ -261,8 +261,9 @@ async function connect(token: string, chnid: number): Promise<false> {
 
 /** The one real-time chat client of the app. */
 export const imClient = {
-  /** Whose messages these are. */
+  /** Whose messages these are, and the sign-in under which they may go out. */
   userid: 0,
+  token: '',
   /** The open socket, and the sign-in that it carries. */
   socks: null as Socket | null,
   websocket: null as Connection | null,
@@ -307,10 +308,14 @@ export const imClient = {
 
   /** What the last user of the phone left behind is not for another one to send. */
   serve(userid: number) {
+    imClient.token = getToken()
     if (userid === imClient.userid) return
     imClient.queues.clear()
     Object.assign(imClient, { userid, sntQueue: [] })
   },
+
+  /** Until the next sign-in has its connection, nobody knows whether it is the same user's. */
+  isServing: () => imClient.token === getToken(),
 
   /** There is no network: the socket closes, and the chat pages hear of it. */
   drop() {
@@ -370,7 +375,7 @@ export const imClient = {
 
   /** Tells the service of the messages acknowledged since the last time. */
   timerFunc() {
-    if (!imClient.sntQueue.length) return
+    if (!imClient.sntQueue.length || !imClient.isServing()) return
     const qmsgs = imClient.sntQueue
     imClient.sntQueue = []
     const { reftype, refid } = imClient

@@ -50,7 +50,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
   /** Tells how the conversation stands, and hands over what did not come through. */
   async function report({ isOver = false } = {}) {
     const last = talk.rows.value.at(-1)
-    if (!last) return
+    if (!last || !imClient.isServing()) return
     const { stime, msg } = last
     const qmsgs = isOver ? imClient.waiting(PRIVATE) : []
     const isTold = await imSrv.notifyChat({ ...partner, lstmsg: { stime, msg }, qmsgs })
