@@ -164,12 +164,14 @@ function handle(
       if (!client.userid) return 1
       const me = db.users.find(({ id }) => id === client.userid)!
       const starid = number(orefid)
-      if (mutedUntil(me.id, starid) > seconds()) refuse('您已被禁言，无法发送消息')
       const words = JSON.stringify(spoken(me, text(msg)))
       const isKnown = rooms.rows.some(
         (said) => said.seqno === seqno && said.fromid === me.id && said.msg === words,
       )
-      if (!isKnown) say({ ...row(starid, me.id, words), seqno }, client)
+      // What was said before somebody was silenced stays said, also when it comes again.
+      if (isKnown) return 0
+      if (mutedUntil(me.id, starid) > seconds()) refuse('您已被禁言，无法发送消息')
+      say({ ...row(starid, me.id, words), seqno }, client)
       return 0
     }
     default:

@@ -73,6 +73,8 @@ declare module '@/platform/events' {
     pushcsgs: { id?: number; orefid?: number; oreftype?: number; msg?: string }
     /** The chat server has got a message of this phone. */
     onChatSent: ImMessage
+    /** It does not take this one, and has told why. */
+    onChatRefused: ImMessage
   }
 }
 
@@ -366,7 +368,11 @@ export const imClient = {
 
   /** A message that is not taken must not look as if it were, nor come out later. */
   refuse({ seqno = '', msg }: ImPacket) {
-    if (imClient.queues.delete(seqno)) showToast(msg || '消息未能发出')
+    const message = imClient.queues.get(seqno)
+    if (!message) return
+    imClient.queues.delete(seqno)
+    emit('onChatRefused', message)
+    showToast(msg || '消息未能发出')
   },
 
   /** The messages to people (0) or to channels that were not acknowledged. */

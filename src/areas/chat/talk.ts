@@ -84,6 +84,9 @@ export class Talk<Row extends Said> {
     return row ? [{ ...row, id: seqno, seqno, ...state } as unknown as Row] : []
   }
 
+  /** Whether a message of this phone belongs here. */
+  has = (message: ImMessage) => !!this.source.own(message)
+
   private async ask(minid: number, limit: number) {
     const { path, about, read } = this.source
     const body = { ...about, minid, limit }

@@ -50,6 +50,8 @@ export function useStarRoom() {
     if (picked) {
       removeStorage('_IDOLCHAT_')
       star.value = { starid: picked.id, star: picked.star }
+      // Who may not speak in one room may do so in the next.
+      mutedUntil.value = 0
     }
     star.value ??= await find()
     if (star.value) await askMuted()

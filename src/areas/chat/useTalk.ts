@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { watch, type Ref } from 'vue'
 import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { onShow } from '@/platform/pages'
@@ -37,5 +37,13 @@ export function useTalk<Row extends Said>(
       numbering = false
       void followed()?.refresh({ isBroken: false })
     })
+  })
+}
+
+/** What the chat server refuses comes back into the field: its owner may say it later, or elsewhere. */
+export function useRefused<Row extends Said>(talk: () => Talk<Row> | undefined, text: Ref<string>) {
+  useEvent('onChatRefused', (message) => {
+    if (!talk()?.has(message)) return
+    text.value = [text.value, message.msg.text].filter(Boolean).join('\n')
   })
 }
