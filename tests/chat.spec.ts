@@ -77,7 +77,21 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await write(phone, '一会儿见')
   await expect(phone.front.getByText('一会儿见')).toBeInViewport()
   await phone.page.goBack()
-  await expect(row(phone, '演唱会限定小熊').locator('i')).toHaveCount(0)
+  const unread = row(phone, '演唱会限定小熊').locator('i')
+  await expect(unread).toHaveCount(0)
+
+  // What is answered just as one leaves is unread, though the phone has yet to tell what was read.
+  await row(phone, '演唱会限定小熊').tap()
+  await expect(phone.front.getByText('一会儿见')).toBeVisible()
+  await phone.settles()
+  await phone.page.route('**/skill/webim/setim', async (report) => {
+    await write(other, '等等')
+    await expect(other.front.getByLabel('发送中')).toHaveCount(0)
+    await report.continue()
+  })
+  await phone.page.goBack()
+  await expect(unread).toHaveText('1')
+  await phone.page.unroute('**/skill/webim/setim')
 
   // Once it is closed nothing is read in it any more.
   await phone.page.goBack()
@@ -209,6 +223,48 @@ test('without a chat connection a talk that closes hands over what waits, and a 
   await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect.poll(() => has('rooms', '在房间里说')).toBe(1)
   expect(await has('conversations', '私下说')).toBe(1)
+
+  // What comes without a connection counts as soon as there is one.
+  await phone.settles()
+  await lines.at(-1)!.close()
+  await phone.sees('点击重试')
+  const said = (await service.desk('conversations')).find(({ text }) => text.includes('→ 小满'))
+  await service.operate('conversations', '发送交易提醒', { id: said!.id })
+  await phone.tap(/点击重试/)
+  await phone.tap('点击重连')
+  await expect(row(phone, '请在平台内下单').locator('i')).toHaveText('1')
+})
+
+test('who signs in on a phone that somebody else has left in a talk sends nothing of theirs', async ({
+  phone,
+  service,
+}) => {
+  const lines: WebSocketRoute[] = []
+  await phone.page.routeWebSocket(/\/im$/, (line) => {
+    lines.push(line)
+    line.connectToServer()
+  })
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  await row(phone, '演唱会限定小熊').tap()
+  await phone.sees('好的，我想想')
+  await expect.poll(() => lines.length).toBe(1)
+  // From here on nobody gets a chat connection.
+  await phone.page.route('**/config/websocks', (call) => call.abort())
+  await lines[0]!.close()
+  await phone.sees('点击重试')
+  await write(phone, '只给你看')
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
+  await phone.front.getByPlaceholder('请输入内容').fill('还有')
+  const [session] = await service.desk('sessions')
+  await service.operate('sessions', '下线', { id: session!.id })
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.typeSignIn('13800000003')
+  await phone.isOn('pages/chat/index')
+  await phone.sees('谢谢！')
+  await phone.settles()
+  const talks = await service.desk('conversations')
+  expect(talks.filter(({ text }) => text.includes('只给你看'))).toEqual([])
 })
 
 test('notices count until they are read, and lead to what they are about', async ({ phone }) => {
@@ -297,4 +353,5 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
   await phone.page.context().setOffline(false)
   await phone.sees('您已被禁言，无法发送消息')
   await expect(line(phone, '等一下')).toHaveCount(0)
+  await expect(field).toHaveValue('等一下')
 })

@@ -105,6 +105,16 @@ function markRead(userid: number, partner: Partner) {
   }
 }
 
+/** Whoever leaves a talk has read it up to its last message there. What came since is unread, also if it was sent. */
+function readUntil(userid: number, partner: Partner, { stime, msg }: Body) {
+  const talk = kept.rows.filter(between(userid, partner))
+  const words = JSON.stringify(msg)
+  const last = talk.findLast((row) => row.stime === stime && row.msg === words)
+  for (const row of talk) {
+    if (row.toid === userid) row.isread = last ? row.id <= last.id : row.stime <= number(stime)
+  }
+}
+
 /** Somebody has to hear of what only a report brings. */
 let deliver: (row: PrivateRow) => void = () => {}
 export const onSaid = (work: typeof deliver) => void (deliver = work)
@@ -162,8 +172,8 @@ area({
   },
 
   '/skill/webim/setim': ({ me, body }) => {
+    if (body.lstmsg) readUntil(me.id, partnerIn(body), body.lstmsg as Body)
     takeReport(me, body.qmsgs)
-    markRead(me.id, partnerIn(body))
   },
 
   '/skill/webim/setmsgs': ({ me, body }) => takeReport(me, body.qmsgs),

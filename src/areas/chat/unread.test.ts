@@ -12,11 +12,13 @@ test('unread messages are counted from the conversations, then one by one', () =
   })
   const userSrv = {
     config: { webims: 0 },
+    loadUser: vi.fn(),
     resetWebIMmsgs: ({ webims }: { webims: number }) => void (userSrv.config.webims = webims),
   }
   const imSrv = {
     users: [conversation(1, 2), conversation(2, 0), conversation(3, 5)],
     setUserUnread: vi.fn(),
+    status: { isShow: false },
   }
   webImEvent({ imSrv, userSrv })
   vi.advanceTimersByTime(5000)

@@ -7,8 +7,13 @@ interface ChatStore {
   imSrv: {
     users: { touserid: number; reftype: number; refid: number; unreads: number }[]
     setUserUnread(change: { idx: number; stats: number }): void
+    status: { isShow: boolean }
   }
-  userSrv: { config: { webims: number }; resetWebIMmsgs(count: { webims: number }): void }
+  userSrv: {
+    config: { webims: number }
+    resetWebIMmsgs(count: { webims: number }): void
+    loadUser(options: { told: boolean }): unknown
+  }
 }
 
 /** `ostype` 1 brings a packet of the chat service, 3 asks for a new count of all conversations. */
@@ -53,6 +58,8 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
       userSrv.resetWebIMmsgs({ webims: userSrv.config.webims + 1 })
     }
   }
+  // Nobody told this phone what was written while its connection was lost.
+  listen('onNetWorkOpen', () => void (imSrv.status.isShow && userSrv.loadUser({ told: true })))
   setTimeout(() => {
     listen('onWebImChat', count)
     emit('onWebImChat', { ostype: 3 })

@@ -77,12 +77,18 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     if (isOurs) talk.hear({ stime: timeStamp(), ...said, userid: touserid })
   })
 
-  onShow(() => readNow(partner))
+  onShow(() => {
+    readNow(partner)
+    // Who only reads needs a connection as well.
+    imClient.reset(reftype, refid)
+  })
   onHide(() => readNow())
-  onUnload(() => {
+  onUnload(async () => {
     readNow()
     imClient.timerFunc()
-    void report({ isOver: true })
+    await report({ isOver: true })
+    // What was read here counts no longer, wherever that is shown.
+    if (userSrv.config.webims) void userSrv.loadUser({ told: true })
   })
 
   return {
