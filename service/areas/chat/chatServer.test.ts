@@ -6,6 +6,8 @@ import { WebSocket } from 'ws'
 import { handlers, type Call } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
 import { personasOf } from '../anonymous/personas'
+import { takeSeat } from '../station/councilSeats'
+import { stationOf } from '../station/stations'
 import { startChat } from './chatServer'
 
 const server = createServer()
@@ -64,4 +66,20 @@ test('a persona is heard without its user, and nobody speaks in the place of one
   expect(msg).toContain(nick)
   expect(msg).not.toContain(String(fan.id))
   for (const { close } of [speaker, listener]) close()
+})
+
+test('who is silenced says nothing new; what comes again as its answer was lost was said before', async () => {
+  const [fan, , head] = db.users as [UserRecord, UserRecord, UserRecord]
+  const speaker = await signIn(fan)
+  const say = (text: string) => {
+    const msg = JSON.stringify({ text, user: { nick: fan.nickname } })
+    return speaker.send(4, { orefid: 1, oreftype: 4, msg })
+  }
+  expect(await say('早')).toMatchObject({ code: 0 })
+  takeSeat(stationOf(head.id)!.id)
+  const body = { starid: 1, userid: fan.id, nday: 1 }
+  void handlers['/skill/webim/nospeak']!({ me: head, body } as unknown as Call)
+  expect(await say('早')).toMatchObject({ code: 0 })
+  expect(await say('晚')).toMatchObject({ msg: '您已被禁言，无法发送消息' })
+  speaker.close()
 })

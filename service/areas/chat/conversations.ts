@@ -105,7 +105,10 @@ function markRead(userid: number, partner: Partner) {
   }
 }
 
-/** Whoever leaves a talk has read it up to its last message there. What came since is unread, also if it was sent. */
+/**
+ * Whoever leaves a talk has read it up to the last message that they had there. What came since is unread, also when
+ * their phone has asked for it: the answer may have found nobody. Their own words may have another time here.
+ */
 function readUntil(userid: number, partner: Partner, { stime, msg }: Body) {
   const talk = kept.rows.filter(between(userid, partner))
   const words = JSON.stringify(msg)

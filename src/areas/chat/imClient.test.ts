@@ -163,6 +163,7 @@ test('the next user of the phone neither sends nor reports what the last one wro
   const { seqno } = imClient.websocket!.dochat(1, HELLO, 5) as ImMessage
   first.answer({ apcode: 3, seqno, code: 0 })
   imClient.websocket!.dochat(1, HELLO, 5)
+  setToken(null)
   const next = connect(2)
   // Their connection is still on its way.
   vi.advanceTimersByTime(1500)
