@@ -92,7 +92,7 @@ interface Credentials {
 const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
 
 /** So many seconds a message waits for its answer: then its connection is dead, whatever the phone says. */
-const PATIENCE = 15
+export const PATIENCE = 15
 
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)

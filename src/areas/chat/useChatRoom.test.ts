@@ -41,3 +41,18 @@ test('what is said while a room loads is heard, once and in its order, and only 
   expect(texts(room)).not.toContain('9')
   scope.stop()
 })
+
+test('a call whose answer never comes keeps nobody waiting', async () => {
+  vi.useFakeTimers()
+  const answers = [later().reply, () => ({ code: 0, list: [said(1)] })]
+  fakeService({
+    '/skill/webim/stats': { code: 0, stats: { size: 1, user: [] } },
+    '/skill/webim/chmsgs': () => (answers.shift() ?? later().reply)(),
+  })
+  const scope = effectScope()
+  const { talk } = scope.run(() => useChatRoom(() => 7))!
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(talk.value!.rows.value).toMatchObject([{ id: 1 }])
+  scope.stop()
+  vi.useRealTimers()
+})

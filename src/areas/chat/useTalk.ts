@@ -1,10 +1,12 @@
 import { watch, type Ref } from 'vue'
+import { timeStamp } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { onShow } from '@/platform/pages'
+import { PATIENCE } from './imClient'
 import type { Said, Talk } from './talk'
 
-/** After a failed call the talk is asked for again. */
+/** After a call that failed, or has no answer for long, the talk is asked for again. */
 const AGAIN = 3000
 /** Messages that arrive together are numbered together. */
 const TOGETHER = 300
@@ -19,13 +21,22 @@ export function useTalk<Row extends Said>(
   arrived: () => void = () => {},
 ) {
   const { after, every } = useTimers()
-  const refresh = () => void followed()?.refresh()
-  watch(followed, refresh, { immediate: true })
+  /** The last call, until it is answered. */
+  let call: { since: number } | undefined
+  async function refresh(how?: { isBroken: boolean }) {
+    const own = (call = { since: timeStamp() })
+    await followed()?.refresh(how)
+    if (call === own) call = undefined
+  }
+  watch(followed, () => refresh(), { immediate: true })
   // The app may have slept. What has just opened loads already.
   onShow(() => followed()?.paging.loaded && refresh())
   // Nobody told this phone what was said while it had no connection.
-  useEvent('onNetWorkOpen', refresh)
-  every(AGAIN, () => followed()?.paging.failed && refresh())
+  useEvent('onNetWorkOpen', () => refresh())
+  every(AGAIN, () => {
+    const isLate = call && call.since + PATIENCE < timeStamp()
+    if (isLate || followed()?.paging.failed) void refresh()
+  })
 
   let numbering = false
   useEvent('onChatSent', (message) => {
@@ -35,7 +46,7 @@ export function useTalk<Row extends Said>(
     numbering = true
     after(TOGETHER, () => {
       numbering = false
-      void followed()?.refresh({ isBroken: false })
+      void refresh({ isBroken: false })
     })
   })
 }
