@@ -127,5 +127,7 @@ export async function watchPhone(notify: Notify): Promise<string> {
   const events = new EventSource(`${ADDRESS}/events?client=${clientId}`)
   events.addEventListener('push', ({ data }) => notify(JSON.parse(data) as PushMessage, simulate))
   events.addEventListener('clock', ({ data }) => setClockAhead(Number(data)))
+  // It may have been moved while nobody listened.
+  events.addEventListener('open', async () => setClockAhead((await phone()).clock))
   return clientId
 }
