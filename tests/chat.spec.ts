@@ -340,7 +340,8 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
     await expect(line(head, '我还能说话吗')).toBeVisible({ timeout: 3000 })
   }).toPass()
 
-  // Who is silenced while a message waits reads why it does not go out.
+  // Who is silenced while a message waits reads why it does not go out, and has their words back.
+  await phone.settles()
   await phone.page.context().setOffline(true)
   await field.fill('等一下')
   await field.press('Enter')
