@@ -28,12 +28,14 @@ test('others see a number that differs for each persona, and answers still find 
   expect(rows(FAN)[0]!.userid).toBe(FAN.id)
 
   const touser = JSON.parse(first.user) as object
+  // Meanwhile they have taken another name.
+  call(FAN, '/anonymous/setuser', { ...personasOf(FAN)[0], nick: '今晚的月亮' })
   const said = { refid: first.id, isanonymous: 0, text: '好', user: { nick: FRIEND.nickname } }
   call(FRIEND, '/reply/docomment', { ...said, touser })
   const { list } = call<{ list: { touser: string }[] }>(FAN, '/reply/dolist', { refid: first.id })
   expect(JSON.parse(list[0]!.touser)).toMatchObject({
     userid: FAN.id,
-    nick: personasOf(FAN)[0]!.nick,
+    nick: '今晚的月亮',
   })
 })
 

@@ -178,12 +178,15 @@ area({
     if (!words) refuse('请输入要回复的内容')
     const by = speakerOf(me, body)
     const answered = (body.touser ?? {}) as { nick?: string; userid?: number }
+    const asked = number(answered.userid)
     // Who is answered comes from the thread; the phone only tells which of its speakers.
-    const to = [...repliesTo(refid).map((reply) => reply.by), postOf(refid).by].find(
-      (speaker) =>
-        speaker.userid === unmask(number(answered.userid)) &&
-        seenAs(speaker).nick === answered.nick,
-    )
+    const speakers = [...repliesTo(refid).map((reply) => reply.by), postOf(refid).by]
+    const to =
+      speakers.find(
+        (speaker) => speaker.userid === unmask(asked) && seenAs(speaker).nick === answered.nick,
+      ) ??
+      // They may go by another name since.
+      speakers.find((speaker) => seenAs(speaker).userid === asked)
     const isSelf = to?.userid === by.userid && to.persona === by.persona
     const id = nextId('forumReply', 5001)
     forum.replies.push({
