@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { wrote } from '@/components/talk/ownWords'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
-import { isLogin, showToast } from '@/libs/core'
+import { hear, isLogin, showToast } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { Rows, type PagingArgs } from '@/state/loads'
 import { useUserSrv } from '@/state/userSrv'
@@ -34,6 +34,18 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   const { busy, run } = useBusy()
   const draft = commentSrv.draftOf(place)
 
+  /** Words may be gone before their answer comes: from then on the draft answers nobody who isn't there. */
+  async function forgetDeleted() {
+    for (const key of ['reply', 'line'] as const) {
+      const lineid = draft[key]?.id
+      if (!lineid) continue
+      const { refusal } = await hear(() =>
+        commentSrv.doDetail({ ...place, reftype: 1 as const, lineid }),
+      )
+      if (refusal) draft[key] = undefined
+    }
+  }
+
   /**
    * Sends it as an answer to whom the draft names, else to `head`, the comment that began the thread. Gives it
    * as it stands from now on, once the service has it.
@@ -47,7 +59,7 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       const lineid = draft.line?.id ?? place.lineid
       const said = { ...place, reftype: 1 as const, lineid, pid: answered?.id ?? 0, text }
       const id = await commentSrv.doPublish(said)
-      if (!id) return undefined
+      if (!id) return void (await forgetDeleted())
       wrote(id)
       Object.assign(draft, { text: '', line: undefined, reply: undefined })
       const { id: userid = 0, nickname: nick = '', avatar = '' } = userSrv.mine
