@@ -95,3 +95,23 @@ test('each fan page keeps its own fan and pictures, however many lie on one anot
   await phone.sees(/3\s*关注/)
   await expect(phone.front.getByRole('button', { name: '关注' })).toHaveCount(0)
 })
+
+test('whoever leaves the star that somebody looks at is still shown with her others', async ({
+  phone,
+  meet,
+}) => {
+  await phone.open('/pages/star/fans/home?id=10086201')
+  await phone.tap('沈星禾')
+  const fan = await meet('13800000001')
+  await fan.open('/pages/star/join')
+  await fan.front.getByRole('button', { name: '去掉沈星禾' }).tap()
+  await fan.tap('选择完毕')
+  await fan.sees('提交成功')
+  await phone.tap(/真爱值/)
+  await phone.isOn('pages/star/fans/score')
+  await phone.page.goBack()
+  await phone.isOn('pages/star/fans/home')
+  const stars = phone.front.getByRole('region', { name: '明星' })
+  await expect(stars.getByRole('button', { name: '沈星禾' })).toHaveCount(0)
+  await expect(stars.getByRole('button', { name: '林夏' })).toHaveAttribute('aria-pressed', 'true')
+})
