@@ -1,6 +1,7 @@
 import { area, number, refuse } from '../../core/area'
 import { onGone, records } from '../../core/db'
 import { countDailyTask } from '../daily/dailyTasks'
+import { pictureOf } from './pictures'
 
 /** Likes for pictures and for what is said about them. */
 
@@ -36,6 +37,7 @@ area({
     const reftype = number(body.reftype)
     const id = number(body.id)
     if ((reftype !== 2 && reftype !== 3) || !id) refuse('内容不存在')
+    if (reftype === 2) pictureOf(id)
     const fans = fansOf(reftype, id)
     if (!fans.delete(me.id)) {
       fans.add(me.id)

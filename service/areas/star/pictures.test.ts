@@ -50,6 +50,7 @@ test('an author deletes a picture, somebody else only asks for it', async () => 
   const own = feed(FAN).find(({ userid }) => userid === FAN)!.id
   call(FAN, '/medias/dodelete', { id: own })
   expect(() => detail(FRIEND, own)).toThrow('不存在')
+  expect(() => call(FRIEND, '/likes/dolike', { reftype: 2, id: own })).toThrow('不存在')
 })
 
 test('the original costs a coin once, and only who pays learns its address', async () => {
