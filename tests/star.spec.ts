@@ -229,7 +229,18 @@ test('a post waits until every picture is uploaded, and a day has room for so ma
   await expect(remark).toHaveValue('第二张')
   await add(phone, 'webp')
   await expect(remark).toHaveValue('第二张')
+  // Who goes back too early is told so.
+  let arrive = () => {}
+  const arrived = new Promise<void>((done) => (arrive = done))
+  await phone.page.route('**/upfile/media', async (route) => {
+    await arrived
+    await route.fallback()
+  })
   await phone.tap('发布')
+  await phone.sees('图片上传中')
+  await phone.page.goBack()
+  await phone.sees('再次返回将放弃上传')
+  arrive()
   await phone.sees('发帖成功')
 })
 
