@@ -53,21 +53,24 @@ test('a first page replaces, a further one is appended, and the end is known', a
   expect(shop.list).toHaveLength(20)
 })
 
-test('what others post meanwhile shows no row twice, however much it is', async () => {
+test.each([
+  ['a number', rows],
+  ['a text', (...args: [number, number?]) => rows(...args).map(({ id }) => ({ idstr: `s${id}` }))],
+])('what others post meanwhile shows no row twice that is known by %s', async (_, things) => {
   let posted = 0
   fakeService({
-    '/list': ({ body }: Sent) => ({ code: 0, list: rows(Number(body.offset) - posted) }),
+    '/list': ({ body }: Sent) => ({ code: 0, list: things(Number(body.offset) - posted) }),
   })
   const shop = useShopSrv()
   await shop.loadList({})
   posted = 3
   await shop.loadList({ ismore: 1 })
-  expect(shop.list).toEqual(rows(0, 37))
+  expect(shop.list).toEqual(things(0, 37))
   // All of the next page is there already.
   posted = 20
   await shop.loadList({ ismore: 1 })
   await shop.loadList({ ismore: 1 })
-  expect(shop.list).toEqual(rows(0, 57))
+  expect(shop.list).toEqual(things(0, 57))
 })
 
 test('the newest filter wins, whatever comes first', async () => {

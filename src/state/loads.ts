@@ -97,7 +97,11 @@ export function filterOf(args: PagingArgs): string {
 
 /** Others post meanwhile, and a further page begins with rows that are there already. */
 function withoutThose<Row>(rows: Row[], present: Row[]): Row[] {
-  const idOf = (row: Row) => (row as { id?: number }).id
+  // Some kinds of things are known by a text.
+  const idOf = (row: Row) => {
+    const { id, idstr } = row as { id?: number; idstr?: string }
+    return id ?? idstr
+  }
   const ids = new Set(present.map(idOf))
   return rows.filter((row) => idOf(row) === undefined || !ids.has(idOf(row)))
 }
