@@ -24,7 +24,8 @@ export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Fr
   },
 
   spliceFriends(index: number) {
-    this.friends = this.friends.toSpliced(index, 1)
+    // The list may have come anew without them: then nobody else goes.
+    this.friends = this.friends.filter((_, at) => at !== index)
   },
 
   /** Follows somebody (1) or no longer (0). */
