@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { freePlace, placeAt } from './tagPlaces'
+import { freePlace, movedApart, placeAt } from './tagPlaces'
 
 const flat = { width: 1500, height: 500 }
 const tall = { width: 500, height: 1500 }
@@ -28,4 +28,12 @@ test.each([
 ] as const)('one more tag stands %s', (_, others, y) => {
   const taken = others.map((at) => ({ x: 100, y: at }))
   expect(freePlace({ width: 750, height: 500 }, { x: 100, y: -250 }, taken)).toEqual({ x: 100, y })
+})
+
+test('tags that a lower picture has brought together can all be seen, and the others stay', () => {
+  const beside = { x: 600, y: -200 }
+  const top = { x: 100, y: -200 }
+  const [first, ...others] = movedApart({ width: 750, height: 240 }, [top, beside, top, top])
+  expect([first, others[0]]).toEqual([top, beside])
+  expect(others.slice(1).map(({ y }) => y)).toEqual([-100, -40])
 })

@@ -42,5 +42,21 @@ export function freePlace(
   return places.find((place) => room(place) === most) ?? wanted
 }
 
+/** Tags that have come to lie on one another, as on a lower picture, move apart. */
+export function movedApart(
+  size: PictureSize,
+  places: readonly TagPlace[],
+  seen = Infinity,
+): TagPlace[] {
+  const apart: TagPlace[] = []
+  for (const place of places) {
+    const isCovered = apart.some(
+      ({ x, y }) => Math.abs(x - place.x) < EDGE && Math.abs(y - place.y) < EDGE,
+    )
+    apart.push(isCovered ? freePlace(size, place, apart, seen) : place)
+  }
+  return apart
+}
+
 /** Whether there is more room for the name of a tag on its left. */
 export const isRight = ({ x }: TagPlace) => x > WIDTH / 2
