@@ -3,12 +3,18 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import type { Server } from 'node:http'
 import { startChat } from './areas/chat/chatServer'
+import { clockAhead } from './core/clock'
 import { service } from './core/server'
 
 /** Serves the built app and the service on one address. */
 const app = new Hono()
   .use('/assets/*', async ({ header }, next) => {
     header('Cache-Control', 'max-age=31536000, immutable')
+    await next()
+  })
+  // What the first page reckons from the time must not wait for the phone to hear of the operator's clock.
+  .use('/', async ({ header }, next) => {
+    header('Server-Timing', `clock;dur=${clockAhead()}`)
     await next()
   })
   .get('*', serveStatic({ root: 'dist', precompressed: true }))

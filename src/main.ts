@@ -2,12 +2,14 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { sleep } from '@/libs/core'
 import { idle } from '@/platform/app'
+import { startClock } from '@/platform/clock'
 import { startPages, topPage } from '@/platform/pages'
 import { spareMotion } from '@/platform/screen'
 import App from '@/shell/App.vue'
 import '@/styles/base.css'
 
 spareMotion()
+startClock()
 startPages()
 const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))
 createApp(App).use(createPinia()).mount('#app')

@@ -62,6 +62,8 @@ test('a fan checks in day by day, and the kind of the project decides what a mis
   await station.isOn('pages/idols/waiting')
   await fan.page.goBack()
   await fan.reload()
+  // Three days have passed, also for an app that has only just started.
+  await expect(fan.front.getByRole('timer')).toContainText('03 天')
   await fan.tap('立即签到')
   await expect(sheet(fan)).toContainText('您已累计打卡3天')
 })

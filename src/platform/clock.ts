@@ -13,6 +13,12 @@ export function setClockAhead(milliseconds: number) {
   ahead.value = milliseconds
 }
 
+/** The local service sends along with the app by how much its operator has moved the clock. */
+export function startClock() {
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  setClockAhead(start?.serverTiming?.find(({ name }) => name === 'clock')?.duration ?? 0)
+}
+
 /** Timers of a page or component: what still runs when it ends is stopped. */
 export function useTimers() {
   const stops = new Set<() => void>()
