@@ -202,12 +202,17 @@ test('what people have bought stays what it was', async () => {
 
 test('the link for the parcels opens once, and takes a number for each order', async () => {
   const yyaid = await launch()
-  redeem(buy(yyaid, 1).charge)
-  const { id } = newest()
+  const ids = [1, 1].map((pieces) => {
+    redeem(buy(yyaid, pieces).charge)
+    return newest().id
+  })
   const { link } = call<{ link: string }>(HEAD, '/mine/dolink', { yyaid })
-  const open = async (url: string, trackno?: string) => {
-    const body =
-      trackno && new URLSearchParams({ [`express-${id}`]: 'shunfeng', [`trackno-${id}`]: trackno })
+  const open = async (url: string, ...numbers: string[]) => {
+    const fields = numbers.flatMap((trackno, index) => [
+      [`express-${ids[index]}`, 'jd'],
+      [`trackno-${ids[index]}`, trackno],
+    ])
+    const body = numbers.length ? new URLSearchParams(fields) : undefined
     const answer = await pages.request(url, body ? { method: 'POST', body } : undefined)
     const page = await answer.text()
     return { page, next: /action="([^"]+)"/.exec(page)?.[1] ?? '' }
@@ -215,10 +220,11 @@ test('the link for the parcels opens once, and takes a number for each order', a
   const first = await open(link)
   expect(first.page).toContain('陈小满')
   expect((await open(link)).page).toContain('链接已失效')
-  const wrong = await open(first.next, '?!')
-  expect(wrong.page).toContain('运单号只能是')
-  expect((await open(wrong.next, 'SF1234567')).page).toContain('已提交1个包裹')
-  expect(newest()).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'SF1234567' }] })
+  // A wrong number stays to be put right, and keeps no other from going.
+  const wrong = await open(first.next, 'JD 12', 'JD1234567')
+  expect(wrong.page).toMatch(/已提交1个包裹；运单号只能是[^]*value="jd" selected[^]*value="JD 12"/)
+  expect(newest()).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'JD1234567' }] })
+  expect((await open(wrong.next, 'JD12')).page).toContain('已提交1个包裹')
 })
 
 test('the figures of a station follow each payment; money for a splash day can never be withdrawn', async () => {

@@ -79,7 +79,10 @@ function takeKey(key: string): StoredProject | undefined {
   return id === undefined ? undefined : projectOf(id)
 }
 
-const parcelRow = (project: StoredProject, order: Order) => html`
+/** What was typed for an order. */
+type Typed = (field: 'express' | 'trackno', order: Order) => string
+
+const parcelRow = (project: StoredProject, order: Order, typed: Typed) => html`
   <tr>
     <td>${order.ordersn}</td>
     <td>${goodsOf(project, order)}</td>
@@ -87,15 +90,28 @@ const parcelRow = (project: StoredProject, order: Order) => html`
     <td>
       <select name="express-${order.id}" aria-label="快递公司">
         ${Object.entries(COURIERS).map(
-          ([name, code]) => html`<option value="${code}">${name}</option>`,
+          ([name, code]) =>
+            html`<option value="${code}" ${typed('express', order) === code ? 'selected' : ''}>
+              ${name}
+            </option>`,
         )}
       </select>
-      <input name="trackno-${order.id}" placeholder="运单号" aria-label="运单号" />
+      <input
+        name="trackno-${order.id}"
+        value="${typed('trackno', order)}"
+        placeholder="运单号"
+        aria-label="运单号"
+      />
     </td>
   </tr>
 `
 
-function answer(context: Context, project: StoredProject | undefined, said = '') {
+function answer(
+  context: Context,
+  project: StoredProject | undefined,
+  said = '',
+  typed: Typed = () => '',
+) {
   const waiting = project ? toShip(project).filter(([{ shipstatus }]) => !shipstatus) : []
   return context.html(
     html`<!doctype html>
@@ -110,7 +126,7 @@ function answer(context: Context, project: StoredProject | undefined, said = '')
             project && waiting.length
               ? html`<form method="post" action="/idols/parcels/${newKey(project.id)}">
                   <table cellpadding="8">
-                    ${waiting.map(([order]) => parcelRow(project, order))}
+                    ${waiting.map(([order]) => parcelRow(project, order, typed))}
                   </table>
                   <button>提交</button>
                 </form>`
@@ -127,22 +143,25 @@ pages
     const project = takeKey(context.req.param('key'))
     if (!project) return answer(context, undefined)
     const form = await context.req.parseBody()
-    const field = (name: string, { id }: Order) => String(form[`${name}-${id}`] ?? '').trim()
+    const typed: Typed = (field, { id }) => String(form[`${field}-${id}`] ?? '').trim()
     let sent = 0
-    try {
-      for (const [order, ...others] of toShip(project)) {
-        const trackno = field('trackno', order)
-        if (!trackno || order.shipstatus) continue
-        shipOrder(order, field('express', order), trackno)
-        const { logistics, shipstatus } = order
-        for (const other of others) changeOrder(other, { logistics, shipstatus })
-        sent++
+    // One wrong number costs none of the others; it is there to be put right.
+    const refusals = new Set<string>()
+    for (const [order, ...others] of toShip(project)) {
+      const trackno = typed('trackno', order)
+      if (!trackno || order.shipstatus) continue
+      try {
+        shipOrder(order, typed('express', order), trackno)
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error
+        refusals.add(error.msg)
+        continue
       }
-    } catch (error) {
-      if (error instanceof Refusal) return answer(context, project, error.msg)
-      throw error
+      const { logistics, shipstatus } = order
+      for (const other of others) changeOrder(other, { logistics, shipstatus })
+      sent++
     }
-    return answer(context, project, `已提交${sent}个包裹`)
+    return answer(context, project, [`已提交${sent}个包裹`, ...refusals].join('；'), typed)
   })
 
 area({
