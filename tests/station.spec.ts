@@ -222,6 +222,38 @@ test('a station pays a placement from a project, once all its supervisors agree'
   await expect(order).toContainText('交易关闭')
 })
 
+test('what somebody withdraws meanwhile is no longer offered for a placement', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  const rowOf = async (desk: string, title: string) =>
+    (await service.desk(desk)).find(({ text }) => text.includes(title))!
+  const { id } = await rowOf('resources', '天河路 候车亭灯箱')
+  const item = { id, title: '候车亭', price: 85, nums: 1, iscdate: 0, days: 1, remark: '' }
+  const purchase = { amount: 85, items: [{ ...item, reserve: '2049/05/20~2049/05/20' }] }
+  await phone.signIn('13800000003')
+  await phone.open()
+  await phone.page.evaluate(
+    (entry) => localStorage.setItem('stationpay', entry),
+    JSON.stringify(purchase),
+  )
+  await phone.open('/pages/mine/station/pay?type=resource')
+  const project = phone.front.getByText('舞台同款耳返 · 竞拍')
+  await project.tap()
+
+  const other = await meet('13800000003')
+  await other.open(`/pages/idols/withdraw?id=${(await rowOf('projects', '舞台同款耳返')).id}`)
+  await other.front.getByPlaceholder('请填写提现的资金用途').fill('场地费')
+  await other.tap('提交')
+  await other.sees('提现申请提交成功.')
+  await phone.tap('结算')
+  await phone.tap('确定')
+  await phone.sees('该项目的可用金额不足')
+  await expect(phone.page.getByRole('dialog')).toHaveCount(0)
+  await expect(project).toHaveCount(0)
+})
+
 test('supervisors are chosen among the administrators, and two of them stay', async ({ phone }) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/mine/station/safety')
