@@ -125,6 +125,23 @@ test('administrators come as far as the head lets them, and no further once they
   await hers.sees('您非粉丝站')
 })
 
+test('a right that is given while its page is open counts there', async ({ phone, meet }) => {
+  const hers = await meet('13800000006')
+  await hers.open('/pages/idols/waiting?id=1')
+  await hers.tap('订单操作')
+  await hers.sees('您暂无该权限')
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/station/power_edit?sid=801&index=2')
+  await phone.front.getByRole('checkbox', { name: '订单退款' }).tap()
+  await phone.tap('确定提交')
+  await phone.tap('确认')
+  await phone.sees('成功修改管理员权限')
+  await hers.tap('订单操作')
+  await hers.settles()
+  await hers.tap('订单操作')
+  await hers.isOn('pages/idols/refund')
+})
+
 /** Uses the phone of somebody who has passed the check already. */
 const checked = (phone: Phone) =>
   phone.page.addInitScript(() =>

@@ -12,7 +12,7 @@ export interface AppEvents {
   onNetWorkOpen: void
   /** Somebody has asked to try again after a lost connection. */
   onRetry: void
-  /** The service has refused something that the page in front offered. */
+  /** Something that the page in front offers was refused, by the service or by what the page knows. */
   onRefused: void
   onUserOnline: void
   onUserOffline: void

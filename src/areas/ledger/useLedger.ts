@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useRecord } from '@/components/loading/useRecord'
-import { showToast } from '@/libs/core'
+import { showObstacle } from '@/libs/core'
 import { usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { useBillSrv } from './billSrv'
@@ -27,7 +27,7 @@ export function useLedgerRights() {
     may(right: keyof typeof REFUSALS): boolean {
       if (!isOwn.value) return false
       const isAllowed = userSrv.getMethod(right)
-      if (!isAllowed) showToast(REFUSALS[right])
+      if (!isAllowed) showObstacle(REFUSALS[right])
       return isAllowed
     },
   }

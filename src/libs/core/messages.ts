@@ -1,8 +1,18 @@
+import { emit } from '@/platform/events'
 import { showText } from '@/platform/notice'
 
 /** Shows a text for two seconds, in the place of any other and of the loading sign. */
 export function showToast(text: string, icon = 'none', mask = false) {
   void showText(text, { icon, mask })
+}
+
+/**
+ * Says what stands against something, as far as the page in front knows. It looks again: a right may have been
+ * given since, or money come in.
+ */
+export function showObstacle(text: string) {
+  showToast(text)
+  emit('onRefused')
 }
 
 /** 0 and 1 are errors, 2 warnings, 3 information. At -1 nothing is printed. */
