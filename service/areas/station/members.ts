@@ -3,7 +3,9 @@ import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { db, isGone, records, type UserRecord } from '../../core/db'
+import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
+import { awaits, failWithdrawal, withdrawalsOf } from '../user/withdrawals'
 import { creditOf, isVerified, verificationOf } from '../identity/identity'
 import { changeText, isRole, onlyRights } from './rights'
 import {
@@ -129,10 +131,16 @@ export function demandSupervisors(team: Team): number[] {
   return ready.length < LEAST ? refuse('至少增加2个监督人且需要绑定实名认证') : ready
 }
 
-/** While safe withdrawal is on, enough supervisors stay. */
+/** While safe withdrawal is on, enough supervisors stay. What waits for one who goes is asked for anew. */
 function changeMembers(station: StationRecord, members: Member[]) {
   if (station.isnotify) demandSupervisors({ members })
   station.members = members
+  const stays = (userid: number) => members.some((row) => row.userid === userid && row.isfinance)
+  const withdrawals = projectsOf(station.id).flatMap(({ id }) => withdrawalsOf('project', id))
+  for (const row of withdrawals) {
+    const isStuck = row.supervisors.some(({ userid }) => awaits(row, userid) && !stays(userid))
+    if (isStuck) failWithdrawal(row, '提现监督人有变动，请重新申请')
+  }
 }
 
 /** Staff have made somebody the head. Without enough supervisors safe withdrawal ends, and the head knows. */

@@ -82,6 +82,12 @@ test('with safe withdrawal on every supervisor decides; a refusal frees money an
   call(HEAD, '/user/order/delete', { s: `${order().id};0` })
   expect(withdrawal(yyaid).status).toBe(2)
   expect(left('山区小学')).toBe(6000)
+  // Money never waits for the decision of somebody who has gone.
+  pay(yyaid)
+  call(HEAD, '/idols/teamer/isnotify', { issafe: 0 })
+  call(HEAD, '/idols/teamer/deluser', { userid: PLANNER })
+  expect(order().status).toBe(CLOSED)
+  expect(left('山区小学')).toBe(6000)
 })
 
 test.each<[string, () => unknown, string]>([

@@ -5,9 +5,9 @@ import { db, type UserRecord } from '../../core/db'
 import { arrivalOf } from '../funding/payouts'
 import { projectOf, projectsOf } from '../funding/projects'
 import {
+  awaits,
   decideWithdrawal,
   findWithdrawal,
-  SUPERVISED,
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
@@ -23,9 +23,6 @@ function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
     ? found
     : refuse('提现记录不存在')
 }
-
-const awaits = ({ status, supervisors }: Withdrawal, userid: number) =>
-  status === SUPERVISED && supervisors.some((row) => row.userid === userid && !row.status)
 
 function toReview(withdrawal: Withdrawal, { members }: StationRecord): WithdrawalReview {
   const { amount, status, stime, servicefee, coinfee, remark, note, alipay, bank } = withdrawal

@@ -176,11 +176,15 @@ const pageOf = ({ source, refid }: Withdrawal) =>
   source === 'wallet' ? '/pages/mine/wallet' : `/pages/idols/withdraw?id=${refid}`
 
 /** The money goes back, and who asked for it hears why. */
-function failWithdrawal(row: Withdrawal, why: string) {
+export function failWithdrawal(row: Withdrawal, why: string) {
   endWithdrawal(row, FAILED, why)
   const said = `${priceText(row.amount)} 已退回，原因：${why}`
   sendNotice(row.userid, '提现失败', said, pageOf(row))
 }
+
+/** Whether a supervisor has yet to decide about it. */
+export const awaits = ({ status, supervisors }: Withdrawal, userid: number) =>
+  status === SUPERVISED && supervisors.some((row) => row.userid === userid && !row.status)
 
 /** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */
 export function decideWithdrawal(waiting: Withdrawal, userid: number, status: number, why = '') {
