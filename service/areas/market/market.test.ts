@@ -121,6 +121,9 @@ test('goods are sold once, to whom pays first, and the seller is paid when they 
   expect(money(SELLER) - before).toBe(38)
   expect(bought(mine)).toMatchObject({ shipstatus: 2, isrefunds: 0 })
   expect(() => call('/market/mine/status', { goodsid: id, status: 2 })).toThrow('已确认收货')
+  // The seller has the money: nobody gives it away a second time.
+  await operate('orders', '退款', mine)
+  expect(bought(mine).status).toBe(1)
 })
 
 test('of a charity sale the seller has the postage alone, and the star the rest', async () => {

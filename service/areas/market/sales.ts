@@ -195,6 +195,10 @@ onOrders(KIND.MARKET, {
     if (!isSame) refuse('价格有变动，请重新购买')
   },
   paid,
+  refunded(order) {
+    const goods = findGoods(order.refid)
+    if (goods?.received && proceedsOf(goods).includes(order)) refuse('货款已转出，无法退款')
+  },
   moved: (order, to) => sendTo(order, addressText(to)),
   shown,
 })

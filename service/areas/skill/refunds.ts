@@ -18,9 +18,10 @@ function payBack(job: Job) {
   for (const payment of paidFor(job)) endOrder(payment, REFUNDED)
 }
 
-/** A request is about one payment; with it go all others for the same job. */
+/** A request is about one payment; with it go all others for the same job. What was passed on is gone. */
 function refunded(order: Order) {
   const job = findJob(order.refid)
+  if (job?.isconfirm) refuse('款项已转出，无法退款')
   if (!job || disputeAbout(job)?.orderid !== order.id) return
   for (const payment of paidFor(job)) if (payment !== order) endOrder(payment, REFUNDED)
 }

@@ -7,7 +7,7 @@ import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { findTicket, reject, rule } from '../help/tickets'
-import { findOrders, redeem } from '../order/orders'
+import { endOrder, findOrders, redeem } from '../order/orders'
 import { walletOf } from '../user/wallet'
 import './handlers'
 import './ownJobs'
@@ -115,6 +115,8 @@ test('a task goes from its deposit to the money in the wallet of who did it', ()
   call(OWNER, '/task/dotrade', { taskid })
   expect(() => call(OWNER, '/task/dotrade', { taskid })).toThrow('您已确认过该服务')
   expect(money(WORKER) - before).toBe(120)
+  const [payment] = findOrders(({ optype, refid }) => optype === 2 && refid === taskid)
+  expect(() => endOrder(payment!, REFUNDED)).toThrow('款项已转出')
 
   const { grade } = shop(WORKER)
   call(OWNER, '/task/grade', { taskid, grade: 1 })
