@@ -73,7 +73,8 @@ onOrders(KIND.STATION, {
   payable({ note, items }) {
     if (note?.custom) customOrder(({ id }) => id === note.custom, items[0]!.amount)
   },
-  paid({ id, ordersn, userid, amount, discount, note }) {
+  paid(payment) {
+    const { id, ordersn, userid, amount, discount, note } = payment
     const ostype = Number(note?.ostype)
     const order: StoredStationOrder = {
       ...{ orderid: id, ordersn, userid, ostype, amount, discount, addtime: seconds() },
@@ -85,14 +86,22 @@ onOrders(KIND.STATION, {
       const line = lineWithFee(custom, fee)
       changeOrder(custom, { shipfee: addMoney(custom.shipfee ?? 0, fee) })
       if (line) line.attchs!.shipfee = 0
+      changeOrder(payment, { note: { ...note, line: line?.id } })
       const goods = custom.items.map(({ ads, name, nums, amount }) => ({ ads, name, nums, amount }))
       order.items = { ordersn: custom.ordersn, items: goods }
     }
     kept.orders.unshift(order)
   },
-  refunded({ id }) {
+  refunded({ id, items, note }) {
     const order = kept.orders.find(({ orderid }) => orderid === id)
     if (order) order.lstatus = REFUNDED
+    const custom = findOrder(Number(note?.custom))
+    if (!custom) return
+    // The freight is due again.
+    const fee = items[0]!.amount
+    const line = custom.items.find((row) => row.id === note!.line)
+    changeOrder(custom, { shipfee: addMoney(custom.shipfee ?? 0, -fee) })
+    if (line) line.attchs!.shipfee = fee
   },
 })
 
@@ -101,6 +110,13 @@ onOrders(KIND.CUSTOM, {
   freight({ shipfee, items }, { citykey }) {
     const isNamed = shipfee || items.some(({ attchs }) => attchs?.shipfee)
     return isNamed && isRemote(citykey) ? Infinity : 0
+  },
+  /** What will never be sent needs no freight. */
+  refunded({ id, shipstatus }) {
+    const freight = ordersOfKind(KIND.STATION).filter(({ note }) => note?.custom === id)
+    for (const order of shipstatus ? [] : freight) {
+      if (order.status === PAID) endOrder(order, REFUNDED)
+    }
   },
 })
 

@@ -8,7 +8,7 @@ import { db } from '../../core/db'
 import '../../core/server'
 import { at, FAN, FRIEND, goods, launch } from '../../testing'
 import { resources } from '../resource/resources'
-import { asShown, changeOrder, findOrder, findOrders, redeem, settle } from './orders'
+import { asShown, changeOrder, endOrder, findOrder, findOrders, redeem, settle } from './orders'
 
 /** What becomes of an order when the world goes on before it is paid. */
 
@@ -116,4 +116,21 @@ test('money for an order that was deleted on another phone goes back, and the or
   expect(redeem(charge)).toBe(false)
   expect(listed()).toBe(true)
   expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '您已删除该订单' })
+})
+
+test('freight that went back is due again, and goes back with goods that are never sent', () => {
+  const pay = () => {
+    const { charge, id } = freight()
+    redeem(charge)
+    return findOrder(id)!
+  }
+  const paid = pay()
+  const custom = findOrders(({ optype, userid }) => optype === KIND.CUSTOM && userid === FAN)[0]!
+  const freights = () => [custom.shipfee, custom.items[0]!.attchs!.shipfee]
+  expect(freights()).toEqual([12, 0])
+  endOrder(paid, REFUNDED)
+  expect(freights()).toEqual([0, 12])
+  const next = pay()
+  endOrder(custom, REFUNDED)
+  expect(next.status).toBe(REFUNDED)
 })
