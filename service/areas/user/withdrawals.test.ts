@@ -41,6 +41,9 @@ test('money and card are gone at once, come back when it fails, and are gone whe
     await staff('失败', id)
     expect([balance(), countUsable(db.users[FAN]!.id, 1)]).toEqual([left, cardsLeft])
   }
+  // What arrives is without the fee.
+  const { list } = handlers['/user/sitemsg']!(as(FAN)) as { list: { msg: string }[] }
+  expect(list[0]!.msg).toContain('¥119.64')
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { addMoney, priceText, timesMoney } from '@/libs/core/money'
+import { maskText } from '@/libs/mask'
 import { number, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { beforeGone, db, nextId, records } from '../../core/db'
@@ -217,7 +218,9 @@ addDesk('withdrawals', {
       const row = findWithdrawal(id)
       if (row?.status !== UNDER_WAY) return
       endWithdrawal(row, PAID_OUT, row.source === 'wallet' ? '提现成功' : undefined)
-      const arrived = `${priceText(row.amount)} 已转入${payee(row)}`
+      // Whoever may withdraw for a station does not learn the account of its head.
+      const account = row.bank ? payee(row) : maskText(row.alipay, true)
+      const arrived = `${priceText(addMoney(row.amount, -row.servicefee))} 已转入${account}`
       sendNotice(row.userid, '提现成功', arrived, pageOf(row))
     },
     失败({ id, why }) {
