@@ -1,4 +1,12 @@
-import { CLOSED, IN_REVIEW, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
+import {
+  CLOSED,
+  IN_REVIEW,
+  orderSum,
+  PAID,
+  REFUNDED,
+  REFUNDING,
+  UNPAID,
+} from '@/areas/order/orderRecord'
 import { orderType, OrderStatus } from '@/libs/constants'
 import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -64,7 +72,7 @@ addDesk('orders', {
       text: [
         buyer(row),
         orderType[row.optype]?.name ?? '',
-        `${row.title} ¥${row.amount}`,
+        `${row.title} ¥${orderSum(row)}`,
         OrderStatus[row.status]?.name,
         ...(row.refund === undefined ? [] : [`申请退款：${row.refund}`]),
       ].join(' · '),

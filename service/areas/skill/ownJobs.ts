@@ -1,9 +1,10 @@
 import type { SkillOrder } from '@/areas/skill/skillRecord'
 import { dateStr } from '@/libs/core/dates'
+import { addMoney } from '@/libs/core/money'
 import { area, number, page, type Call } from '../../core/area'
 import { faceOf } from '../../core/db'
 import type { Job } from './job'
-import { amountOf, paymentsFor, refundOf, skill } from './skill'
+import { amountOf, paidFor, paymentsFor, refundOf, skill } from './skill'
 
 /** What somebody has posted or bought, and what they do for others. */
 
@@ -17,6 +18,7 @@ function toOrder(job: Job): SkillOrder {
     nums: job.original ? paymentsFor(job)[0]?.items[0]?.nums : undefined,
     reftype: 1,
     amount: amountOf(job),
+    discount: addMoney(...paidFor(job).map(({ discount }) => discount)),
     isfinish: reported ? 1 : 0,
     isgrade: grade ? 1 : 0,
     sn: `${dateStr(job.stime, 'Ymd')}${job.id}`,

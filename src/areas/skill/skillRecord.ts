@@ -142,6 +142,8 @@ export interface SkillOrder extends Omit<TaskRecord, 'isaccept' | 'sharelink' | 
   original: number
   /** How many times a service was bought. */
   nums?: number
+  /** The part of what was paid that discount cards took off. */
+  discount?: number
   serviceid: number
   merchantid: number
   /** What is offered, or looked for. */
