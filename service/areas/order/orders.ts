@@ -394,7 +394,8 @@ export function chargedOrder(code: string): Order | undefined {
 export function redeem(code: string): boolean {
   const order = orderOf(code)
   if (!order) return false
-  if (order.status <= UNPAID && !order.late) {
+  // Also when somebody has sent the screenshot of a transfer meanwhile.
+  if (!isPaid(order) && !order.late) {
     changeOrder(order, { channel: kept.charges.get(code)!.channel })
     settle(order)
   }
