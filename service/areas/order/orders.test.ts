@@ -122,6 +122,10 @@ test('a fee is taken of what the card has left', () => {
   expect(() => build('90.00')).toThrow('价格有变动')
   build('90.54')
   expect(newest()).toMatchObject({ amount: 90.54, discount: 10 })
+  // Where no page offers to use a card, not even one that is good everywhere takes something off.
+  give(db.users[FAN]!.id, discountCard('全场十元卡', 1, 10))
+  buildOrder(asks({ ...way, vcardid: cards.held[0]!.id }), { ...purchase, optype: KIND.WISH })
+  expect(newest()).toMatchObject({ amount: 100, discount: 0 })
 })
 
 test('an unpaid order stays when the next try is refused, and goes with the one that is not', () => {

@@ -191,7 +191,7 @@ interface Purchase {
   title: string
   /** Lines with the prices of the service's own records. */
   items: OrderLine[]
-  /** Where a discount card must be good for. */
+  /** Where a discount card must be good for; without it none is taken. */
   usage?: Usage
   postage?: number
   /** What comes on top of the price: a guarantee. */
@@ -274,7 +274,8 @@ export function buildOrder(call: Call, purchase: Purchase) {
   if (isTransfer && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
 
   const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
-  const due = Math.max(addMoney(total, -reserveCard(number(body.vcardid), card)), 0.01)
+  const off = usage ? reserveCard(number(body.vcardid), card) : 0
+  const due = Math.max(addMoney(total, -off), 0.01)
   const amount = addMoney(due, timesMoney(due, feeRatio))
   const stime = seconds()
   const order: StoredOrder = {
