@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest'
+import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
+import { PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { addMoney, timesMoney } from '@/libs/core/money'
+import { handlers, Refusal, type Call } from '../../core/area'
+import { db } from '../../core/db'
+import '../../core/server'
+import { FAN, FRIEND, goods, HEAD, launch } from '../../testing'
+import { donationOf, projectOf, soldOf } from '../funding/projects'
+import { market } from '../market/goods'
+import { proceedsOf } from '../market/sales'
+import { cards, discountCard, give } from '../plaza/cards'
+import { walletOf } from '../user/wallet'
+import { endOrder, findOrders, paidSum, redeem } from './orders'
+
+/** Whatever people do, in whatever order: what was paid is somewhere, once, and all pages say the same. */
+
+const BOOK = '只翻过一次的画册'
+const POSTAGE = 6
+
+const call = <Reply = object>(who: number, path: string, body: object = {}) => {
+  const me = db.users.find(({ id }) => id === who)!
+  return handlers[path]!({ body, me, user: me, origin: '' } as Call) as Reply
+}
+
+test.each([11, 22, 33])(
+  'the books agree after each of many steps, as chance %i has it',
+  async (seed) => {
+    let state = seed
+    const roll = (below: number) => (state = (state * 16807) % 2147483647) % below
+    const pick = <Row>(rows: readonly Row[]) => rows[roll(rows.length)]
+
+    const ware = { ...goods, store: '40', maxbuy: '' }
+    const id = await launch({
+      issurpass: 1,
+      postfee: POSTAGE,
+      remtepostage: POSTAGE,
+      goods: [ware, { ...ware, price: '3' }],
+    })
+    const project = projectOf(id)
+    const books = () => market.goods.filter(({ title }) => title === BOOK)
+    const balance = () => walletOf(HEAD).last_amount
+    const before = balance()
+
+    /** With a card where one can be used; now and then nobody comes back from the provider. */
+    function pay(path: string, body: object) {
+      const [who, address] = pick([
+        [FAN, 401],
+        [FRIEND, 403],
+      ] as const)!
+      give(who, discountCard('全场三元卡', 1, 3))
+      const way = { paytype: 1, channel: 'alipay', vcardid: cards.held[0]!.id }
+      const order = { ...way, address: { id: address }, ...body }
+      const { charge } = call<{ charge: string }>(who, path, order)
+      if (roll(4)) redeem(charge)
+    }
+    const steps = [
+      function support() {
+        const items = [{ id: pick(project.goods)!.id, nums: 1 + roll(3) }]
+        pay('/idols/join/build', { yyaid: id, security: roll(2), items })
+      },
+      function sell() {
+        const offer = { optype: 0, categoryid: 5, title: BOOK, desc: BOOK, ads: '/upfile/a.png' }
+        call(HEAD, '/market/apply', { ...offer, amount: 1 + roll(90), postfee: roll(9) })
+        pay('/market/mine/build', { goodsid: market.goods[0]!.id })
+      },
+      function receive() {
+        const book = pick(books().filter(({ buyerid }) => buyerid))
+        if (book) call(book.buyerid, '/market/mine/status', { goodsid: book.id, status: 2 })
+      },
+      function giveBack() {
+        const paid = ({ status, title }: { status: number; title: string }) =>
+          status === PAID && [project.title, BOOK].includes(title)
+        const order = pick(findOrders(paid))
+        if (order) endOrder(order, REFUNDED)
+      },
+    ]
+    for (let step = 0; step < 150; step++) {
+      try {
+        pick(steps)!()
+      } catch (refusal) {
+        if (!(refusal instanceof Refusal)) throw refusal
+      }
+
+      const { sales } = call<{ sales: Sales }>(HEAD, '/idols/mine/sales', { actid: id })
+      const { list } = call<{ list: RefundRow[] }>(HEAD, '/idols/refund/orders', { id, limit: -1 })
+      const standing = list.filter(({ status }) => status !== REFUNDED)
+      const sold = soldOf(project)
+      const worth = project.goods.map((row) => timesMoney(row.price, sold[row.id] ?? 0))
+      const raised = addMoney(...worth, POSTAGE * standing.length)
+      expect([
+        donationOf(project),
+        sales.stats.amount,
+        addMoney(...sales.goods.map(({ amount }) => amount)),
+        addMoney(...standing.map(({ amount }) => amount)),
+      ]).toEqual([raised, raised, raised, raised])
+
+      const earned = books()
+        .filter(({ received }) => received)
+        .flatMap(proceedsOf)
+      const postage = earned.map(({ shipfee = 0 }) => shipfee)
+      expect(addMoney(balance(), -before)).toBe(addMoney(paidSum(earned), ...postage))
+    }
+  },
+)
