@@ -1,13 +1,16 @@
 import { expect, test } from 'vitest'
 import type { Sales, StationMoney, StationProject } from '@/areas/funding/consoleRecord'
 import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
+import { isOpen } from '@/areas/help/ticketRecord'
 import { REFUNDED, type Certificate } from '@/areas/order/orderRecord'
 import { HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
 import { pages } from '../../core/pages'
+import { findTicket } from '../help/tickets'
 import { endOrder, findOrders, redeem } from '../order/orders'
 import './console'
+import './guarantee'
 import './handlers'
 import { projectOf } from './projects'
 import './refunds'
@@ -88,6 +91,21 @@ test('certificate, statistics and console name the same sums, with postage and g
     body: { s: `${kept.id};${FRIEND};0;` },
   } as unknown as Call) as { order: Certificate }
   expect(certificate.order.amount).toBe(42)
+})
+
+test('the guarantee is claimed once, whatever is asked meanwhile, and not after a refund', async () => {
+  const id = await launch()
+  redeem(buy(id, 1, FAN, { security: 2 }).charge)
+  const order = newest()
+  const claim = () => call(FAN, '/hcenter/security', { orderid: order.id, data: '联系不上' })
+  claim()
+  call(FAN, '/refund/apply', { id: order.id, remark: '等不了了' })
+  call(FAN, '/refund/cancel', { id: order.id })
+  expect(claim).toThrow('已申请过赔付')
+  const ticket = findTicket((row) => row.id === order.eventid)!
+  expect(isOpen(ticket)).toBe(true)
+  endOrder(order, REFUNDED)
+  expect(isOpen(ticket)).toBe(false)
 })
 
 test('stock, sum, ranking and counts follow each payment, and each refund', async () => {

@@ -18,7 +18,16 @@ const COMPLAINTS = 3
 const isGuaranteed = ({ premoney = 0, status, stime }: Order) =>
   premoney > 0 && status === PAID && stime + TERM > seconds()
 
-onOrders(KIND.FUNDING, { shown: (order) => ({ issecurity: isGuaranteed(order) ? 1 : 0 }) })
+const close = (ticket: StoredTicket) => void Object.assign(ticket, { status: SETTLED, isclose: 1 })
+
+onOrders(KIND.FUNDING, {
+  shown: (order) => ({ issecurity: isGuaranteed(order) ? 1 : 0 }),
+  /** Who has the money back has nothing left to claim. */
+  refunded({ eventid }) {
+    const claim = findTicket(({ id, step }) => id === eventid && !!step)
+    if (claim && isOpen(claim)) close(claim)
+  },
+})
 
 area({
   '/idols/hcenter/security': (call) => {
@@ -68,6 +77,6 @@ addDesk('guarantees', {
     })),
   actions: {
     下一步: act(goOn),
-    结案: act((ticket) => void Object.assign(ticket, { status: SETTLED, isclose: 1 })),
+    结案: act(close),
   },
 })

@@ -32,7 +32,8 @@ export function askRefund(
 ) {
   if (order.status !== PAID) refuse(endOf(order) || '该订单无法申请退款')
   if (!reason.trim()) refuse('请输入退款原因')
-  changeOrder(order, { status, refund: reason.trim(), eventid })
+  // A complaint or a claim about the order keeps its ticket.
+  changeOrder(order, { status, refund: reason.trim(), ...(eventid && { eventid }) })
 }
 
 /** Nothing comes of the request for a refund: the order goes on. */
