@@ -24,6 +24,7 @@ test.each([
   [9, 200000, false, '超大金额提现必须开启安全提现才能申请.'],
   [9, 99999, true, '超大金额提现金额必须在10万-50万之间.'],
   [9, 500000, true, undefined],
+  [7, 100, true, '请选择提现速度'],
 ])('plan %d, %d yuan, safe withdrawal %s: %s', (plan, amount, isSafe, obstacle) => {
   expect(planObstacle(terms, { plan, amount, isSafe })).toBe(obstacle)
 })

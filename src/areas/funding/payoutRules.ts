@@ -39,6 +39,8 @@ export function planObstacle(
   { plan, amount, isSafe }: { plan: number; amount: number; isSafe: boolean },
 ): string | undefined {
   if (!terms.isopen) return undefined
+  // One that nobody offers would cost nothing.
+  if (!terms.fees?.[plan]) return '请选择提现速度'
   const state = isSafe ? '开启安全提现' : '未开启安全提现'
   const { free, paied } = payoutLimits(terms, isSafe)
   if (plan === FREE) {
