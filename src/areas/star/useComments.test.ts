@@ -8,6 +8,7 @@ import type { PictureComment } from './commentSrv'
 import { useComment } from './useComments'
 
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 
 beforeEach(() => {
   setActivePinia(createPinia())
