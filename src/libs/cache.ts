@@ -8,8 +8,6 @@ import { ApiError, sleep, timeStamp, writeLog } from './core'
  * for the version of the app that wrote it.
  */
 
-const FILE = 'zelvoStarv2.db'
-/** The version for which the table was last emptied. */
 declare module '@/platform/storage' {
   interface Stored {
     /** The version of the app that has emptied the cache. */
@@ -17,6 +15,8 @@ declare module '@/platform/storage' {
   }
 }
 
+const FILE = 'zelvoStarv2.db'
+/** The version for which the table was last emptied. */
 const EMPTIED = 'APPDBINITv2'
 const version = `v${appVersion.name}`
 

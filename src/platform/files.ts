@@ -10,8 +10,9 @@ function box() {
 }
 
 /**
- * Downloads an address and keeps it, under a name if one is given. Only an answer with status 200 and its whole body is kept: the
- * body is read to its end, which fails when the connection breaks, before anything is stored.
+ * Downloads an address and keeps it, under a name if one is given. Only an answer with status 200 and its
+ * whole body is kept: the body is read to its end, which fails when the connection breaks, before anything is
+ * stored.
  */
 export async function saveDownload(url: string, name: string = randomId()): Promise<string> {
   // A page of pictures must not hold up the calls that come after it.

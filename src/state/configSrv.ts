@@ -198,8 +198,7 @@ export const useConfigSrv = defineModule(
       return true
     },
 
-    /** Loads the general configuration; every key of it becomes one of the state. */
-    /** From the cache, unless what stands there has proved to be out of date. */
+    /** Loads the general configuration, in the same way; every key of it becomes one of the state. */
     async loadConfig({ anew = false } = {}) {
       const reply = await cachedReply<ConfigReply>({
         path: APIPATH.tools_config,

@@ -69,7 +69,6 @@ export async function appSignin(
   const reply = await call<{ userid: number | string; token?: string }>(
     APIPATH.signin_remote,
     body,
-    // A link that comes back to the next user of the phone must not sign the first one in again.
     { fail },
   )
   if (!reply) return false
