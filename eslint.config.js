@@ -45,7 +45,7 @@ const layer = (folder, closed, ...more) => ({
   },
 })
 
-const CALLS = 'ask|call|write|placeOrder|httpRequest|useRows|loadRows|loadRecord'
+const CALLS = 'ask|call|submit|write|placeOrder|httpRequest|useRows|loadRows|loadRecord'
 
 /** The areas that others may import. */
 const shared = ['account', 'order', 'payment', 'user']

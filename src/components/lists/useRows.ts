@@ -4,8 +4,8 @@ import { Rows, type PagingArgs, type RowList, type RowOptions } from '@/state/lo
 /**
  * A list that belongs to the page alone, such as the comments on what it shows:
  *
- *     const comments = useRows<Comment, { id: number }>('/comment/list')
- *     <RefreshList v-slot="{ row }" :of="comments" :args="{ id }">
+ *     const comments = useRows<Thread, { billid: number }>(APIPATH.bills_comments)
+ *     <RefreshList v-slot="{ row }" :of="comments" :args="{ billid }">
  */
 export function useRows<Row extends object, Filter extends object = object>(
   path: string,
