@@ -1,5 +1,5 @@
 import { dateStr } from '@/libs/core'
-import type { Rule } from '@/libs/validator'
+import { given, type Rule } from '@/libs/validator'
 import type { Entry, LedgerProject, SavedEntry } from './billSrv'
 
 /** An entry while it is typed: its type makes the sign. */
@@ -55,7 +55,7 @@ export const entryRules = (
     name: 'type',
     checks: [{ checkType: 'in', checkRule: [INCOME, EXPENSE], error: '请选择收支类型' }],
   },
-  { name: 'nick', checks: [{ checkType: 'notnull', error: '请填写提交人' }] },
+  given('nick', '请填写提交人'),
   {
     name: 'size',
     checks: [
