@@ -1,10 +1,7 @@
-import { KIND } from './orderRecord'
-import type { OrderRecord } from './orderRecord'
+import { KIND, UNPAID, type OrderRecord } from './orderRecord'
 
 /** By the screenshot of a transfer, by a payment provider, or from the funds of a station. */
 export type PayAgain = 'transfer' | 'provider' | 'station'
-
-const UNPAID = 0
 
 /**
  * How an order can still be paid. From a station it is paid by itself, once staff agree; a wish is made
