@@ -15,7 +15,7 @@ import './pieces'
 import { uploads } from './uploads'
 
 /** The areas put up their handlers as they are loaded. */
-import.meta.glob(['../areas/**/*.ts', '!../areas/**/{*.test,testing}.ts'], { eager: true })
+import.meta.glob(['../areas/**/*.ts', '!../areas/**/*.test.ts'], { eager: true })
 
 /** These speak plain JSON, both ways. */
 const PLAIN = new Set([
