@@ -85,8 +85,8 @@ test('a task finds somebody, who has the money once its owner is content', async
   await expect(row(worker, '演唱会海报').getByText('确认服务')).toHaveCount(0)
 
   await owner.open(CONSOLE)
-  await expect(row(owner, '演唱会海报').getByText('支付余款')).toHaveCount(0)
   await tap(owner, '演唱会海报', '验收付款')
+  await expect(row(owner, '演唱会海报').getByText('支付余款')).toHaveCount(0)
   await owner.tap('确定')
   await owner.sees('成功确认服务')
   await tap(owner, '演唱会海报', '评分')
