@@ -34,7 +34,7 @@ const pieces = () =>
   })
 
 /** The local service, in one file that starts at once. */
-export const buildService = () =>
+const buildService = () =>
   build({
     logLevel: 'warn',
     configFile: false,

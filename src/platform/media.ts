@@ -37,12 +37,6 @@ const picked = (file: File): PickedFile => ({
   name: file.name,
 })
 
-/** A file that the app has made itself. */
-export const newFile = (content: Blob) => ({
-  path: URL.createObjectURL(content),
-  size: content.size,
-})
-
 /** Lets go of a file that was picked or made: it takes up memory until then. */
 export function releaseFile(path: string) {
   if (path.startsWith('blob:')) URL.revokeObjectURL(path)

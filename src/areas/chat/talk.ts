@@ -45,7 +45,7 @@ const LAST = Number.MAX_SAFE_INTEGER
 const numberOf = (row?: Said) => row?.place ?? Number(row?.id ?? 0)
 
 /** Puts rows where the service's order has them, each once. One that is there stays the same row. */
-export function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
+function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
   const all = new Map([...others, ...here].map((row) => [row.id, row]))
   return [...all.values()].sort((one, other) => numberOf(one) - numberOf(other))
 }
