@@ -55,8 +55,13 @@ export async function chooseImages(count: number): Promise<PickedFile[]> {
 export async function chooseVideo(longest: number): Promise<PickedFile> {
   const [file] = await choose('video/*', false)
   const video = picked(file!)
-  if ((await duration(video.path)) > longest) throw new Error('video is too long')
-  return video
+  const fits = await duration(video.path).then(
+    (seconds) => seconds <= longest,
+    () => false,
+  )
+  if (fits) return video
+  releaseFile(video.path)
+  throw new Error('video is too long, or cannot be read')
 }
 
 function duration(path: string): Promise<number> {

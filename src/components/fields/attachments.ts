@@ -1,5 +1,6 @@
 import { ApiError, getVideo, showToast, type Picture } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
+import { releaseFile } from '@/platform/media'
 import { whileLoading } from '@/platform/notice'
 
 /** What people add to a question, an answer or a proof: their pictures, or one video. */
@@ -19,6 +20,7 @@ export async function pickVideo(): Promise<Picture | undefined> {
   try {
     const [video] = await getVideo()
     if (video!.size <= LARGEST) return video
+    releaseFile(video!.path)
     showToast('视频不能大于10M')
   } catch (error) {
     showToast((error as ApiError).msg)
