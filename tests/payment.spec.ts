@@ -149,3 +149,42 @@ test('who cancels finds card, address and remark as they were, and the card is a
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
 })
+
+test('what a buyer has written stays when the payment closes, and is in no later order', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  const sheet = phone.front.getByRole('dialog')
+  const choose = async (checkOut: string) => {
+    await phone.tap('立刻购买')
+    await sheet.locator('.van-stepper__plus').tap()
+    await phone.tap(checkOut)
+  }
+  const writeAndPay = async (checkOut: () => Promise<void>, text: RegExp) => {
+    const remark = sheet.getByPlaceholder(text)
+    await checkOut()
+    await remark.fill('小满收')
+    await sheet.getByRole('button', { name: '关闭' }).tap()
+    await checkOut()
+    await expect(remark).toHaveValue('小满收')
+    await phone.tap('立即支付')
+    await phone.pay('完成')
+    await expect(sheet).toHaveCount(0)
+    await phone.page.waitForURL(/paysuccess|mine/)
+    await phone.page.goBack()
+    await checkOut()
+    await expect(remark).toHaveValue('')
+  }
+
+  await phone.open('/pages/mall/detail?id=2')
+  await writeAndPay(() => choose('结算'), /尺码/)
+
+  await phone.open('/pages/market/list?s=生日限定玩偶')
+  await phone.tap('林夏生日限定玩偶')
+  await writeAndPay(() => choose('立刻付款'), /备注/)
+
+  await phone.open('/pages/index/kmall')
+  await phone.front.getByPlaceholder('请输入数量').fill('2')
+  await phone.front.getByPlaceholder('请输入运费').fill('10')
+  await writeAndPay(() => phone.tap('确认支付'), /备注/)
+})
