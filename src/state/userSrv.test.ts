@@ -119,6 +119,20 @@ test.each([
   if (!missing) expect(userSrv.defaultAddress()?.id).toBe(1)
 })
 
+test('an order that was refused goes to no address that is gone from the book', async () => {
+  const book = [{ id: 1, isdefault: 1 }, { id: 2 }, { id: 3 }]
+  fakeService({ '/user/address/lists': () => ({ code: 0, list: book }) })
+  const userSrv = useUserSrv()
+  await userSrv.needAddress()
+  userSrv.pickAddress(userSrv.address[1]!)
+  book.shift()
+  await userSrv.recheckAddress()
+  expect(userSrv.defaultAddress()?.id).toBe(2)
+  book.shift()
+  await userSrv.recheckAddress()
+  expect(userSrv.defaultAddress()?.id).toBe(3)
+})
+
 test('masked texts and the picture for nobody never go back to the service', async () => {
   const user = { id: 7, phone: '138****0001', alipay: '13800000001', motto: '旧' }
   const sent = fakeService({

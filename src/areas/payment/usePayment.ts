@@ -124,6 +124,7 @@ export function usePayment(purchase: () => Purchase) {
             told.refused?.(),
             configSrv.loadConfig({ anew: true }),
             ustype && squareSrv.checkCard(ustype),
+            userSrv.recheckAddress(),
           ]),
       })
     })

@@ -48,6 +48,13 @@ export const addresses = definePart(
       return this.defaultAddress() ? undefined : '请添加收货地址'
     },
 
+    /** An order was refused: on another phone the user may have deleted the address that it was to go to. */
+    async recheckAddress() {
+      if (!this.paging('address').loaded) return
+      if ((await this.loadAddress({ limit: 30 })) === false) return
+      if (this.picked) this.picked = (await this.findAddress(this.picked.id)) ?? null
+    },
+
     async addressSetDefault({ id }: { id: number }): Promise<boolean> {
       const from = this.defaultAddress()?.id
       const done = await write(APIPATH.address_default, { id }, { from })
