@@ -436,17 +436,27 @@ test('a parcel goes where its buyer has moved while the seller looked at the goo
 
   const buyer = await meet(FAN)
   await openOrder(buyer, title)
-  await buyer.tap('修改地址')
-  await sheet(buyer)
-    .getByText(/文一西路/)
-    .tap()
-  await buyer.tap(/锦绣路/)
-  await buyer.isOn('pages/market/order2')
-  await buyer.tap('确定')
-  await buyer.sees('订单配送地址编辑成功')
-
+  const move = async (from: RegExp, to: RegExp) => {
+    await buyer.tap('修改地址')
+    await sheet(buyer).getByText(from).tap()
+    await buyer.tap(to)
+    await buyer.isOn('pages/market/order2')
+    await buyer.tap('确定')
+    await buyer.sees('订单配送地址编辑成功')
+  }
+  await move(/文一西路/, /锦绣路/)
   await goods.getByText('上传运单').tap()
   await expect(sheet(seller)).toContainText('锦绣路')
+
+  await move(/锦绣路/, /文一西路/)
+  await sheet(seller).getByText('快递公司').tap()
+  await seller.page.getByRole('dialog').getByText('中通快递').tap()
+  await sheet(seller).getByPlaceholder('请输入运单号').fill('ZT7788')
+  await seller.tap('确定')
+  await seller.sees('买家修改了收货地址，请核对')
+  await expect(sheet(seller)).toContainText('文一西路')
+  await seller.tap('确定')
+  await seller.sees('运单上传成功')
 })
 
 test('a long text stays where it is while it is written, and the next tap hits its button', async ({
