@@ -20,6 +20,17 @@ test('who goes back during an upload can go on tapping', async ({ phone }) => {
   await phone.isOn('pages/index/index')
 })
 
+test('an upload that begins or ends takes no tap away', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/add')
+  const stored = phone.page.waitForResponse('**/upfile/main')
+  await phone.give('添加图片', await picture())
+  await stored
+  await expect(phone.page.getByText('图片上传中...')).toBeHidden()
+  // Nothing has opened or closed since the start.
+  await expect(phone.page.locator('.shield')).toHaveCount(0)
+})
+
 test('who looks away while answering a passing comment finds it half written', async ({
   phone,
 }) => {

@@ -157,6 +157,8 @@ interface Layer {
   /** Without one it lies over the whole app. */
   page?: Page
   close: () => void
+  /** It only holds up who goes back: nothing is there to be tapped. */
+  unseen?: boolean
 }
 
 /** The one on top last. */
@@ -165,13 +167,15 @@ const topLayer = () => [...layers].findLast(({ page }) => !page || page === topP
 
 /** Puts something on top, until the returned function is called. */
 export function addLayer(layer: Layer): () => void {
+  const turn = () => {
+    if (!layer.unseen) turns.value++
+    settlePages()
+  }
   layers.add(layer)
-  turns.value++
-  settlePages()
+  turn()
   return () => {
     layers.delete(layer)
-    turns.value++
-    settlePages()
+    turn()
   }
 }
 
@@ -179,9 +183,9 @@ export function addLayer(layer: Layer): () => void {
  * Something lies over the page of the calling component while `open` says so: going back closes it, and
  * not the page. What does not let itself be closed stays, and so does its page.
  */
-export function useLayer(open: () => boolean, close: () => void) {
+export function useLayer(open: () => boolean, close: () => void, { unseen = false } = {}) {
   const page = inject(PAGE, undefined)
-  watch(open, (shown, _, onCleanup) => shown && onCleanup(addLayer({ page, close })), {
+  watch(open, (shown, _, onCleanup) => shown && onCleanup(addLayer({ page, close, unseen })), {
     immediate: true,
   })
 }

@@ -12,5 +12,6 @@ export function useUploadWarning(isUploading: () => boolean) {
       isWarned.value = true
       showToast('图片还在上传，再次返回将放弃上传')
     },
+    { unseen: true },
   )
 }
