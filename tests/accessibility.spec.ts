@@ -72,9 +72,9 @@ function findUnhandy(front: Element): Record<string, string[]> {
     if (name) names.set(name, [...alike, button])
   }
   const vague = [...names.values()].filter(({ length }) => length > 3).map(([first]) => first!)
-  const cut = [...front.querySelectorAll<HTMLElement>('main')].filter(
-    (main) =>
-      getComputedStyle(main).overflowY === 'hidden' && main.scrollHeight > main.clientHeight,
+  const cut = [...front.querySelectorAll<HTMLElement>('main, .van-pull-refresh')].filter(
+    (box) =>
+      /hidden|clip/.test(getComputedStyle(box).overflowY) && box.scrollHeight > box.clientHeight,
   )
   const shown = (found: HTMLElement[]) => found.map(({ outerHTML }) => outerHTML.slice(0, 200))
   return { reach: shown(lost), names: shown(vague), cut: shown(cut) }
