@@ -32,5 +32,10 @@ test('unread messages are counted from the conversations, then one by one', () =
   message(99)
   expect(userSrv.config.webims).toBe(9)
   expect(imSrv.setUserUnread.mock.calls).toEqual([[{ idx: 1, stats: 1 }]])
+
+  // On a slow line the conversations come later than the user.
+  imSrv.users = []
+  emit('onWebImChat', { ostype: 3 })
+  expect(userSrv.config.webims).toBe(9)
   vi.useRealTimers()
 })

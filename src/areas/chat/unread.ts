@@ -46,6 +46,8 @@ const PRIVATE_MESSAGE = 255
 export function webImEvent({ imSrv, userSrv }: ChatStore) {
   function count({ ostype, msg }: ChatEvent) {
     if (ostype === 3) {
+      // While the conversations are on their way the count is the one that came with the user.
+      if (!imSrv.users.length) return
       userSrv.resetWebIMmsgs({ webims: imSrv.users.reduce((sum, { unreads }) => sum + unreads, 0) })
     } else if (ostype === 1 && msg?.apcode === PRIVATE_MESSAGE) {
       const { fromid, oreftype, orefid } = parseAttachments<Record<string, number>>(msg.msg)
