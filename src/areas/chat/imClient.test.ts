@@ -157,6 +157,15 @@ test('a message without an answer goes out on a new connection, and one that is 
   expect(vi.mocked(showText).mock.lastCall![0]).toBe('您已被禁言')
 })
 
+test('what is said before the app has connected goes out once it has', async () => {
+  setToken(null)
+  const connecting = connect(1)
+  const { seqno } = imClient.say(1, HELLO, 5) as ImMessage
+  const line = await connecting
+  line.accept()
+  expect(line.sent.at(-1)).toMatchObject({ apcode: 3, seqno })
+})
+
 test('the next user of the phone neither sends nor reports what the last one wrote', async () => {
   const first = await connect(1)
   first.accept()

@@ -224,17 +224,7 @@ class Connection {
       showToast('您已被禁言,无法发送信息.')
       return false
     }
-    const message: ImMessage = {
-      msg: JSON.parse(msg) as Record<string, unknown>,
-      userid: fromid,
-      seqno: this.seqno(),
-      orefid: imClient.refid,
-      oreftype: imClient.reftype,
-      reftype,
-      refid,
-      stime: timeStamp(),
-    }
-    imClient.queues.set(message.seqno, message)
+    const message = imClient.queue(fromid, msg, refid, reftype)
     if (this.signedIn) this.transmit(message)
     return message
   }
@@ -302,10 +292,27 @@ export const imClient = {
     return imClient.connecting!.done
   },
 
-  /** Who speaks before the app has connected waits for that. */
-  async ready() {
-    if (!imClient.websocket) await imClient.init()
-    return imClient.websocket
+  /** Says something to a person or in a channel, like `dochat`. Before the app has connected it waits for that. */
+  say(fromid: number, content: string, to: number, kind = 0): ImMessage | false {
+    if (imClient.websocket) return imClient.websocket.dochat(fromid, content, to, kind)
+    imClient.serve(fromid)
+    void imClient.init()
+    return imClient.queue(fromid, content, to, kind)
+  },
+
+  queue(userid: number, content: string, refid: number, reftype: number): ImMessage {
+    const message: ImMessage = {
+      msg: JSON.parse(content) as Record<string, unknown>,
+      userid,
+      seqno: randStr(4),
+      orefid: imClient.refid,
+      oreftype: imClient.reftype,
+      reftype,
+      refid,
+      stime: timeStamp(),
+    }
+    imClient.queues.set(message.seqno, message)
+    return message
   },
 
   /** What the last user of the phone left behind is not for another one to send. */

@@ -95,11 +95,10 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     talk,
 
     /** Sends something, and gives whether it is on its way. */
-    async send(msg: PrivateContent): Promise<boolean> {
-      const client = await imClient.ready()
+    send(msg: PrivateContent): boolean {
       // Another page may have set what messages are about.
       imClient.reset(reftype, refid)
-      return !!client?.dochat(userSrv.mine.id!, JSON.stringify(msg), touserid)
+      return !!imClient.say(userSrv.mine.id!, JSON.stringify(msg), touserid)
     },
   }
 }

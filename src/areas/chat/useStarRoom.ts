@@ -80,13 +80,12 @@ export function useStarRoom() {
     /** Says something, and shows it at once. Gives whether it is on its way. */
     async say(msg: Omit<ChannelMessage, 'star'>): Promise<boolean> {
       if (!star.value) await arrived
-      const client = await imClient.ready()
       if (!star.value) return false
       const content = { ...msg, star: star.value }
       // The messages before it may still load.
       imClient.reset(CHAT_ROOM, content.star.starid)
       const me = userSrv.mine.id!
-      return !!client?.dochat(me, JSON.stringify(content), project, TO_ROOM)
+      return !!imClient.say(me, JSON.stringify(content), project, TO_ROOM)
     },
 
     /** Keeps somebody from speaking here. */
