@@ -340,7 +340,7 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
     await expect(line(head, '我还能说话吗')).toBeVisible({ timeout: 3000 })
   }).toPass()
 
-  // Who is silenced while a message waits reads why it does not go out, and has their words back.
+  // Who is silenced while a message waits reads why it does not go out, and has their words back, also elsewhere.
   await phone.settles()
   await phone.page.context().setOffline(true)
   await field.fill('等一下')
@@ -351,8 +351,12 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
   await head.front.getByText('屏蔽发言1天').tap()
   await head.front.getByText('确定').tap()
   await head.sees('禁言成功')
+  await phone.open('/pages/chat/index')
   await phone.page.context().setOffline(false)
   await phone.sees('您已被禁言，无法发送消息')
+  await phone.open('/pages/idols/discuss')
+  await phone.sees('广场频道')
+  await phone.sees('我还能说话吗')
   await expect(line(phone, '等一下')).toHaveCount(0)
   await expect(field).toHaveValue('等一下')
 })

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { topPage, type Page } from './pages'
 
 const typedOn = new WeakSet<Page>()
@@ -5,6 +6,11 @@ addEventListener('input', () => void (topPage.value && typedOn.add(topPage.value
 
 /** Whether somebody has typed on the page in front. */
 export const hasTyped = () => !!topPage.value && typedOn.has(topPage.value)
+
+/** Somebody composes a character of several keys. What else comes into the field then is lost. */
+export const composing = ref(false)
+addEventListener('compositionstart', () => (composing.value = true))
+addEventListener('compositionend', () => (composing.value = false))
 
 /**
  * A field that grows with its text is made small for a moment whenever it is measured. Its room stays as it was

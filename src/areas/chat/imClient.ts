@@ -73,8 +73,6 @@ declare module '@/platform/events' {
     pushcsgs: { id?: number; orefid?: number; oreftype?: number; msg?: string }
     /** The chat server has got a message of this phone. */
     onChatSent: ImMessage
-    /** It does not take this one, and has told why. */
-    onChatRefused: ImMessage
   }
 }
 
@@ -264,6 +262,8 @@ export const imClient = {
   refid: 0,
   /** Messages not acknowledged yet, by sequence number; the talks show them. */
   queues: shallowReactive(new Map<string, ImMessage>()),
+  /** Messages that the chat server has not taken, until their words are back in the field. */
+  refused: shallowReactive(new Set<ImMessage>()),
   /** Acknowledged messages that the service has not been told of yet. */
   sntQueue: [] as ImMessage[],
   hooks: {
@@ -378,7 +378,7 @@ export const imClient = {
     const message = imClient.queues.get(seqno)
     if (!message) return
     imClient.queues.delete(seqno)
-    emit('onChatRefused', message)
+    imClient.refused.add(message)
     showToast(msg || '消息未能发出')
   },
 
@@ -399,6 +399,7 @@ export const imClient = {
 listen('onUserOnline', () => void imClient.init())
 listen('onUserOffline', () => {
   const { socks } = imClient
+  imClient.refused.clear()
   imClient.websocket = null
   imClient.socks = null
   socks?.close()

@@ -3,7 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { emit } from '@/platform/events'
 import { fakeService, later } from '@/testing'
+import { imClient, type ImMessage } from './imClient'
 import { useChatRoom } from './useChatRoom'
+import { useRefused } from './useTalk'
 
 vi.mock('@/platform/pages', () => ({
   replacePage: vi.fn(),
@@ -53,6 +55,27 @@ test('a call whose answer never comes keeps nobody waiting', async () => {
   const { talk } = scope.run(() => useChatRoom(() => 7))!
   await vi.advanceTimersByTimeAsync(20_000)
   expect(talk.value!.rows.value).toMatchObject([{ id: 1 }])
+  scope.stop()
+  vi.useRealTimers()
+})
+
+test('what is refused comes back before what was typed since, once no character is composed', async () => {
+  vi.useFakeTimers()
+  const refuse = (text: string, refid = 7) =>
+    imClient.refused.add({ refid, msg: { text } } as unknown as ImMessage)
+  const text = ref('还')
+  const scope = effectScope()
+  refuse('一')
+  scope.run(() => useRefused(({ refid }) => refid === 7, text))
+  refuse('二')
+  refuse('三', 8)
+  dispatchEvent(new Event('compositionstart'))
+  vi.advanceTimersByTime(1000)
+  expect(text.value).toBe('还')
+  text.value = '还有'
+  dispatchEvent(new Event('compositionend'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(text.value).toBe('一\n二\n还有')
   scope.stop()
   vi.useRealTimers()
 })

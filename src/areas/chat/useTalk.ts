@@ -1,14 +1,15 @@
-import { watch, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import { timeStamp } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
-import { onShow } from '@/platform/pages'
-import { PATIENCE } from './imClient'
+import { composing } from '@/platform/fields'
+import { onShow, usePage } from '@/platform/pages'
+import { imClient, PATIENCE, type ImMessage } from './imClient'
 import type { Said, Talk } from './talk'
 
 /** After a call that failed, or has no answer for long, the talk is asked for again. */
 const AGAIN = 3000
-/** Messages that arrive together are numbered together. */
+/** Messages that arrive together are numbered together, and come back together. */
 const TOGETHER = 300
 
 /**
@@ -51,10 +52,20 @@ export function useTalk<Row extends Said>(
   })
 }
 
-/** What the chat server refuses comes back into the field: its owner may say it later, or elsewhere. */
-export function useRefused<Row extends Said>(talk: () => Talk<Row> | undefined, text: Ref<string>) {
-  useEvent('onChatRefused', (message) => {
-    if (!talk()?.has(message)) return
-    text.value = [text.value, message.msg.text].filter(Boolean).join('\n')
-  })
+/**
+ * What the chat server refuses comes back into the field, before what has been typed since: its owner may say it
+ * later, or elsewhere. It waits while a character is composed, and for who has left the page.
+ */
+export function useRefused(isOurs: (message: ImMessage) => boolean, text: Ref<string>) {
+  const { inFront } = usePage()
+  const { after } = useTimers()
+  const refused = computed(() =>
+    inFront() && !composing.value ? [...imClient.refused].filter(isOurs) : [],
+  )
+  function giveBack() {
+    const words = refused.value.map(({ msg }) => msg.text)
+    refused.value.forEach((message) => imClient.refused.delete(message))
+    text.value = [...words, text.value].filter(Boolean).join('\n')
+  }
+  watch(refused, ({ length }) => void (length && after(TOGETHER, giveBack)), { immediate: true })
 }
