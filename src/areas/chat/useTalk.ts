@@ -22,6 +22,7 @@ export function useTalk<Row extends Said>(
   arrived: () => void = () => {},
 ) {
   const { after, every } = useTimers()
+  const { inFront } = usePage()
   /** The last call, until it is answered. */
   let call: { since: number } | undefined
   async function refresh(how?: { isBroken: boolean }) {
@@ -35,6 +36,8 @@ export function useTalk<Row extends Said>(
   // Nobody told this phone what was said while it had no connection.
   useEvent('onNetWorkOpen', () => refresh())
   every(AGAIN, () => {
+    // Under another page, maybe the sign-in, nobody waits for it.
+    if (!inFront()) return
     const isLate = call && call.since + PATIENCE < timeStamp()
     if (isLate || followed()?.paging.failed) void refresh()
   })
