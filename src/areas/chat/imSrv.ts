@@ -1,6 +1,6 @@
 import type { ChatItem } from '@/areas/user/chatService'
 import { APIPATH } from '@/libs/config'
-import { write } from '@/libs/core'
+import { sleep, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { HeadCount, ImMessage } from './imClient'
 
@@ -63,6 +63,8 @@ export interface RoomStats {
 
 /** A closed chat tells the service what was read in it. */
 let told: Promise<unknown> | undefined
+/** So many seconds the list waits for that. On a bad line its answer may never come. */
+const PATIENCE = 3
 
 /** Conversations, chat rooms and the state of the chat connection. */
 export const useImSrv = defineModule(
@@ -76,7 +78,7 @@ export const useImSrv = defineModule(
   {
     async loadUser(args: PagingArgs) {
       // Asked for before that has arrived, the list would still count it.
-      await told
+      await Promise.race([told, sleep(PATIENCE)])
       return this.loadRows('users', APIPATH.webim_users, args)
     },
 
