@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expect, test, VIDEO, type Phone } from './phone'
 
 const answers = (phone: Phone) => phone.front.getByRole('list', { name: '对话' }).locator('> li')
@@ -76,10 +77,18 @@ test('who finds no article asks customer service, reads the answer and rates it'
   const download = phone.page.waitForEvent('download')
   await phone.tap('立刻下载')
   expect((await download).suggestedFilename()).toMatch(/\.txt$/)
-  await phone.front.getByPlaceholder('追加问题描述').fill('收到了，谢谢')
+  const words = phone.front.getByPlaceholder('追加问题描述')
+  await words.fill('收到了，谢谢')
   await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer: VIDEO }])
+  // What is typed while the answer is on its way is no part of it, and stays.
+  const typeOn = async (route: Route) => {
+    await words.pressSequentially('还有')
+    await route.fallback()
+  }
+  await phone.page.route('**/event/doreply', typeOn, { times: 1 })
   await phone.front.getByRole('button', { name: '回复', exact: true }).tap()
   await phone.sees('提交成功')
+  await expect(words).toHaveValue('还有')
   await answers(phone).last().getByRole('button', { name: '播放视频' }).tap()
   const player = phone.page.getByRole('dialog', { name: '视频播放' })
   await expect(player.locator('video')).toHaveJSProperty('error', null)

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { Identity, Speaker } from '@/areas/anonymous/anonySrv'
 import { useBusy } from '@/components/useBusy'
 import { useRecord } from '@/components/loading/useRecord'
+import { unsent } from '@/components/talk/unsent'
 import { showToast } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
@@ -60,7 +61,8 @@ export function useInterview() {
   const say = (user: Speaker, isanonymous: Identity) =>
     run(async () => {
       const step = front.value
-      const words = text.value.trim()
+      const typed = text.value
+      const words = typed.trim()
       if (!words) return showToast('请输入要回复的内容')
       if (!step) return
       const said = {
@@ -72,7 +74,7 @@ export function useInterview() {
       }
       const id = await broadcastSrv.doPushReplys(said)
       if (!id) return
-      text.value = ''
+      text.value = unsent(text.value, typed)
       own[step.id] = (own[step.id] ?? 0) + 1
       replies[step.id] = [{ id, text: words, user }, ...(replies[step.id] ?? [])]
     })

@@ -1,0 +1,3 @@
+/** What stays in a field whose words have arrived: people type on while they are on their way. */
+export const unsent = (typed: string, sent: string): string =>
+  typed.startsWith(sent) ? typed.slice(sent.length) : typed
