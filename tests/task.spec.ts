@@ -113,6 +113,9 @@ test('a refused claim says why, to the station and to its fan', async ({ phone, 
   await phone.tap('确认')
   await phone.sees('请填写拒绝理由')
   await phone.front.getByPlaceholder('请填写拒绝理由.').fill('第三票没有截到')
+  // Who closes it by mistake finds the words again.
+  await phone.page.goBack()
+  await phone.tap('拒绝')
   await phone.tap('确认')
   await phone.isOn('pages/mine/station/task/list')
   await phone.sees('拒绝理由：第三票没有截到')
