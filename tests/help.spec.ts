@@ -86,9 +86,12 @@ test('who finds no article asks customer service, reads the answer and rates it'
     await route.fallback()
   }
   await phone.page.route('**/event/doreply', typeOn, { times: 1 })
+  await service.operate('tickets', '回复', { id: row!.id, data: '明天送到' })
   await phone.front.getByRole('button', { name: '回复', exact: true }).tap()
   await phone.sees('提交成功')
   await expect(words).toHaveValue('还有')
+  // Whoever answers also sees what was said while they wrote.
+  await expect(answers(phone).nth(1)).toContainText('明天送到')
   await answers(phone).last().getByRole('button', { name: '播放视频' }).tap()
   const player = phone.page.getByRole('dialog', { name: '视频播放' })
   await expect(player.locator('video')).toHaveJSProperty('error', null)
@@ -100,7 +103,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await service.operate('tickets', '回复', { id: row!.id, data: '不客气' })
   await phone.page.goBack()
   await expect(answers(phone).last()).toContainText('不客气')
-  await expect(answers(phone)).toHaveCount(3)
+  await expect(answers(phone)).toHaveCount(4)
   await phone.page.goBack()
   await expect(ticket.getByLabel('有新回复')).toHaveCount(0)
 
