@@ -328,9 +328,9 @@ test('a cart waits for its owner when their sign-in ends, and is nobody else’s
     for (const { id } of await service.desk('sessions')) {
       await service.operate('sessions', '下线', { id })
     }
-    const noticed = phone.page.waitForResponse('**/user/basicv2')
     await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-    await noticed
+    // Any call may be the one that finds it out.
+    await phone.page.waitForFunction(() => !localStorage.getItem('_TOKEN_'))
     await phone.tap('全选')
     await phone.tap('结算')
     await phone.typeSignIn(account)
