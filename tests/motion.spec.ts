@@ -3,6 +3,13 @@ import { expect, test, type Phone } from './phone'
 /** Other journeys ask for less motion; here everything slides as most people see it. */
 test.use({ reducedMotion: 'no-preference' })
 
+// On a busy machine the second tap comes late. What moves, and the shield with it, takes its time as well.
+test.beforeEach(async ({ phone }) => {
+  const browser = await phone.page.context().newCDPSession(phone.page)
+  await browser.send('Animation.enable')
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0.2 })
+})
+
 /** Taps a button, or a field, as a hasty finger does, and gives the second tap the time to do harm. */
 async function tapTwice({ page, front }: Phone, name: string) {
   const button = front
