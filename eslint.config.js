@@ -23,6 +23,13 @@ const phone = [
   'open',
 ]
 
+/** Ways to a page that don't ask whether the person is still there. */
+const ways = {
+  regex: '^@/platform/pages$',
+  importNames: ['openPage', 'replacePage', 'switchTab', 'relaunch', 'goBack'],
+  message: 'A page leads on with `open`, `replace` and `leave` of usePage(), while it is in front.',
+}
+
 /** Imports go one way: pages, areas, components, state, libs, platform. */
 const layer = (folder, closed, ...more) => ({
   files: [`src/${folder}/**/*.{ts,vue}`],
@@ -53,7 +60,7 @@ const areas = readdirSync(new URL('src/areas', import.meta.url))
 
 const area = (name) => {
   const closed = areas.filter((other) => other !== name && !shared.includes(other))
-  return layer(`areas/${name}`, ['pages', 'shell'], {
+  return layer(`areas/${name}`, ['pages', 'shell'], ways, {
     regex: `(areas|\\.\\.)/(${closed.join('|')})/`,
     allowTypeImports: true,
     message: `Of the other areas, only ${shared.join(', ')} may be imported.`,
@@ -105,9 +112,9 @@ export default tseslint.config(
       ],
     },
   },
-  layer('pages', ['shell']),
+  layer('pages', ['shell'], ways),
   ...areas.map(area),
-  layer('components', ['pages', 'areas', 'shell']),
+  layer('components', ['pages', 'areas', 'shell'], ways),
   layer('state', ['pages', 'areas', 'components', 'shell']),
   layer('libs', ['pages', 'areas', 'components', 'shell', 'state']),
   layer('platform', ['pages', 'areas', 'components', 'shell', 'state', 'libs']),

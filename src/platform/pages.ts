@@ -278,20 +278,46 @@ export function startPages() {
   follow(places ?? [location.hash])
 }
 
+/** How long one sees what has happened before a page is left, in milliseconds. */
+const A_MOMENT = 500
+
+/**
+ * The ways from a page to others. They lead on only while it is in front: who has left it by the time that an
+ * answer comes stays where they are.
+ */
+function waysFrom(page?: Page) {
+  const inFront = () => topPage.value === page
+  return {
+    /** Whether the page is the one in front. */
+    inFront,
+    /** Opens a page on top of it; a tab is switched to. */
+    open: (...place: Parameters<typeof openPage>) => inFront() && openPage(...place),
+    /** Opens a page in its place. */
+    replace: (...place: Parameters<typeof replacePage>) => inFront() && replacePage(...place),
+    /** Goes back, or home from the only page, once what was said has been read; at once with 0. */
+    async leave(delay = A_MOMENT, pages = 1) {
+      if (delay) await new Promise((read) => setTimeout(read, delay))
+      if (inFront() && !goBack(pages)) switchTab(tabs[0]!.path)
+    },
+  }
+}
+
+/** The ways from the page in front, for functions outside of components. Ask before anything is waited for. */
+export const fromHere = () => waysFrom(topPage.value)
+
 /* What a page and the components on it use. */
 
 export const PAGE: InjectionKey<Page> = Symbol('page')
 
-/** The page that the calling component stands on. */
+/** The page that the calling component stands on, and the ways from there. */
 export function usePage() {
   const page = inject(PAGE)
   if (!page) throw new Error('usePage is for components on a page')
   return {
+    ...waysFrom(page),
     query: page.query,
     page,
     setTitle: (title: string) => void (page.title.value = title),
-    /** Whether the page is the one in front. */
-    inFront: () => topPage.value === page,
     /** The path of the page under it; nothing for the first one. */
     below: () => stack[page.depth - 1]?.path,
   }

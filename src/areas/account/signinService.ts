@@ -4,7 +4,6 @@ import {
   getDeviceInfo,
   getToken,
   isInterrupted,
-  leavePage,
   setToken,
   showToast,
   signOut,
@@ -15,7 +14,7 @@ import {
 import { pushID } from '@/libs/versions'
 import { whileLoading } from '@/platform/notice'
 import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
-import { topPage } from '@/platform/pages'
+import { fromHere, topPage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import type { TypedCode } from './accountService'
 
@@ -32,7 +31,7 @@ export async function closeSignin() {
     await useUserSrv().loadUser()
     welcome(false)
   }
-  if (topPage.value?.path === LOGIN) leavePage()
+  if (topPage.value?.path === LOGIN) void fromHere().leave(0)
 }
 
 /** Signs in with a phone number or mailbox, and closes the sign-in page. */

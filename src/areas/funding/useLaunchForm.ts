@@ -4,7 +4,7 @@ import { tellMissing, type Missing } from '@/libs/checkForm'
 import { showToast, timeStamp } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { whileLoading } from '@/platform/notice'
-import { onLoad, replacePage, usePage } from '@/platform/pages'
+import { onLoad, usePage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { applyArtist, deleteGoods, editArtist } from './idolsService'
 import { useIdolsSrv } from './idolsSrv'
@@ -52,7 +52,7 @@ export function useLaunchForm<Own extends object>({
   next = '/pages/idols/waiting',
 }: FormKind<Own>) {
   const idolsSrv = useIdolsSrv()
-  const { query, inFront } = usePage()
+  const { query, replace } = usePage()
   const id = Number(query.id) || 0
   const { busy, run } = useBusy()
 
@@ -123,7 +123,7 @@ export function useLaunchForm<Own extends object>({
         const stored = await whileLoading('数据处理中...', () => send(form))
         if (!stored) return
         setStorage(AGREED, 1)
-        if (inFront()) replacePage(next, { id: stored })
+        replace(next, { id: stored })
       }),
   }
 }

@@ -14,8 +14,7 @@ const { showText } = await import('@/platform/notice')
 vi.mock('@/platform/payment', () => ({ paymentProviders: async () => ['alipay'], pay: vi.fn() }))
 const { pay } = await import('@/platform/payment')
 vi.mock('@/libs/uploads', () => ({ upfile: async () => ({ thumb: '/a.png', serialno: '1' }) }))
-vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), replacePage: vi.fn() }))
-const { openPage } = await import('@/platform/pages')
+const open = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -25,7 +24,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 const said = () => vi.mocked(showText).mock.calls.map(([text]) => text)
-const went = () => vi.mocked(openPage).mock.calls.map(([path]) => path)
+const went = () => vi.mocked(open).mock.calls.map(([path]) => path)
 
 const built: OrderCharge = { code: 0, charge: 'c', ordersn: '7' }
 const order = (status: number, ended?: string) => ({
@@ -91,6 +90,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
   const hook = (name: string) => () => void heard.push(name)
   const payment = payInApp({
     channel: 'alipaygs',
+    open,
     order: async () => reply,
     paid: hook('paid'),
     refused: hook('refused'),
@@ -103,7 +103,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
 })
 
 test('an order that would stand in no list is tried again where its answer was lost', async () => {
-  await payInApp({ channel: 'alipaygs', unlisted: true, order: async () => null })
+  await payInApp({ channel: 'alipaygs', open, unlisted: true, order: async () => null })
   expect(said()).toEqual(['未收到下单结果，请重试'])
   expect(went()).toEqual([])
 })
@@ -112,7 +112,7 @@ test('while one payment is under way, no other one orders anything', async () =>
   const first = later<OrderCharge>()
   const orders = vi.fn(first.reply)
   vi.mocked(pay).mockResolvedValue('cancelled')
-  const payment = { channel: 'alipaygs', order: orders }
+  const payment = { channel: 'alipaygs', open, order: orders }
   const payments = [payInApp(payment), payInApp(payment)]
   await payments[1]
   expect(said()).toEqual(['订单提交中...'])
@@ -126,7 +126,13 @@ test('while one payment is under way, no other one orders anything', async () =>
 test('a transfer whose order has no answer may have been taken: the orders tell', async () => {
   const close = vi.fn()
   const texts = { waiting: '', thanks: '成功', failed: '失败' }
-  const taken = payByTransfer({ image: {} as Picture, order: async () => null, close, ...texts })
+  const taken = payByTransfer({
+    image: {} as Picture,
+    open,
+    order: async () => null,
+    close,
+    ...texts,
+  })
   await vi.runAllTimersAsync()
   expect(await taken).toBe(false)
   expect(said()).toEqual(['未收到下单结果，请先在我的订单中查看'])

@@ -5,7 +5,7 @@ import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from '@
 import { upfile } from '@/libs/uploads'
 import { emit } from '@/platform/events'
 import { whileLoading } from '@/platform/notice'
-import { openPage } from '@/platform/pages'
+import type { usePage } from '@/platform/pages'
 import {
   pay,
   paymentProviders,
@@ -31,8 +31,12 @@ export interface PayChoice {
   payable: number
 }
 
+/** The way on from the page that pays: who has left it by then stays where they are. */
+type Open = ReturnType<typeof usePage>['open']
+
 export interface AppPayment {
   channel: string
+  open: Open
   /**
    * Builds the order, or opens an unpaid one again. Gives null when no answer came, and false for a
    * refusal that the payer has read already.
@@ -94,18 +98,18 @@ export function tellPaid() {
 }
 
 /** Without an answer the order may exist all the same, and hold what it is for. */
-export async function go2Orders(close?: () => void) {
+export async function go2Orders(open: Open, close?: () => void) {
   close?.()
   showToast('未收到下单结果，请先在我的订单中查看')
   await sleep(READING)
-  openPage('/pages/mine/order')
+  open('/pages/mine/order')
 }
 
 /** The page of the payment tells once it is clear. */
-function go2Result(ordersn: string, close?: () => void) {
+function go2Result(open: Open, ordersn: string, close?: () => void) {
   close?.()
   showToast('暂未收到支付结果，请勿重复付款')
-  openPage('/pages/paysuccess', { s: ordersn })
+  open('/pages/paysuccess', { s: ordersn })
 }
 
 /** Pauses between the questions about a payment without a clear outcome, in seconds. */
@@ -135,12 +139,13 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
  */
 export const payInApp = ({
   channel,
+  open,
   order,
   unlisted = false,
   paid,
   refused,
   thanks = '支付成功...',
-  next = (ordersn) => void openPage('/pages/paysuccess', { s: ordersn }),
+  next = (ordersn) => void open('/pages/paysuccess', { s: ordersn }),
   close,
 }: AppPayment) =>
   alone(async () => {
@@ -148,7 +153,8 @@ export const payInApp = ({
     if (!provider) return
 
     const reply = await order()
-    if (reply === null) return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(close)
+    if (reply === null)
+      return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(open, close)
     if (!reply || !succeeded(reply)) {
       if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
       return void (await refused?.())
@@ -158,7 +164,7 @@ export const payInApp = ({
     const outcome =
       said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
     if (outcome === 'cancelled') return showToast('支付已取消')
-    if (outcome === 'unknown') return go2Result(ordersn, close)
+    if (outcome === 'unknown') return go2Result(open, ordersn, close)
     if (typeof outcome === 'object') {
       close?.()
       showToast(outcome.why)
@@ -171,7 +177,7 @@ export const payInApp = ({
     await next(ordersn)
   })
 
-interface TransferPayment extends Pick<AppPayment, 'close'> {
+interface TransferPayment extends Pick<AppPayment, 'open' | 'close'> {
   /** The screenshot of the transfer, as it was picked. */
   image: Picture
   order: (screenshot: Screenshot) => Promise<OrderCharge | null>
@@ -186,6 +192,7 @@ interface TransferPayment extends Pick<AppPayment, 'close'> {
 /** Pays by the screenshot of a transfer, which staff then look at. Gives whether it was taken. */
 export async function payByTransfer({
   image,
+  open,
   order,
   waiting,
   thanks,
@@ -199,7 +206,7 @@ export async function payByTransfer({
       if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
       return order({ eftimg: thumb, serialno })
     })
-    if (!reply) return void (await go2Orders(close))
+    if (!reply) return void (await go2Orders(open, close))
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
     return succeeded(reply)

@@ -5,7 +5,7 @@ import { useOwnPopup } from '@/components/popups/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
 import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
 import { useEvent } from '@/platform/events'
-import { openPage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { useConfigSrv } from '@/state/configSrv'
 import { useSquareSrv, type OwnedCard } from '@/state/squareSrv'
@@ -64,6 +64,7 @@ export function usePayment(purchase: () => Purchase) {
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
   const { close } = useOwnPopup()
+  const { open } = usePage()
   // Who began anew while a payment was still under way is not asked for it twice.
   if (isPaying()) useEvent('onOrderPaid', close)
 
@@ -90,7 +91,7 @@ export function usePayment(purchase: () => Purchase) {
   function handOver(page: string) {
     setStorage('vcard', card.value)
     close()
-    openPage(page)
+    open(page)
   }
 
   const pay = () =>
@@ -116,6 +117,7 @@ export function usePayment(purchase: () => Purchase) {
       await payInApp({
         ...told,
         channel: code,
+        open,
         order: () => order(choice),
         close,
         // Fees and postage stand in the configuration.

@@ -1,7 +1,7 @@
 import { useRows } from '@/components/lists/useRows'
 import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
-import { openPage } from '@/platform/pages'
+import { fromHere } from '@/platform/pages'
 import { setStorage, takeStorage } from '@/platform/storage'
 import type { RowOptions } from '@/state/loads'
 
@@ -50,7 +50,7 @@ export const percentOf = ({ nsize, ssize }: Pick<AlbumRow, 'nsize' | 'ssize'>): 
 /** Opens the album that stands at a position of a board. */
 export function openAlbum(row: AlbumRow, position: number, board: number) {
   setStorage('zhuanji_rank', { index: position + 1, percent: percentOf(row) })
-  openPage('/pages/star/album/detail', { id: row.artistid, ostype: board })
+  fromHere().open('/pages/star/album/detail', { id: row.artistid, ostype: board })
 }
 
 /** What the board has told; it does so once. */

@@ -4,12 +4,11 @@ import { fakeService } from '@/testing'
 import { go2Chat } from './chatService'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+const open = vi.fn()
 vi.mock('@/platform/pages', async (original) => ({
   ...(await original<typeof import('@/platform/pages')>()),
-  openPage: vi.fn(),
-  replacePage: vi.fn(),
+  fromHere: () => ({ inFront: () => true, open }),
 }))
-const { openPage } = await import('@/platform/pages')
 
 const item = { userid: 9, id: 4, idstr: 'x/1', title: '海报', ads: '/a.png', price: 80, amount: 0 }
 test.each([
@@ -28,7 +27,7 @@ test.each([
     goods: { title: '海报', ads: '/a.png', price, link, reftype },
     isSeller,
   })
-  expect(openPage).toHaveBeenCalledWith('/pages/chat/detail')
+  expect(open).toHaveBeenCalledWith('/pages/chat/detail')
 })
 
 test('a chat with somebody known asks for nobody, and one about nothing has no goods', async () => {

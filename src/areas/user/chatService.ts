@@ -1,6 +1,6 @@
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, priceText, succeeded, type Amount } from '@/libs/core'
-import { openPage, pageUrl, topPage } from '@/platform/pages'
+import { fromHere, pageUrl } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
 /** What a chat is about: a skill task, a skill service, goods of the market. */
@@ -76,9 +76,9 @@ async function findUser(userid: number): Promise<ChatUser | null> {
  */
 export async function go2Chat(reftype: number, item: ChatItem, touser?: ChatUser | null) {
   const { userid, id: refid, suserid = userid } = item
-  const page = topPage.value
+  const { inFront, open } = fromHere()
   const partner = touser || (await findUser(userid))
-  if (topPage.value !== page) return
+  if (!inFront()) return
   const handoff: ChatHandoff = {
     userid,
     touser: partner,
@@ -88,5 +88,5 @@ export async function go2Chat(reftype: number, item: ChatItem, touser?: ChatUser
     isSeller: (suserid === userid) !== (reftype === TASK),
   }
   setStorage(Storage.onChatUser, handoff)
-  openPage('/pages/chat/detail')
+  open('/pages/chat/detail')
 }

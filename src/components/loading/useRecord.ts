@@ -7,7 +7,7 @@ import {
   type Ref,
   type ShallowRef,
 } from 'vue'
-import { BUSY, goBackDefault, hear, showToast } from '@/libs/core'
+import { BUSY, hear, showToast } from '@/libs/core'
 import { onLoad, onShow, usePage } from '@/platform/pages'
 
 /** What `<RecordPage :of>` draws. */
@@ -68,7 +68,7 @@ export function useRecord<Item extends object>(
     reload = !blank,
   }: Options & Partial<FormOptions<Item>> & { by?: string | null } = {},
 ): PageRecord<Item> {
-  const { query } = usePage()
+  const { query, leave } = usePage()
   const key = by === null || (by ? query[by] !== '0' && query[by] : parseInt(query.id ?? ''))
   const record = shallowRef<Item>()
   const show = (found: Item) => (record.value = blank ? (reactive(found) as Item) : found)
@@ -93,7 +93,7 @@ export function useRecord<Item extends object>(
   }
 
   onLoad(() => {
-    if (!key && !blank) goBackDefault()
+    if (!key && !blank) void leave()
   })
   onShow(() => {
     if (reload || !record.value) void load()

@@ -2,7 +2,7 @@ import { openBrowser } from '@/platform/browser'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
 import { appVersion } from '@/platform/device'
 import { emit } from '@/platform/events'
-import { goBack, openPage, pageCount, switchTab, topPage } from '@/platform/pages'
+import { openPage } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
 import { hostOf, isServiceLink, isWebAddress } from './addresses'
 import { showToast, writeLog } from './messages'
@@ -77,16 +77,4 @@ export async function clipBoardJumpCheck() {
   const path = pagePath(text) ?? text
   if (!path.startsWith('/pages/')) return
   if (openPage(path) || openPage(decoded(path))) await writeClipboard('')
-}
-
-/** Goes back one page, or to the home tab from the only one. */
-export function leavePage() {
-  if (!goBack()) switchTab('/pages/index/index')
-}
-
-/** The same after a moment, in which the page can be seen. Who has gone on meanwhile stays there. */
-export function goBackDefault() {
-  const page = topPage.value
-  if (pageCount() > 1) setTimeout(() => topPage.value === page && goBack(), 500)
-  else leavePage()
 }
