@@ -124,3 +124,37 @@ test('what is sent again because its answer was lost is there once', async ({ ph
   await expect(phone.front.getByPlaceholder('写评论...')).toHaveValue('')
   await expect(phone.front.getByRole('article').filter({ hasText: '只说一次' })).toHaveCount(1)
 })
+
+test('an answer that comes late neither closes the page that one has gone on to, nor opens another over it', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/mine/safety')
+  await phone.tap('密保问题')
+  const questions = phone.front.getByRole('dialog', { name: '选择密保问题' })
+  for (const index of [0, 1, 2]) {
+    await phone.tap(`密保问题${index + 1}`)
+    await questions.getByText('？').first().tap()
+    await expect(questions).toHaveCount(0)
+    await phone.front.getByLabel('问题答案').nth(index).fill('小雨')
+  }
+  const answer = await phone.holdAnswer('**/answer/setanswer')
+  await phone.tap('提交')
+  await phone.page.goBack()
+  await phone.isOn('pages/mine/safety')
+  await phone.tap('手机号')
+  await phone.fill({ 手机号码: '1390000' })
+  answer()
+  await phone.sees('密保设置成功~')
+  await phone.page.waitForTimeout(1000)
+  await expect(phone.front.getByLabel('手机号码')).toHaveValue('1390000')
+
+  await phone.open('/pages/chat/sitemsg')
+  const lookUp = await phone.holdAnswer('**/user/basicv2')
+  await phone.front.getByText('立即查看').first().tap()
+  await phone.page.goBack()
+  await phone.isOn('pages/mine/setPhone')
+  lookUp()
+  await phone.settles()
+  await phone.isOn('pages/mine/setPhone')
+})

@@ -261,6 +261,14 @@ export class Phone {
     await this.page.route(calls, lost, { times: 1 })
   }
 
+  /** The next one of some calls is answered only once the function that this gives is called. */
+  async holdAnswer(calls: string): Promise<() => void> {
+    let answer = () => {}
+    const held = new Promise<void>((resolve) => (answer = resolve))
+    await this.page.route(calls, (route) => held.then(() => route.fallback()), { times: 1 })
+    return () => answer()
+  }
+
   /** Answers the payment provider of the phone: 完成, 取消 or 失败. */
   async pay(outcome: string) {
     await this.page.getByRole('dialog', { name: '支付宝' }).getByText(outcome).tap()
