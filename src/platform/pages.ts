@@ -302,6 +302,8 @@ function waysFrom(page?: Page) {
   }
 }
 
+export type Ways = ReturnType<typeof waysFrom>
+
 /** The ways from the page in front, for functions outside of components. Ask before anything is waited for. */
 export const fromHere = () => waysFrom(topPage.value)
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import type { Picture } from '@/libs/core'
 import type { PaymentOutcome } from '@/platform/payment'
+import type { Ways } from '@/platform/pages'
 import { fakeService, later } from '@/testing'
 import { payByTransfer, payInApp } from './payment'
 
@@ -15,6 +16,11 @@ vi.mock('@/platform/payment', () => ({ paymentProviders: async () => ['alipay'],
 const { pay } = await import('@/platform/payment')
 vi.mock('@/libs/uploads', () => ({ upfile: async () => ({ thumb: '/a.png', serialno: '1' }) }))
 const open = vi.fn()
+vi.mock('@/platform/pages', async (original) => ({
+  ...(await original<typeof import('@/platform/pages')>()),
+  fromHere: () => ({ open }),
+}))
+const from = { open } as unknown as Ways
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -34,7 +40,7 @@ const order = (status: number, ended?: string) => ({
 const lost = () => {
   throw new TypeError('Failed to fetch')
 }
-const RESULT = '/pages/paysuccess'
+const RESULT = '/pages/paysuccess?s=7'
 const ORDERS = '/pages/mine/order'
 
 test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[], string[], string]>(
@@ -90,7 +96,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
   const hook = (name: string) => () => void heard.push(name)
   const payment = payInApp({
     channel: 'alipaygs',
-    open,
+    from,
     order: async () => reply,
     paid: hook('paid'),
     refused: hook('refused'),
@@ -103,7 +109,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
 })
 
 test('an order that would stand in no list is tried again where its answer was lost', async () => {
-  await payInApp({ channel: 'alipaygs', open, unlisted: true, order: async () => null })
+  await payInApp({ channel: 'alipaygs', from, unlisted: true, order: async () => null })
   expect(said()).toEqual(['未收到下单结果，请重试'])
   expect(went()).toEqual([])
 })
@@ -112,7 +118,7 @@ test('while one payment is under way, no other one orders anything', async () =>
   const first = later<OrderCharge>()
   const orders = vi.fn(first.reply)
   vi.mocked(pay).mockResolvedValue('cancelled')
-  const payment = { channel: 'alipaygs', open, order: orders }
+  const payment = { channel: 'alipaygs', from, order: orders }
   const payments = [payInApp(payment), payInApp(payment)]
   await payments[1]
   expect(said()).toEqual(['订单提交中...'])
@@ -128,7 +134,7 @@ test('a transfer whose order has no answer may have been taken: the orders tell'
   const texts = { waiting: '', thanks: '成功', failed: '失败' }
   const taken = payByTransfer({
     image: {} as Picture,
-    open,
+    from,
     order: async () => null,
     close,
     ...texts,

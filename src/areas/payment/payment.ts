@@ -5,7 +5,7 @@ import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from '@
 import { upfile } from '@/libs/uploads'
 import { emit } from '@/platform/events'
 import { whileLoading } from '@/platform/notice'
-import type { usePage } from '@/platform/pages'
+import { fromHere, pageUrl, type Ways } from '@/platform/pages'
 import {
   pay,
   paymentProviders,
@@ -31,12 +31,10 @@ export interface PayChoice {
   payable: number
 }
 
-/** The way on from the page that pays: who has left it by then stays where they are. */
-type Open = ReturnType<typeof usePage>['open']
-
 export interface AppPayment {
   channel: string
-  open: Open
+  /** The page that takes the payment. */
+  from: Ways
   /**
    * Builds the order, or opens an unpaid one again. Gives null when no answer came, and false for a
    * refusal that the payer has read already.
@@ -50,8 +48,10 @@ export interface AppPayment {
   refused?: () => unknown
   /** Said when the money has gone through. */
   thanks?: string
-  /** Where the payer goes then; to the payment-success page if nothing else is said. */
-  next?: (ordersn: string) => void | Promise<void>
+  /** Where the payer goes then: to the payment-success page if nothing else is said, nowhere with `null`. */
+  next?: string | null
+  /** The page that takes the payment has done its work, and the next one stands in its place. */
+  inPlace?: boolean
   /** Closes the popup that takes the payment: the page, or another one, tells what became of it. */
   close?: () => void
 }
@@ -98,18 +98,11 @@ export function tellPaid() {
 }
 
 /** Without an answer the order may exist all the same, and hold what it is for. */
-export async function go2Orders(open: Open, close?: () => void) {
+export async function go2Orders({ open }: Ways, close?: () => void) {
   close?.()
   showToast('未收到下单结果，请先在我的订单中查看')
   await sleep(READING)
   open('/pages/mine/order')
-}
-
-/** The page of the payment tells once it is clear. */
-function go2Result(open: Open, ordersn: string, close?: () => void) {
-  close?.()
-  showToast('暂未收到支付结果，请勿重复付款')
-  open('/pages/paysuccess', { s: ordersn })
 }
 
 /** Pauses between the questions about a payment without a clear outcome, in seconds. */
@@ -139,13 +132,14 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
  */
 export const payInApp = ({
   channel,
-  open,
+  from,
   order,
   unlisted = false,
   paid,
   refused,
   thanks = '支付成功...',
-  next = (ordersn) => void open('/pages/paysuccess', { s: ordersn }),
+  next,
+  inPlace,
   close,
 }: AppPayment) =>
   alone(async () => {
@@ -154,17 +148,25 @@ export const payInApp = ({
 
     const reply = await order()
     if (reply === null)
-      return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(open, close)
+      return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(from, close)
     if (!reply || !succeeded(reply)) {
       if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
       return void (await refused?.())
     }
     const { charge, ordersn } = reply
     const said = await pay(provider, charge)
+    // Who has gone on while the order was built pays, and reads how it went, where they are now.
+    const here = fromHere()
+    const result = pageUrl('pages/paysuccess', { s: ordersn })
     const outcome =
       said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
     if (outcome === 'cancelled') return showToast('支付已取消')
-    if (outcome === 'unknown') return go2Result(open, ordersn, close)
+    if (outcome === 'unknown') {
+      close?.()
+      showToast('暂未收到支付结果，请勿重复付款')
+      // That page tells once it is clear.
+      return here.open(result)
+    }
     if (typeof outcome === 'object') {
       close?.()
       showToast(outcome.why)
@@ -174,10 +176,12 @@ export const payInApp = ({
     tellPaid()
     showToast(thanks)
     await sleep(READING)
-    await next(ordersn)
+    if (next === null) return
+    const place = next ?? result
+    if (!inPlace || !from.replace(place)) here.open(place)
   })
 
-interface TransferPayment extends Pick<AppPayment, 'open' | 'close'> {
+interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
   /** The screenshot of the transfer, as it was picked. */
   image: Picture
   order: (screenshot: Screenshot) => Promise<OrderCharge | null>
@@ -192,7 +196,7 @@ interface TransferPayment extends Pick<AppPayment, 'open' | 'close'> {
 /** Pays by the screenshot of a transfer, which staff then look at. Gives whether it was taken. */
 export async function payByTransfer({
   image,
-  open,
+  from,
   order,
   waiting,
   thanks,
@@ -206,7 +210,7 @@ export async function payByTransfer({
       if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
       return order({ eftimg: thumb, serialno })
     })
-    if (!reply) return void (await go2Orders(open, close))
+    if (!reply) return void (await go2Orders(from, close))
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
     return succeeded(reply)

@@ -17,7 +17,7 @@ type Missing = string | boolean | undefined
 /** What is paid for, and what differs from one payment to the next. */
 export interface Purchase extends Pick<
   AppPayment,
-  'unlisted' | 'paid' | 'refused' | 'thanks' | 'next'
+  'unlisted' | 'paid' | 'refused' | 'thanks' | 'next' | 'inPlace'
 > {
   /** What it costs, before a discount card. */
   price: Amount
@@ -64,7 +64,7 @@ export function usePayment(purchase: () => Purchase) {
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
   const { close } = useOwnPopup()
-  const { open } = usePage()
+  const from = usePage()
   // Who began anew while a payment was still under way is not asked for it twice.
   if (isPaying()) useEvent('onOrderPaid', close)
 
@@ -91,7 +91,7 @@ export function usePayment(purchase: () => Purchase) {
   function handOver(page: string) {
     setStorage('vcard', card.value)
     close()
-    open(page)
+    from.open(page)
   }
 
   const pay = () =>
@@ -117,7 +117,7 @@ export function usePayment(purchase: () => Purchase) {
       await payInApp({
         ...told,
         channel: code,
-        open,
+        from,
         order: () => order(choice),
         close,
         // Fees and postage stand in the configuration.
