@@ -92,6 +92,14 @@ export default tseslint.config(
         'error',
         { element: 'main', message: 'The frame of every page has it.' },
       ],
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'VElement[name=/^(van-)?form$/]:not(:has(VAttribute[key.name="type"][value.value="submit"]))',
+          message: 'Only a button with type="submit" sends a form.',
+        },
+      ],
       '@typescript-eslint/no-unused-vars': [
         'error',
         { argsIgnorePattern: '^_', varsIgnorePattern: '^_' },

@@ -9,6 +9,7 @@ import { chunks } from './scripts/chunks.ts'
 import { compressed } from './scripts/compressed.ts'
 import { localService } from './scripts/localService.ts'
 import { pictures } from './scripts/pictures.ts'
+import { quietButtons } from './scripts/quietButtons.ts'
 import { rpx } from './scripts/rpx.ts'
 import { vantLayers } from './scripts/vantLayers.ts'
 
@@ -27,7 +28,12 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
     // Pictures are public files under their own path, whatever address the build is for.
-    vue({ template: { transformAssetUrls: false } }),
+    vue({
+      template: {
+        transformAssetUrls: false,
+        compilerOptions: { nodeTransforms: [quietButtons] },
+      },
+    }),
     // Vant's components and the icons are found by their tag; the app's own are imported by name.
     components({
       dirs: [],
