@@ -95,6 +95,10 @@ export default tseslint.config(
       'vue/no-restricted-syntax': [
         'error',
         {
+          selector: 'VElement[name="form"] VElement[name=/fields?$/]',
+          message: 'Fields swallow the Enter key in a plain form: make it a van-form.',
+        },
+        {
           selector:
             'VElement[name=/^(van-)?form$/]:not(:has(VAttribute[key.name="type"][value.value="submit"]))',
           message: 'Only a button with type="submit" sends a form.',

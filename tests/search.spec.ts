@@ -89,13 +89,18 @@ test('the number of an order tells which account has bought it', async ({ phone,
   await phone.open('/pages/index/order')
   await phone.reload()
   const told = phone.front.locator('dl')
+  const field = phone.front.getByPlaceholder('输入微信/支付宝订单号')
   const find = async (ordersn: string) => {
-    await phone.front.getByPlaceholder('输入微信/支付宝订单号').fill(ordersn)
+    await field.fill(ordersn)
     await phone.tap('查询')
   }
-  await find(number)
+  let lookups = 0
+  phone.page.on('request', (call) => (lookups += Number(call.url().endsWith('/user/order/user'))))
+  await field.pressSequentially(number)
+  await field.press('Enter')
   await expect(told).toContainText('类型：微博')
   await expect(told).toContainText('购买商品：Kiv币充值')
+  expect(lookups).toBe(1)
   await find(known)
   await expect(told).toContainText('购买人：小满类型：手机')
   await find(number.slice(1))
