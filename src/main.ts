@@ -5,10 +5,12 @@ import { idle } from '@/platform/app'
 import { startClock } from '@/platform/clock'
 import { startPages, topPage } from '@/platform/pages'
 import { spareMotion } from '@/platform/screen'
+import { followTouches } from '@/platform/touch'
 import App from '@/shell/App.vue'
 import '@/styles/base.css'
 
 spareMotion()
+followTouches()
 startClock()
 startPages()
 const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))

@@ -338,8 +338,8 @@ export class Phone {
     await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
-  /** Draws a finger over the screen. */
-  async swipe(from: [number, number], to: [number, number]) {
+  /** Draws a finger over the screen, and lifts it when something else has happened. */
+  async swipe(from: [number, number], to: [number, number], meanwhile?: () => Promise<unknown>) {
     await this.lifts()
     const touch = await this.page.context().newCDPSession(this.page)
     const at = (part: number) => ({
@@ -350,6 +350,7 @@ export class Phone {
     for (const part of [0.25, 0.5, 0.75, 1]) {
       await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [at(part)] })
     }
+    await meanwhile?.()
     await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 }

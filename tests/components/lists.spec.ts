@@ -36,6 +36,24 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
   await phone.sees('暂无数据')
 })
 
+test('a list is pulled down also when its rows come under the finger', async ({ phone }) => {
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/pieces/rows', (route) => held.then(() => route.continue()), {
+    times: 1,
+  })
+  const calls = callsOf(phone.page, '/pieces/rows')
+  await phone.openPiece('refreshList')
+  await expect(phone.front.getByRole('status', { name: '加载中' })).toBeVisible()
+  await phone.swipe([180, 250], [180, 500], async () => {
+    await phone.sees('释放即可刷新')
+    answer()
+    await phone.sees('¥49')
+  })
+  await expect.poll(calls).toBe(2)
+  await expect(phone.front.getByText('释放即可刷新')).toHaveCount(0)
+})
+
 test('a list finds its own rows again when another page has used their place', async ({
   phone,
 }) => {
