@@ -42,6 +42,20 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await expect(post(phone, '有人录了安可吗')).toContainText(/发我一份.*我录了/s)
 })
 
+test('who reads on below sees what they have said, clear of the bar', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/detail?id=3003')
+  await phone.front.locator('.reply').nth(15).scrollIntoViewIfNeeded()
+  await phone.front.getByRole('textbox').fill('我也录了')
+  await phone.tap('发布')
+  const own = phone.front.locator('.reply', { hasText: '我也录了' })
+  await expect(own).toBeInViewport()
+  // Also its upper edge answers a finger.
+  const { x, y } = (await own.boundingBox())!
+  await phone.tapAt(x + 100, y + 4)
+  await expect(phone.front.getByPlaceholder(/^回复“/)).toBeFocused()
+})
+
 test('who speaks is who the bar says, also when it was chosen on another page', async ({
   phone,
 }) => {

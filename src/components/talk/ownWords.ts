@@ -21,6 +21,8 @@ export const vOwnWords: Directive<HTMLElement, number | undefined> = {
     // A page under another one stays where it was.
     if (value === undefined || value !== written || row.closest('[inert]')) return
     written = undefined
+    // Some browsers lay out a row that is far away only when they are asked where it is.
+    row.getBoundingClientRect()
     row.scrollIntoView({ block: 'nearest' })
   },
 }
