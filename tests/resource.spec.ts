@@ -156,6 +156,30 @@ test.describe('the list', () => {
     await expect(rows(phone).first()).toContainText('便利店')
   })
 
+  test('shows what the keyboard searched for, and keeps the words when a panel closes', async ({
+    phone,
+  }) => {
+    await phone.open(LIST)
+    const panel = phone.front.getByRole('button', { name: '类型' })
+    const choices = phone.front.getByRole('menu', { name: '类型' })
+    const search = phone.front.getByPlaceholder('搜索资源')
+    await panel.tap()
+    await choices.getByText('户外大屏').tap()
+    await search.tap()
+    await search.pressSequentially('春熙路')
+    await search.press('Enter')
+    await expect(choices).toBeHidden()
+    await expect(rows(phone)).toHaveText([/春熙路/])
+
+    await search.fill('解放碑')
+    await panel.tap()
+    await panel.tap()
+    await expect(choices).toBeHidden()
+    await expect(search).toHaveValue('解放碑')
+    await search.press('Enter')
+    await expect(rows(phone)).toHaveText([/解放碑/])
+  })
+
   test('forgets a choice that was not searched with', async ({ phone }) => {
     await phone.open(`${LIST}?type=8`)
     const panel = phone.front.getByRole('button', { name: '类型' })

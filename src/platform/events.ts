@@ -14,6 +14,8 @@ export interface AppEvents {
   onRetry: void
   /** Something that the page in front offers was refused, by the service or by what the page knows. */
   onRefused: void
+  /** Somebody has searched for words: what is open to choose a filter lies over what was found. */
+  onSearch: void
   onUserOnline: void
   onUserOffline: void
   /** A push message that arrived while the app runs. */

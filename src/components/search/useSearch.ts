@@ -9,7 +9,7 @@ import { clone } from '@/libs/core'
  *     <SearchBox v-model="wanted.query" @do-search="search" />
  *     <RefreshList :key="searches" :args="found" … />
  */
-export function useSearch<Filter>(first: Filter) {
+export function useSearch<Filter extends { query: string }>(first: Filter) {
   /** What the person is choosing, and what was searched for last. */
   const wanted = ref(first) as Ref<Filter>
   const found = ref(clone(first)) as Ref<Filter>
@@ -23,7 +23,7 @@ export function useSearch<Filter>(first: Filter) {
       found.value = clone(wanted.value)
       searches.value++
     },
-    /** What was chosen since the last search is forgotten. */
-    giveUp: () => void (wanted.value = clone(found.value)),
+    /** What was chosen since the last search is forgotten. The words stay as they were typed. */
+    giveUp: () => void (wanted.value = { ...clone(found.value), query: wanted.value.query }),
   }
 }
