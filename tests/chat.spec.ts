@@ -136,7 +136,7 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   await phone.give('发送图片', first!)
   await uploads
   await phone.page.goBack()
-  await phone.sees('图片还在上传')
+  await phone.sees('文件还在上传')
   release()
   await expect(pictures(other)).toHaveCount(4)
   await phone.isOn('pages/chat/detail')

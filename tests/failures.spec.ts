@@ -12,7 +12,7 @@ test('who goes back during an upload can go on tapping', async ({ phone }) => {
   await phone.sees('图片上传中...')
   await expect.poll(() => asked).toBe(true)
   await phone.page.goBack()
-  await phone.sees('图片还在上传，再次返回将放弃上传')
+  await phone.sees('文件还在上传，再次返回将放弃上传')
   await phone.page.goBack()
   await phone.isOn('pages/mine/index')
   await expect(phone.page.getByText('图片上传中...')).toBeHidden()

@@ -56,7 +56,19 @@ test('an ID card and a face prove who somebody is', async ({ phone }) => {
   await phone.tap('实名认证采集')
   await answer(phone, '身份证识别', '取消')
   await phone.tap('下一步')
+  // The face is the third picture. Who goes back while it is on its way would have to begin anew.
+  let pictures = 0
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await phone.page.route('**/upfile/stream', async (route) => {
+    if (++pictures === 3) await arrived
+    await route.fallback()
+  })
   await collect(phone)
+  await phone.sees('数据提交中...')
+  await phone.page.goBack()
+  await phone.sees('文件还在上传，再次返回将放弃上传')
+  arrive()
   await phone.sees('实名认证通过验证.')
   await expect(row(phone, '人脸采集')).toContainText('通过')
   await expect(row(phone, '姓名')).toContainText('李可')

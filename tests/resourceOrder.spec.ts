@@ -153,6 +153,23 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   await service.operate('orders', '退回', { id: order!.id })
   await openNewestOrder(phone)
   await phone.tap('转账类型重新付款')
+  // Who gives up while it is on its way has sent nothing.
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await phone.page.route('**/upfile/main', (route) => arrived.then(() => route.fallback()), {
+    times: 1,
+  })
+  await sendScreenshot(phone)
+  await phone.sees('转账截图上传中')
+  await phone.page.goBack()
+  await phone.sees('文件还在上传，再次返回将放弃上传')
+  await phone.page.goBack()
+  await expect(phone.page.getByText('文件还在上传')).toBeHidden()
+  const stored = phone.page.waitForResponse('**/upfile/main')
+  arrive()
+  await stored
+  await phone.settles()
+  await phone.tap('转账类型重新付款')
   await sendScreenshot(phone)
   await phone.sees('提交成功')
   await phone.sees('审核中')

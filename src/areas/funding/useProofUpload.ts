@@ -1,8 +1,6 @@
-import { onScopeDispose, ref } from 'vue'
-import { useUploadWarning } from '@/components/fields/useUploadWarning'
+import { useUpload } from '@/components/fields/useUpload'
 import { ApiError, showToast, type Picture } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
-import { whileLoading } from '@/platform/notice'
 
 /** The kinds of proofs of a task: what is said when they are missing, on their way, or refused. */
 export const PICTURES = {
@@ -14,40 +12,25 @@ export const PICTURES = {
 export const VIDEOS = { missing: '请选择视频', loading: '视频上传中...', one: '个视频', issnap: 0 }
 
 /**
- * For a page that sends proofs. The returned function uploads those of a kind, one after the other, and gives
- * their paths in this order. Without any, or when one is refused, it says so and gives false.
+ * For a page that sends proofs. The returned function uploads those of a kind and gives their paths in this
+ * order. Without any, or when one is refused, it says so and gives false.
  */
 export function useProofUpload() {
-  const isUploading = ref(false)
-  let gone = false
-  useUploadWarning(() => isUploading.value)
-  onScopeDispose(() => (gone = true))
+  const { uploadAll } = useUpload()
 
-  async function store(files: readonly Picture[], { one, issnap }: typeof PICTURES) {
-    const paths: string[] = []
-    for (const file of files) {
-      try {
-        paths.push((await uploader(file, 'detailtask', 0, issnap)).media.thumb)
-      } catch (error) {
-        const why = (error instanceof ApiError && error.msg) || '上传失败,限制2MB以内哟'
-        if (!gone) showToast(`第${paths.length + 1}${one},${why}`)
-        return false
-      }
-      if (gone) return false
-    }
-    return paths
-  }
-
-  return async (files: readonly Picture[], kind: typeof PICTURES): Promise<string[] | false> => {
+  return async (
+    files: readonly Picture[],
+    { missing, loading, one, issnap }: typeof PICTURES,
+  ): Promise<string[] | false> => {
     if (!files.length) {
-      showToast(kind.missing)
+      showToast(missing)
       return false
     }
-    isUploading.value = true
-    try {
-      return await whileLoading(kind.loading, () => store(files, kind))
-    } finally {
-      isUploading.value = false
-    }
+    const sent = await uploadAll(loading, files, (file, index) =>
+      uploader(file, 'detailtask', 0, issnap).catch(({ code, msg }: ApiError) => {
+        throw new ApiError(code, `第${index + 1}${one},${msg}`)
+      }),
+    )
+    return sent ? sent.map(({ media }) => media.thumb) : false
   }
 }

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { doFaceVerify, doFaceVerifyCheck, faceCheckNotify } from '@/areas/account/accountService'
+import { useUpload } from '@/components/fields/useUpload'
 import { useBusy } from '@/components/useBusy'
 import { usePopup } from '@/components/popups/usePopup'
 import { showToast } from '@/libs/core'
@@ -11,6 +12,7 @@ import type { IdCard } from '@/state/userRecord'
 import { cardRefusal, isAlike } from './rules'
 
 const COLLECTING = '用户实名认证身份证件数据资料采集'
+const SUBMITTING = '数据提交中...'
 const STUCK = '如果卡住请点击下一步.'
 
 /** What the person reads at each point of the way. */
@@ -26,6 +28,8 @@ const phases = {
 } as const
 
 export type Phase = keyof typeof phases
+
+const store = (picture: string) => stream(picture, 'idcard')
 
 interface Options {
   /** The record that there is already, and its ID number in full. */
@@ -43,6 +47,7 @@ export function useCapture({ card, idno, submitted }: Options) {
   const { after } = useTimers()
   const { busy: starting, run: start } = useBusy()
   const { busy: submitting, run: submit } = useBusy()
+  const { upload: uploadFace } = useUpload()
   const { pop, showPop, hidePop } = usePopup<'steps'>()
   const phase = ref<Phase>('front')
   /** What was read off the card. */
@@ -76,7 +81,7 @@ export function useCapture({ card, idno, submitted }: Options) {
 
   async function upload(picture = ''): Promise<string | undefined> {
     const mine = current
-    const image = await stream(picture, 'idcard', 0)
+    const image = await store(picture)
     return image && mine === current ? image.thumb : undefined
   }
 
@@ -118,12 +123,14 @@ export function useCapture({ card, idno, submitted }: Options) {
     phase.value = 'front'
     if (!isAlike(similarity)) return showToast('人脸核身检测匹配度低于50%,请重试.')
     await submit(async () => {
-      const myself = await upload(`data:image/jpg;base64,${userImageString}`)
-      if (!myself) return
+      const picture = `data:image/jpg;base64,${userImageString}`
+      const image = await uploadFace(SUBMITTING, () => store(picture))
+      if (!image) return
+      const { thumb: myself } = image
       portrait.value = myself
       Object.assign(ocrText, { similarity, liveRate })
       const record = { ...datas, myself, similarity: similarity!, ocrText }
-      if (await whileLoading('数据提交中...', () => faceCheckNotify(record))) submitted()
+      if (await whileLoading(SUBMITTING, () => faceCheckNotify(record))) submitted()
     })
   }
 

@@ -1,5 +1,7 @@
+import { useFiles } from '@/components/fields/useFiles'
+import { useUpload } from '@/components/fields/useUpload'
 import type { PageRecord } from '@/components/loading/useRecord'
-import { ApiError, getImage, getVideo, showToast, writeLog } from '@/libs/core'
+import { showToast } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
 import { whileLoading } from '@/platform/notice'
 import type { ServiceContact } from '@/state/configSrv'
@@ -12,6 +14,8 @@ const TAKEN = 1
 /** Said when the service has a remark, by the kind of the order. */
 const REMARKED: Record<number, string> = { 3: '备注信息提交成功', 7: '备注信息修改成功' }
 
+const SENDING = '素材上传中...'
+
 export const isTaken = ({ medias }: LineNeeds) => Number(medias?.status) === TAKEN
 
 /**
@@ -20,6 +24,8 @@ export const isTaken = ({ medias }: LineNeeds) => Number(medias?.status) === TAK
  */
 export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
   const userSrv = useUserSrv()
+  const { pickPictures, pickVideo } = useFiles()
+  const { upload } = useUpload()
 
   async function answer({ id }: OrderLine, sent: OrderAnswer, shown: LineNeeds) {
     const { id: orderid, issegs } = order.value!
@@ -56,18 +62,12 @@ export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
   async function sendMaterial(line: OrderLine) {
     const { size = '', ...needs } = line.attchs ?? {}
     if (isTaken(needs)) return
-    try {
-      const [file] = await (size.includes('视频') ? getVideo() : getImage(1))
-      const done = await whileLoading('素材上传中...', async () => {
-        const { media } = await uploader(file!, 'material')
-        const medias = { status: 0, media: [media.thumb] }
-        return answer(line, { medias: medias.media }, { medias })
-      })
-      if (done) showToast('媒体信息上传成功')
-    } catch (error) {
-      writeLog(3, error)
-      if (error instanceof ApiError) showToast(error.msg)
-    }
+    const file = size.includes('视频') ? await pickVideo(Infinity) : (await pickPictures())[0]
+    const sent = file && (await upload(SENDING, () => uploader(file, 'material')))
+    if (!sent) return
+    const medias = { status: 0, media: [sent.media.thumb] }
+    const store = () => answer(line, { medias: medias.media }, { medias })
+    if (await whileLoading(SENDING, store)) showToast('媒体信息上传成功')
   }
 
   return { setRemark, setSteward, sendMaterial }

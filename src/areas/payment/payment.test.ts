@@ -1,7 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OrderCharge } from '@/areas/order/orderRecord'
-import type { Picture } from '@/libs/core'
 import type { PaymentOutcome } from '@/platform/payment'
 import type { Ways } from '@/platform/pages'
 import { fakeService, later } from '@/testing'
@@ -14,7 +13,6 @@ vi.mock('@/platform/notice', () => ({
 const { showText } = await import('@/platform/notice')
 vi.mock('@/platform/payment', () => ({ paymentProviders: async () => ['alipay'], pay: vi.fn() }))
 const { pay } = await import('@/platform/payment')
-vi.mock('@/libs/uploads', () => ({ upfile: async () => ({ thumb: '/a.png', serialno: '1' }) }))
 const open = vi.fn()
 vi.mock('@/platform/pages', async (original) => ({
   ...(await original<typeof import('@/platform/pages')>()),
@@ -131,14 +129,8 @@ test('while one payment is under way, no other one orders anything', async () =>
 
 test('a transfer whose order has no answer may have been taken: the orders tell', async () => {
   const close = vi.fn()
-  const texts = { waiting: '', thanks: '成功', failed: '失败' }
-  const taken = payByTransfer({
-    image: {} as Picture,
-    from,
-    order: async () => null,
-    close,
-    ...texts,
-  })
+  const texts = { waiting: '', thanks: '成功' }
+  const taken = payByTransfer({ from, order: async () => null, close, ...texts })
   await vi.runAllTimersAsync()
   expect(await taken).toBe(false)
   expect(said()).toEqual(['未收到下单结果，请先在我的订单中查看'])

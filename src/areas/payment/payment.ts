@@ -1,8 +1,6 @@
 import { endOf, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
-import type { Screenshot } from '@/areas/order/resourceOrderService'
-import { ApiError, showToast, sleep, succeeded, writeLog, type Picture } from '@/libs/core'
-import { upfile } from '@/libs/uploads'
+import { showToast, sleep, succeeded, writeLog } from '@/libs/core'
 import { emit } from '@/platform/events'
 import { whileLoading } from '@/platform/notice'
 import { fromHere, pageUrl, type Ways } from '@/platform/pages'
@@ -181,42 +179,30 @@ export const payInApp = ({
     if (!inPlace || !from.replace(place)) here.open(place)
   })
 
-interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
-  /** The screenshot of the transfer, as it was picked. */
-  image: Picture
-  order: (screenshot: Screenshot) => Promise<OrderCharge | null>
+export interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
+  order: () => Promise<OrderCharge | null>
   /** Said while it goes on; nothing else can be tapped meanwhile. */
   waiting: string
   thanks: string
-  /** Said when the picture does not arrive, and when the service says no without a word. */
-  failed: string
+  /** Said when the service says no without a word. */
   refused?: string
 }
 
-/** Pays by the screenshot of a transfer, which staff then look at. Gives whether it was taken. */
+/** Orders what a transfer has paid for. Gives whether it was taken. */
 export async function payByTransfer({
-  image,
   from,
   order,
   waiting,
   thanks,
-  failed,
   refused,
   close,
 }: TransferPayment): Promise<boolean> {
   const taken = await alone(async () => {
-    const reply = await whileLoading(waiting, async () => {
-      const { thumb, serialno } = await upfile(image, 'eftimg')
-      if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
-      return order({ eftimg: thumb, serialno })
-    })
+    const reply = await whileLoading(waiting, order)
     if (!reply) return void (await go2Orders(from, close))
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
     return succeeded(reply)
-  }).catch((error) => {
-    writeLog(3, error)
-    showToast(error instanceof ApiError ? error.msg : failed)
   })
   return !!taken
 }

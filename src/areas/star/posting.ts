@@ -15,8 +15,6 @@ export interface Draft {
   issquare: number
   original: number
   tags: NewTag[]
-  /** Once it is uploaded. */
-  sent?: UploadedMedia['media']
 }
 
 /** The most pictures in one post, unless the service says otherwise. */
@@ -44,12 +42,12 @@ export function cardObstacle(
 }
 
 /** An uploaded picture as it is posted. Tags that nobody has named stay behind. */
-export function toPost({ file, sent, tags, ...draft }: Draft): NewPicture {
+export function toPost({ file, tags, ...draft }: Draft, { media }: UploadedMedia): NewPicture {
   return {
     ...draft,
     nsize: file.size,
-    ads: sent!.thumbnail ?? sent!.thumb,
-    src: sent!.thumb,
+    ads: media.thumbnail ?? media.thumb,
+    src: media.thumb,
     tags: tags.filter(({ name }) => name),
   }
 }

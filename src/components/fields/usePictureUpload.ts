@@ -1,60 +1,41 @@
-import { onScopeDispose, reactive, ref } from 'vue'
-import { ApiError, getImage, showToast, type Picture } from '@/libs/core'
+import { reactive, ref } from 'vue'
+import { showToast, type ApiError, type Picture } from '@/libs/core'
 import { upfile } from '@/libs/uploads'
-import { whileLoading } from '@/platform/notice'
 import { useFiles } from './useFiles'
-import { useUploadWarning } from './useUploadWarning'
+import { useUpload } from './useUpload'
 
-/**
- * For a field that takes pictures from the person and uploads them into a folder of the service. Their
- * files on the phone last as long as the field.
- */
+/** For a field that takes pictures from the person and uploads them into a folder of the service. */
 export function usePictureUpload(appdir: () => string) {
-  const keep = useFiles()
+  const { keep, pickPictures } = useFiles()
+  const { uploadAll } = useUpload()
   /** Files on the phone by the path that the service gave them: what was just sent is not fetched. */
   const sent = reactive(new Map<string, string>())
   /** Pictures on their way. */
   const waiting = ref<Picture[]>([])
-  let gone = false
-
-  useUploadWarning(() => waiting.value.length > 0)
-  onScopeDispose(() => (gone = true))
 
   return {
     sent,
     waiting,
-
-    /** Lets the person pick pictures; a cancelled choice never answers. */
-    async pick(count: number): Promise<Picture[]> {
-      const pictures = await getImage(count)
-      pictures.forEach(({ path }) => keep(path))
-      return pictures
-    },
+    pick: pickPictures,
 
     /**
-     * Uploads pictures one after the other and hands over the path of each. One that is refused is left
-     * out, and the person reads why. Gives whether all went well.
+     * Uploads pictures and hands over the path of each. One that is refused is left out, and the person
+     * reads why. Gives whether all went well.
      */
     async store(pictures: Picture[], stored: (path: string) => void): Promise<boolean> {
       pictures.forEach(({ path }) => keep(path))
       waiting.value = [...pictures]
       let refusal = ''
-      await whileLoading('图片上传中...', async () => {
-        for (const picture of pictures) {
-          try {
-            const { thumb } = await upfile(picture, appdir())
-            if (gone) return
-            sent.set(thumb, picture.path)
-            stored(thumb)
-          } catch (error) {
-            refusal = error instanceof ApiError ? error.msg : '图片上传失败,图片限制2MB以内哟'
-          }
-          waiting.value = waiting.value.slice(1)
-        }
+      const send = (picture: Picture) =>
+        upfile(picture, appdir()).catch(({ msg }: ApiError) => void (refusal = msg))
+      const answers = await uploadAll('图片上传中...', pictures, send, (image, { path }) => {
+        waiting.value = waiting.value.slice(1)
+        if (!image) return
+        sent.set(image.thumb, path)
+        stored(image.thumb)
       })
-      if (gone) return false
-      if (refusal) showToast(refusal)
-      return !refusal
+      if (answers && refusal) showToast(refusal)
+      return !!answers && !refusal
     },
   }
 }
