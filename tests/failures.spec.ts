@@ -112,6 +112,24 @@ test('a sign-in that ends under a like costs no typed word, and nobody else read
   await expect(typed).toHaveValue('')
 })
 
+test('who reads a project while staff end their sign-in is told so, and reads on as a guest', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/idols/detail?id=1')
+  await phone.tap('帮助')
+  await phone.isOn('pages/helpcenter/index')
+  await phone.page.waitForLoadState('networkidle')
+  await phone.settles()
+  const [session] = await service.desk('sessions')
+  await service.operate('sessions', '下线', { id: session!.id })
+  await phone.page.goBack()
+  await phone.sees('登录已失效,请重新登录')
+  await phone.tap('立刻购买')
+  await phone.isOn('pages/signin/login')
+})
+
 test('what is sent again because its answer was lost is there once', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=6001&starid=1')

@@ -1,10 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setToken, type ApiReply } from '@/libs/core'
+import { BUSY, setToken, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), topPage: {} }))
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+const { showText } = await import('@/platform/notice')
 
 interface Row {
   id: number
@@ -112,6 +114,14 @@ test('rows that the service refuses go, with its reason; those that it does not 
   await shop.loadList({})
   expect(shop.list).toEqual([])
   expect(shop.paging('list')).toMatchObject({ failed: true, refusal: '您暂无权限' })
+})
+
+test('a list that everybody sees does not speak of the network to who has just been signed out', async () => {
+  fakeService({ '/list': { code: 99999, msg: '登录已失效' } })
+  setToken('a token')
+  expect(await useShopSrv().loadRows('list', '/list', {}, { fail: BUSY })).toBe(false)
+  await vi.waitFor(() => expect(showText).toHaveBeenCalled())
+  expect(showText).toHaveBeenCalledExactlyOnceWith('登录已失效', expect.anything())
 })
 
 test('only the record asked for last stays', async () => {

@@ -58,12 +58,12 @@ export const checkCode = (body: TypedCode) => write(APIPATH.safe_checkcode, body
 
 /* Whether somebody has it already. The reply is the caller's to judge; none comes without a network. */
 
-export type ExistsReply = ApiReply & { exists?: unknown }
+export type ExistsReply = (ApiReply & { exists?: unknown }) | null | undefined
 
 // Nobody waits for these: without an answer the form is refused later, if at all.
-export const accountExists = (data: string): Promise<ExistsReply | undefined> =>
+export const accountExists = (data: string): Promise<ExistsReply> =>
   ask(APIPATH.exists_account, { data }, { told: true })
-export const nickExists = (data: string): Promise<ExistsReply | undefined> =>
+export const nickExists = (data: string): Promise<ExistsReply> =>
   ask(APIPATH.exists_nickname, { data }, { told: true })
 
 export const setPhone = (body: TypedCode & { mobile: string; loginpw: string }) =>

@@ -8,7 +8,7 @@ import type { ExistsReply } from './accountService'
  */
 export function useExists(
   value: () => string,
-  ask: (value: string) => Promise<ExistsReply | undefined>,
+  ask: (value: string) => Promise<ExistsReply>,
   { wrong, text }: { wrong: boolean; text: string },
 ) {
   const isWrong = ref(false)

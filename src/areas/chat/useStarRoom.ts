@@ -42,7 +42,7 @@ export function useStarRoom() {
     const path = APIPATH.webim_idols
     const reply = await ask<{ datas: typeof SQUARE }>(path, { id: project }, { told: true })
     if (succeeded(reply) && reply.datas?.starid) return reply.datas
-    return reply && SQUARE
+    return reply ? SQUARE : undefined
   }
 
   async function arrive() {

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, BUSY, call, dateStr, showRefusal, succeeded, write } from '@/libs/core'
+import { ask, BUSY, call, dateStr, succeeded, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { LevelEntry } from '@/state/userRecord'
 import type {
@@ -84,15 +84,15 @@ export const useIdolsSrv = defineModule(
 
     /** Gives the project; `PRIVATE` when it wants a code, false when it did not come. */
     async loadDetail(args: ProjectWanted): Promise<Project | typeof PRIVATE | false> {
-      const path = APIPATH.idols_detail
-      const reply = await ask<{ datas: Project; userid?: number }>(path, withCode(args))
-      if (succeeded(reply) && reply.datas) return readProject(reply.datas)
-      if (Number(reply?.code) === PRIVATE) {
-        this.codeHolder = Number(reply?.userid) || 0
-        return PRIVATE
-      }
-      showRefusal(reply)
-      return false
+      const reply = await call<{ datas?: Project; userid?: number }>(
+        APIPATH.idols_detail,
+        withCode(args),
+        { answer: PRIVATE },
+      )
+      if (!reply) return false
+      if (succeeded(reply)) return !!reply.datas && readProject(reply.datas)
+      this.codeHolder = Number(reply.userid) || 0
+      return PRIVATE
     },
 
     /** The supporters of a project by what they gave. `iscoopen` asks for those of a splash day. */

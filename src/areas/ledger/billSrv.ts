@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, randStr, showRefusal, submit, succeeded, write } from '@/libs/core'
+import { call, randStr, submit, succeeded, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 import { toLines, toSlices, type DayAmount, type ProjectAmount, type Slice } from './ledgerCharts'
 
@@ -100,14 +100,13 @@ export const LEDGER_LISTS = {
 export const useBillSrv = defineModule('billSrv', () => ({}), {
   /** `isvisit` tells the station that one of its readers has come. */
   async loadStats(args: OfStation & { isvisit?: 1 }): Promise<Ledger | undefined> {
-    const reply = await ask<{ stats: LedgerStats; projects: LedgerProject[] }>(
+    const reply = await call<{ stats: LedgerStats; projects: LedgerProject[] }>(
       APIPATH.bills_stats,
       args,
+      { fail, answer: CLOSED },
     )
     if (succeeded(reply)) return { closed: false, stats: reply.stats, projects: reply.projects }
-    if (Number(reply?.code) === CLOSED) return { closed: true }
-    showRefusal(reply, fail)
-    return undefined
+    return reply && { closed: true }
   },
 
   setBillState: (body: OfStation & { isopen: number }) => save(APIPATH.bills_state, body),

@@ -9,7 +9,7 @@ export async function walletDeposit(body: {
 }): Promise<boolean> {
   const reply = await ask(APIPATH.wallet_deposit, body, { told: true, isWrite: true })
   if (succeeded(reply)) return true
-  if (reply) showRefusal(reply)
-  else showToast('网络抖动了一下,请先查看提现记录')
+  if (reply === undefined) showToast('网络抖动了一下,请先查看提现记录')
+  else showRefusal(reply)
   return false
 }

@@ -82,8 +82,8 @@ export function useRecord<Item extends object>(
     const mine = ++asked
     failed.value = false
     const answer = await hear(() => find(key as never))
-    // The newest answer wins.
-    if (mine !== asked) return
+    // The newest answer wins. Who has gone needs none: the page is drawn anew, or waits for a new sign-in.
+    if (mine !== asked || answer.isGone) return
     if (answer.found) return void show(answer.found)
     failed.value = true
     refusal.value = answer.refusal

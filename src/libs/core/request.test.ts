@@ -74,6 +74,21 @@ test('a late answer to the last sign-in does not end this one', async () => {
   expect(getToken()).toBe('')
 })
 
+test('reads that find the sign-in ended say so once, and are told from those without an answer', async () => {
+  const ended = { code: 99999, msg: '登录已失效,请重新登录' }
+  fakeService({ '/wallet': ended, '/orders': ended })
+  setToken('a token')
+  const orders = hear(() => call('/orders'))
+  expect(await Promise.all([ask('/wallet'), call('/wallet'), orders])).toEqual([
+    null,
+    undefined,
+    { isGone: true },
+  ])
+  expect(await ask('/no/such/path', {}, { told: true })).toBeUndefined()
+  vi.advanceTimersByTime(0)
+  expect(showText).toHaveBeenCalledExactlyOnceWith(ended.msg, expect.anything())
+})
+
 test('a write under a sign-in that has ended leads to a new one', async () => {
   fakeService({ '/save': { code: 99999, msg: '登录已失效' } })
   setToken('a token')

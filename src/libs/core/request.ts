@@ -74,8 +74,8 @@ function closeGaps(value: unknown) {
 }
 
 /**
- * Signs out when a reply says that the sign-in has ended. After a write, or over something half typed, the user
- * can sign in again and go on.
+ * Signs out when a reply says that the sign-in has ended, and tells it in the words of the service. After a write,
+ * or over something half typed, the user can sign in again and go on.
  * A late answer to an earlier token must not end the sign-in that came after it.
  */
 export function checkSignIn(
@@ -84,8 +84,11 @@ export function checkSignIn(
   isWrite: boolean,
 ) {
   if (!isSignedOut(reply) || !token || token !== getToken()) return
-  if (isWrite || hasTyped()) interruptSignIn(reply?.msg || '登录已失效,请重新登录')
-  else setToken(null)
+  const words = reply?.msg || '登录已失效,请重新登录'
+  if (isWrite || hasTyped()) return interruptSignIn(words)
+  setToken(null)
+  // They stand in the place of whatever else is said at this moment, such as that something did not load.
+  setTimeout(() => showToast(words))
 }
 
 /**
@@ -131,6 +134,8 @@ export interface CallOptions {
   scramble?: boolean
   /** The screen tells by itself when no answer came: a payment, the chat. */
   told?: boolean
+  /** A code besides 0 that is an answer to this call, and no refusal. */
+  answer?: number
   /**
    * It changes something. Sent again because no answer came, it counts once; and who has to sign in again
    * for it finds the page as they left it.
@@ -144,50 +149,60 @@ export const BUSY = '目前网络拥堵,请重试哟!'
 
 /** What a screen hears of a load that it tells about by itself. */
 interface Heard {
+  /** The words in which the service refused it. */
   refusal?: string
+  /** The user who asked has gone, and has been told so: there is nothing to say to the next one. */
+  isGone?: boolean
 }
+/** Who hears the calls that begin at this moment. */
 let listener: Heard | undefined
 
-/**
- * Loads something for a screen that says in its place why it did not come: no text and no page tells it
- * besides. Gives what came, and the words in which the service refused it. Heard are the calls that the
- * load makes before it first waits.
- */
-export async function hear<Found>(load: () => Promise<Found>) {
-  const heard: Heard = {}
+function callFor<Result>(heard: Heard | undefined, step: () => Result): Result {
   const outer = listener
   listener = heard
-  let loading
   try {
-    loading = load()
+    return step()
   } finally {
     listener = outer
   }
-  return { found: await loading, refusal: heard.refusal }
+}
+
+/**
+ * Loads something for a screen that says in its place why it did not come: no text and no page tells it
+ * besides. Gives what came, and what was heard.
+ */
+export async function hear<Found>(load: () => Promise<Found>) {
+  const heard: Heard = {}
+  const found = await callFor(heard, load)
+  return { found, ...heard }
 }
 
 /** Whether the user who had this token has gone since. */
 const hasGone = (token: string) => !!token && token !== getToken()
 
 /**
- * Sends and gives whatever the service answered; nothing when no answer came, or only when the user who
+ * Sends and gives whatever the service answered; `undefined` when no answer came, and `null` when the user who
  * asked has gone: the next one must not find it.
  */
 export async function ask<Payload = unknown>(
   path: string,
   body: object = {},
   { scramble = true, told = false, isWrite = false, from, fail }: CallOptions = {},
-): Promise<(ApiReply & Payload) | undefined> {
+): Promise<(ApiReply & Payload) | undefined | null> {
   const token = getToken()
   const heard = listener
   const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
   const sent = attempt ? { _once_: attempt.key, ...body } : body
+  const gone = () => {
+    if (heard) heard.isGone = true
+    return null
+  }
   try {
     const reply = await httpRequest<ApiReply & Payload>(path, sent, scramble, 'POST', isWrite)
     attempt?.answered()
     failing.delete(path)
     // Under the sign-in page nothing is refused for good: what is open there stays.
-    if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return undefined
+    if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
     if (!succeeded(reply)) {
       if (heard) heard.refusal = reply?.msg
       // What the app does by itself says nothing about the page.
@@ -197,7 +212,7 @@ export async function ask<Payload = unknown>(
   } catch (error) {
     writeLog(3, error)
     if (!told && !heard && fail !== false) showFailure(path)
-    return undefined
+    return hasGone(token) ? gone() : undefined
   }
 }
 
@@ -205,9 +220,9 @@ export const succeeded = <Reply extends ApiReply>(
   reply?: Reply | null | void,
 ): reply is Reply & { code: 0 } => !!reply && Number(reply.code) === 0
 
-/** Shows why a call did not succeed. */
+/** Shows why a call did not succeed. Who has gone knows it already. */
 export function showRefusal(reply?: ApiReply | null, fail: string | false = BUSY) {
-  if (fail !== false) showToast(reply?.msg || fail)
+  if (fail !== false && reply !== null) showToast(reply?.msg || fail)
 }
 
 /**
@@ -219,11 +234,10 @@ export async function call<Payload = unknown>(
   body: object = {},
   options: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
-  const token = getToken()
   const isHeard = !!listener
   const reply = await ask<Payload>(path, body, options)
-  if (succeeded(reply)) return reply
-  if (!isHeard && !hasGone(token)) showRefusal(reply, options.fail)
+  if (succeeded(reply) || (reply && Number(reply.code) === options.answer)) return reply
+  if (!isHeard) showRefusal(reply, options.fail)
   return undefined
 }
 
