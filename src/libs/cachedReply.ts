@@ -1,5 +1,5 @@
 import { cache } from './cache'
-import { ask, md5Str, succeeded, writeLog, type ApiReply } from './core'
+import { ask, listening, md5Str, succeeded, writeLog, type ApiReply } from './core'
 
 interface CachedLoad<Reply> {
   path: string
@@ -31,13 +31,14 @@ async function fetchCached<Payload>(
   key: string,
   { path, body, lifetime, usable = () => true, anew }: CachedLoad<ApiReply & Payload>,
 ): Promise<(ApiReply & Payload) | undefined> {
+  const heard = listening()
   let keeping: Promise<void> | undefined
   try {
     const kept = anew
       ? undefined
       : await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
     if (succeeded(kept) && usable(kept)) return kept
-    const reply = await ask<Payload>(path, body)
+    const reply = await heard(() => ask<Payload>(path, body))
     if (!succeeded(reply)) return undefined
     keeping = cache.set(key, reply, lifetime)
     return reply

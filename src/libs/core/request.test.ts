@@ -7,6 +7,7 @@ import {
   getToken,
   hear,
   httpRequest,
+  listening,
   setToken,
   shadowSAPI,
   write,
@@ -155,6 +156,12 @@ test('a screen that says why something did not come hears it alone', async () =>
   fakeService({ '/private': { code: 7, msg: '您暂无权限' } })
   expect(await hear(() => call('/private'))).toEqual({ refusal: '您暂无权限' })
   expect(await hear(() => call('/no/such/path'))).toEqual({})
+  const inSteps = async () => {
+    const heard = listening()
+    await call('/no/such/path')
+    return heard(() => call('/private'))
+  }
+  expect(await hear(inSteps)).toEqual({ refusal: '您暂无权限' })
   vi.advanceTimersByTime(1000)
   expect(showText).not.toHaveBeenCalled()
   expect(openPage).not.toHaveBeenCalled()

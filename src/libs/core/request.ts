@@ -177,6 +177,18 @@ export async function hear<Found>(load: () => Promise<Found>) {
   return { found, ...heard }
 }
 
+/**
+ * For a load that waits before it calls. It asks at its beginning who listens, and hands them on to what follows:
+ *
+ *     const heard = listening()
+ *     const order = await myOrder({ id })
+ *     const ticket = await heard(() => loadTicket(order))
+ */
+export function listening() {
+  const heard = listener
+  return <Result>(step: () => Result) => callFor(heard, step)
+}
+
 /** Whether the user who had this token has gone since. */
 const hasGone = (token: string) => !!token && token !== getToken()
 
