@@ -58,13 +58,21 @@ const CALLS = 'ask|call|submit|write|placeOrder|httpRequest|useRows|loadRows|loa
 const shared = ['account', 'order', 'payment', 'user']
 const areas = readdirSync(new URL('src/areas', import.meta.url))
 
+/** What an area must not know, not even as a type. */
+const unknown = {
+  order: [
+    { regex: '(areas|\\.\\.)/payment/', message: 'Payment imports order, so order not payment.' },
+  ],
+}
+
 const area = (name) => {
   const closed = areas.filter((other) => other !== name && !shared.includes(other))
-  return layer(`areas/${name}`, ['pages', 'shell'], ways, {
+  const others = {
     regex: `(areas|\\.\\.)/(${closed.join('|')})/`,
     allowTypeImports: true,
     message: `Of the other areas, only ${shared.join(', ')} may be imported.`,
-  })
+  }
+  return layer(`areas/${name}`, ['pages', 'shell'], ways, others, ...(unknown[name] ?? []))
 }
 
 export default tseslint.config(

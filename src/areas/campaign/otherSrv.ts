@@ -1,4 +1,4 @@
-import type { PayChoice } from '@/areas/payment/payment'
+import type { PayChoice } from '@/areas/order/orderRecord'
 import { placeOrder } from '@/areas/order/orderService'
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'

@@ -1,7 +1,6 @@
-import type { RemarkField } from '@/areas/order/orderRecord'
+import type { PayChoice, RemarkField } from '@/areas/order/orderRecord'
 import { placeOrder } from '@/areas/order/orderService'
 import type { GoodsChoice } from '@/areas/payment/goodsChoice'
-import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import { BUSY, call, parseAttachments, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'

@@ -1,5 +1,5 @@
+import type { PayChoice } from '@/areas/order/orderRecord'
 import { placeOrder } from '@/areas/order/orderService'
-import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import { call, submit, write } from '@/libs/core'
 import type { Address } from '@/state/userRecord'

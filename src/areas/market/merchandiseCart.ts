@@ -1,6 +1,5 @@
-import type { OrderCharge } from '@/areas/order/orderRecord'
+import type { OrderCharge, PayChoice } from '@/areas/order/orderRecord'
 import { defineCart, type Prices } from '@/areas/payment/cart'
-import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, succeeded } from '@/libs/core'
 import type { Address } from '@/state/userRecord'

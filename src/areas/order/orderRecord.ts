@@ -209,6 +209,16 @@ export const LOST = 2
 export const isMovable = ({ status, shipstatus, isaward }: OrderRecord): boolean =>
   status === PAID && !shipstatus && isaward !== LOST
 
+/** What the payer has chosen, as every order builder takes it. */
+export interface PayChoice {
+  paytype: number
+  channel: string
+  /** The discount card, 0 for none; only where cards can be used. */
+  vcardid?: number
+  /** What the payer was shown. The service refuses an order that costs something else by now. */
+  payable: number
+}
+
 /** What every order builder answers. */
 export interface OrderCharge extends ApiReply {
   /** For the payment provider, which gets it as it is. */

@@ -1,4 +1,3 @@
-import type { PayChoice } from '@/areas/payment/payment'
 import { APIPATH } from '@/libs/config'
 import {
   ask,
@@ -14,7 +13,7 @@ import {
 import { randomId } from '@/platform/ids'
 import { whileLoading } from '@/platform/notice'
 import type { Address } from '@/state/userSrv'
-import type { Certificate, OrderCharge, OrderRecord, RemarkField } from './orderRecord'
+import type { Certificate, OrderCharge, OrderRecord, PayChoice, RemarkField } from './orderRecord'
 
 /** Service calls about orders, and those that order and pay. */
 

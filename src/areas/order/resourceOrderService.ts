@@ -1,7 +1,7 @@
-import type { PayChoice } from '@/areas/payment/payment'
 import type { ResourceCartEntry } from '@/areas/resource/resSrv'
 import { APIPATH } from '@/libs/config'
 import { ask, succeeded, type Amount } from '@/libs/core'
+import type { PayChoice } from './orderRecord'
 import { placeOrder } from './orderService'
 
 /** Prices and orders of support placements, and orders of charity. None of these says anything. */

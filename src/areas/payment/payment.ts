@@ -19,16 +19,6 @@ declare module '@/platform/events' {
   }
 }
 
-/** What the payer has chosen, as every order builder takes it. */
-export interface PayChoice {
-  paytype: number
-  channel: string
-  /** The discount card, 0 for none; only where cards can be used. */
-  vcardid?: number
-  /** What the payer was shown. The service refuses an order that costs something else by now. */
-  payable: number
-}
-
 export interface AppPayment {
   channel: string
   /** The page that takes the payment. */

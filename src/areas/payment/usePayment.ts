@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
-import type { OrderCharge } from '@/areas/order/orderRecord'
+import type { OrderCharge, PayChoice } from '@/areas/order/orderRecord'
 import { useBusy } from '@/components/useBusy'
 import { useOwnPopup } from '@/components/popups/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
@@ -10,7 +10,7 @@ import { setStorage } from '@/platform/storage'
 import { useConfigSrv } from '@/state/configSrv'
 import { useSquareSrv, type OwnedCard } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
-import { isPaying, payInApp, type AppPayment, type PayChoice } from './payment'
+import { isPaying, payInApp, type AppPayment } from './payment'
 
 type Missing = string | boolean | undefined
 

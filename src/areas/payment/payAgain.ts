@@ -1,4 +1,4 @@
-import { KIND, UNPAID, type OrderRecord } from './orderRecord'
+import { KIND, UNPAID, type OrderRecord } from '@/areas/order/orderRecord'
 
 /** By the screenshot of a transfer, by a payment provider, or from the funds of a station. */
 export type PayAgain = 'transfer' | 'provider' | 'station'
