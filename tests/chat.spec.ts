@@ -1,4 +1,4 @@
-import type { WebSocketRoute } from '@playwright/test'
+import type { Route, WebSocketRoute } from '@playwright/test'
 import { expect, picture, test, type Phone } from './phone'
 
 const row = (phone: Phone, title: string) =>
@@ -84,14 +84,14 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await row(phone, '演唱会限定小熊').tap()
   await expect(phone.front.getByText('一会儿见')).toBeVisible()
   await phone.settles()
-  await phone.page.route('**/skill/webim/setim', async (report) => {
+  const answerFirst = async (report: Route) => {
     await write(other, '等等')
     await expect(other.front.getByLabel('发送中')).toHaveCount(0)
     await report.continue()
-  })
+  }
+  await phone.page.route('**/skill/webim/setim', answerFirst, { times: 1 })
   await phone.page.goBack()
   await expect(unread).toHaveText('1')
-  await phone.page.unroute('**/skill/webim/setim')
 
   // Once it is closed nothing is read in it any more.
   await phone.page.goBack()

@@ -79,6 +79,17 @@ function watchToasts() {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true })
 }
 
+/**
+ * What opens or closes something takes no taps for a moment, which a person never notices. Where nothing slides,
+ * a fraction of it is enough.
+ */
+function hurryShield() {
+  if (!matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  const style = new CSSStyleSheet()
+  style.replaceSync('.shield { animation-delay: 0.03s !important }')
+  document.adoptedStyleSheets.push(style)
+}
+
 declare global {
   interface Window {
     toastShown(text: string): Promise<void>
@@ -131,6 +142,7 @@ export class Phone {
     }
     await this.page.exposeFunction('toastShown', (text: string) => this.toasts.push(text))
     await this.page.addInitScript(watchToasts)
+    await this.page.addInitScript(hurryShield)
     return this
   }
 

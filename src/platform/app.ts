@@ -9,14 +9,20 @@ interface AppHandlers {
   error: (error: unknown) => void
 }
 
+const hidden = ref(document.hidden)
+/** Who looks away while the app starts comes back before anybody watches. */
+let hasReturned = false
+document.addEventListener('visibilitychange', () => {
+  hidden.value = document.hidden
+  hasReturned = !document.hidden
+})
+
 export function watchApp({ show, hide, error }: AppHandlers) {
   addEventListener('error', (event) => error(event.error ?? event.message))
   addEventListener('unhandledrejection', (event) => error(event.reason))
   document.addEventListener('visibilitychange', () => (document.hidden ? hide() : show()))
+  if (hasReturned) show()
 }
-
-const hidden = ref(document.hidden)
-document.addEventListener('visibilitychange', () => (hidden.value = document.hidden))
 
 /**
  * Whether somebody sees the page of the calling component: it is in front, and so is the app. Until then
