@@ -2,7 +2,7 @@ import type { SplashStar, StarVideo } from '@/areas/home/homeRecords'
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cachedReply } from '@/libs/cachedReply'
-import { BUSY, DAY, HOUR, setFileAPIURL, type ApiReply } from '@/libs/core'
+import { DAY, HOUR, setFileAPIURL, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 
 export interface Named {
@@ -249,7 +249,9 @@ export const useConfigSrv = defineModule(
 
     /** Loads splash adverts. */
     loadStarCoopen(args: PagingArgs) {
-      return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, { fail: BUSY })
+      return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, {
+        fail: '网络出现了波动,请重试',
+      })
     },
   },
   { shared: 'all' },

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, call, submit, write } from '@/libs/core'
+import { call, submit, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
   toItem,
@@ -18,6 +18,8 @@ import {
 import type { Address } from './userSrv'
 
 export type * from './squareRecord'
+
+const fail = '网络出现了波动,请重试'
 
 export interface ItemFilter extends PagingArgs {
   query?: string
@@ -90,7 +92,7 @@ export const useSquareSrv = defineModule(
   {
     /** Loads the plaza's home and its configuration. */
     async loadIndex(): Promise<boolean> {
-      const reply = await call<Partial<Home>>(APIPATH.square_index_main)
+      const reply = await call<Partial<Home>>(APIPATH.square_index_main, {}, { fail })
       if (!reply) return false
       const sent = HOME.filter((key) => reply[key] != null)
       this.initSet(Object.fromEntries(sent.map((key) => [key, reply[key]])))
@@ -100,7 +102,7 @@ export const useSquareSrv = defineModule(
     /** For pages that need the names of kinds and areas: the lists of the home stay as they are. */
     async needConfig(): Promise<boolean> {
       if (!this.config) {
-        const reply = await call<Partial<Home>>(APIPATH.square_index_main)
+        const reply = await call<Partial<Home>>(APIPATH.square_index_main, {}, { fail })
         this.config = reply?.config ?? null
       }
       return !!this.config
@@ -109,51 +111,49 @@ export const useSquareSrv = defineModule(
     /** Lists the items on offer, or with `station` the welfare pool of a star. */
     async loadCashs(args: ItemFilter): Promise<boolean> {
       const key = args.station ? 'cashs6' : 'cashs'
-      const options = { from: 'cashs', fail: BUSY }
+      const options = { from: 'cashs', fail }
       const count = await this.loadRows(key, APIPATH.square_index_listCash, args, options)
       if (args.station) this.cashs6 = this.cashs6.slice(0, POOL)
       return count !== false
     },
 
     loadCashDetail(args: ById) {
-      const options = { from: 'datas', shape: toItem, fail: BUSY }
+      const options = { from: 'datas', shape: toItem, fail }
       return this.loadRecord('cashDetail', APIPATH.square_index_cashDetail, args, options)
     },
 
     /** Exchanges coins for an item. */
     doCashGame(args: ById) {
-      return write(APIPATH.square_index_doCash, args)
+      return write(APIPATH.square_index_doCash, args, { fail })
     },
 
     /** Shakes the machine once. `goods` is missing when nothing was won. */
     async doShakeGame(): Promise<{ goods?: Prize } | false> {
-      const reply = await submit<{ goods?: Prize }>(APIPATH.square_index_doShake)
+      const reply = await submit<{ goods?: Prize }>(APIPATH.square_index_doShake, {}, { fail })
       return !!reply && { goods: reply.goods }
     },
 
     loadActs(args: PagingArgs) {
-      return came(this.loadRows('acts', APIPATH.square_acts_listActs, args, { fail: BUSY }))
+      return came(this.loadRows('acts', APIPATH.square_acts_listActs, args, { fail }))
     },
 
     loadActsDetail(args: ById) {
-      const options = { from: 'datas', fail: BUSY }
+      const options = { from: 'datas', fail }
       return this.loadRecord('actsDetail', APIPATH.square_acts_detail, args, options)
     },
 
     joinUsers(args: PagingArgs & ById) {
-      const options = { from: 'joins', fail: BUSY }
+      const options = { from: 'joins', fail }
       return came(this.loadRows('joinUser', APIPATH.square_acts_joinUser, args, options))
     },
 
     loadAuctionUsers({ id }: ById) {
       const all = { id, limit: -1 }
-      return came(
-        this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, all, { fail: BUSY }),
-      )
+      return came(this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, all, { fail }))
     },
 
     loadAuctionPrice(args: ById) {
-      const options = { from: '', fail: BUSY }
+      const options = { from: '', fail }
       return this.loadRecord('auctionPrice', APIPATH.square_acts_minPrice, args, options)
     },
 
@@ -163,14 +163,14 @@ export const useSquareSrv = defineModule(
     },
 
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
-      const done = await write(APIPATH.square_acts_doAuction, args)
+      const done = await write(APIPATH.square_acts_doAuction, args, { fail })
       if (done) this.doGame(args)
       return done
     },
 
     /** Draws once. `goods` is missing when nothing was won. */
     async doLotteryGame(args: ById): Promise<{ goods?: Prize } | false> {
-      const reply = await submit<{ goods?: Prize }>(APIPATH.square_acts_doLottery, args)
+      const reply = await submit<{ goods?: Prize }>(APIPATH.square_acts_doLottery, args, { fail })
       if (reply) this.doGame(args)
       return !!reply && { goods: reply.goods }
     },
@@ -179,7 +179,7 @@ export const useSquareSrv = defineModule(
     loadVCard(args: CardFilter) {
       return this.loadRows('vcards', APIPATH.square_mine_vcards, args, {
         from: 'mcards',
-        fail: BUSY,
+        fail,
       })
     },
 
@@ -188,46 +188,46 @@ export const useSquareSrv = defineModule(
       const card = this.setCard
       if (!card) return
       const args = { isuse: 0, ustype, limit: -1 }
-      const reply = await call<{ mcards: OwnedCard[] }>(APIPATH.square_mine_vcards, args)
+      const reply = await call<{ mcards: OwnedCard[] }>(APIPATH.square_mine_vcards, args, { fail })
       const isGone = reply && !reply.mcards.some(({ id }) => id === card.id)
       if (isGone && this.setCard?.id === card.id) this.setCard = null
     },
 
     /** Tells where a thing that the user holds is to be sent. */
     doSetAddress(args: ById & { address: Address }) {
-      return write(APIPATH.square_mine_setVcardShip, args)
+      return write(APIPATH.square_mine_setVcardShip, args, { fail })
     },
 
     /** Publishes an item of the user's station, or changes one. Gives its id. */
     async doApply(args: ItemForm): Promise<number | false> {
-      const reply = await submit<{ id: number }>(APIPATH.square_vcard_apply, args)
+      const reply = await submit<{ id: number }>(APIPATH.square_vcard_apply, args, { fail })
       return !!reply && reply.id
     },
 
     /** Counts the welfare items that have to do with a star. */
     async getNsize(args: { starid: number }): Promise<boolean> {
-      const reply = await call<{ nsize: number }>(APIPATH.square_vcard_nsize, args)
+      const reply = await call<{ nsize: number }>(APIPATH.square_vcard_nsize, args, { fail })
       if (reply) this.nsize = reply.nsize
       return !!reply
     },
 
     async loadStationStats(): Promise<boolean> {
-      const reply = await call<{ stats: StationStats }>(APIPATH.square_vcard_stats)
+      const reply = await call<{ stats: StationStats }>(APIPATH.square_vcard_stats, {}, { fail })
       if (reply) this.stationStats = reply.stats
       return !!reply
     },
 
     loadStationVcard(args: PagingArgs) {
-      return came(this.loadRows('stationVcard', APIPATH.square_vcard_mine, args, { fail: BUSY }))
+      return came(this.loadRows('stationVcard', APIPATH.square_vcard_mine, args, { fail }))
     },
 
     loadStationSnitem(args: PagingArgs) {
-      return came(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, { fail: BUSY }))
+      return came(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, { fail }))
     },
 
     /** Tells that an exchanged item was sent. */
     doship(args: { id: number; vcardid: number; trackno: string; express: string }) {
-      return write(APIPATH.square_vcard_doship, args)
+      return write(APIPATH.square_vcard_doship, args, { fail })
     },
   },
   {

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, BUSY, getToken, showToast, succeeded, welcome, type CallOptions } from '@/libs/core'
+import { ask, getToken, showToast, succeeded, welcome, type CallOptions } from '@/libs/core'
 import { keepCartsFor } from '@/libs/leftovers'
 import { defineModule } from './defineModule'
 import type { SearchHits } from './searchHits'
@@ -97,7 +97,7 @@ export const useUserSrv = defineModule(
         'gsets',
         APIPATH.index_gsearch,
         { query },
-        { from: 'list', fail: BUSY },
+        { from: 'list', fail: '网络抖动了一下,请重试!' },
       )
       if (!found) return false
       const counts = Object.entries(this.gsets ?? {}).map(

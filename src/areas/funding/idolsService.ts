@@ -93,7 +93,13 @@ export const setPrepaid = (body: { id: number; goods: Record<number, string> }) 
 
 /** A link that opens once, to a page where the parcels are entered. */
 export const doLink = async (yyaid: number) =>
-  (await submit<{ link: string }>(APIPATH.idols_dolink, { yyaid }))?.link
+  (
+    await submit<{ link: string }>(
+      APIPATH.idols_dolink,
+      { yyaid },
+      { fail: '目前网络拥堵,请重试哟' },
+    )
+  )?.link
 
 /** Lets supporters change their delivery address (1), or not (0). */
 export const isAddress = (yyaid: number, chaddress: 0 | 1) =>

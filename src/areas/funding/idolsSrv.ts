@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, BUSY, call, dateStr, succeeded, write } from '@/libs/core'
+import { ask, call, dateStr, succeeded, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { LevelEntry } from '@/state/userRecord'
 import type {
@@ -29,6 +29,9 @@ import {
   type Ranking,
   type TaskRank,
 } from './projectRecord'
+
+const fail = '网络出现了波动,请重试'
+const SHAKEN = '网络发生抖动,请稍后再试.'
 
 interface ProjectFilter extends PagingArgs {
   query?: string
@@ -87,7 +90,7 @@ export const useIdolsSrv = defineModule(
       const reply = await call<{ datas?: Project; userid?: number }>(
         APIPATH.idols_detail,
         withCode(args),
-        { answer: PRIVATE },
+        { answer: PRIVATE, fail },
       )
       if (!reply) return false
       if (succeeded(reply)) return !!reply.datas && readProject(reply.datas)
@@ -106,7 +109,7 @@ export const useIdolsSrv = defineModule(
 
     /** By what their tasks have brought in. */
     loadTaskRank(args: { id: number }) {
-      return this.loadRows('taskranks', APIPATH.idols_taskRank, withCode(args), { fail: BUSY })
+      return this.loadRows('taskranks', APIPATH.idols_taskRank, withCode(args), { fail: SHAKEN })
     },
 
     loadJoins(args: PageOf<{ id: number }>) {
@@ -125,20 +128,20 @@ export const useIdolsSrv = defineModule(
     /** `s` is the id of the project and that of the supporter, with a ";" between. */
     async loadJoinCertify(args: { s: string }): Promise<JoinCertificate | undefined> {
       const path = APIPATH.idols_joincertify
-      const reply = await call<{ order: JoinCertificate }>(path, args, { scramble: false })
+      const reply = await call<{ order: JoinCertificate }>(path, args, { scramble: false, fail })
       return reply?.order
     },
 
     /** Claims what the guarantee promises for an order. */
     doSecurityHCenter(args: { id: number; issegs: number; data: string; attchs: string[] }) {
-      return write(APIPATH.security_hcenter, args)
+      return write(APIPATH.security_hcenter, args, { fail })
     },
 
     /* One project, for the station that launched it. */
 
     async loadStatus(args: { id: number }): Promise<LaunchedProject | undefined> {
       const path = APIPATH.idols_status
-      const reply = await call<{ datas: LaunchedProject }>(path, args)
+      const reply = await call<{ datas: LaunchedProject }>(path, args, { fail: SHAKEN })
       return reply?.datas
     },
 
@@ -165,7 +168,7 @@ export const useIdolsSrv = defineModule(
 
     async loadDqueue(args: { id: number }): Promise<WithdrawalQueue | undefined> {
       const path = APIPATH.idols_dqueque
-      return (await call<{ dqueue: WithdrawalQueue }>(path, args))?.dqueue
+      return (await call<{ dqueue: WithdrawalQueue }>(path, args, { fail }))?.dqueue
     },
 
     loadDeposits(args: PageOf<{ id: number }>) {
@@ -180,7 +183,7 @@ export const useIdolsSrv = defineModule(
 
     /** A supervisor lets a withdrawal pass (1) or refuses it (2). */
     checkDeposit(args: { id: number; status: 1 | 2; remark: string }) {
-      return write(APIPATH.idols_depositcheck, args)
+      return write(APIPATH.idols_depositcheck, args, { fail })
     },
 
     /* The station and its projects. */
@@ -189,7 +192,7 @@ export const useIdolsSrv = defineModule(
       const all = { ...args, limit: -1 }
       return this.loadRows('waitlist', APIPATH.deposit_waitcheck, all, {
         from: 'items',
-        fail: BUSY,
+        fail,
       })
     },
 
@@ -202,7 +205,7 @@ export const useIdolsSrv = defineModule(
 
     async loadStats(args: { sid: number }): Promise<StationMoney | undefined> {
       const path = APIPATH.idols_minestats
-      const reply = await call<{ datas: StationMoney }>(path, args)
+      const reply = await call<{ datas: StationMoney }>(path, args, { fail })
       return reply?.datas
     },
 
@@ -212,19 +215,19 @@ export const useIdolsSrv = defineModule(
 
     async loadStation(args: { userid: number }): Promise<PublicStation | undefined> {
       const path = APIPATH.idols_station
-      return (await call<{ station: PublicStation }>(path, args))?.station
+      return (await call<{ station: PublicStation }>(path, args, { fail }))?.station
     },
 
     async loadStationLevel(args: { sid: number }): Promise<StationScore | undefined> {
       const path = APIPATH.idols_levelstats
-      return (await call<{ stats: StationScore }>(path, args))?.stats
+      return (await call<{ stats: StationScore }>(path, args, { fail }))?.stats
     },
 
     loadLevellogs(args: PageOf<{ sid: number }>) {
       const paged = { limit: 5, ...args }
       return this.loadRows('stationLevelLog', APIPATH.idols_levellogs, paged, {
         place: 'start',
-        fail: BUSY,
+        fail,
       })
     },
   },

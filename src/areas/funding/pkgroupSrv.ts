@@ -2,6 +2,8 @@ import { APIPATH } from '@/libs/config'
 import { call, showRefusal, write, writeLog } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 
+const fail = '网络出现了波动,请重试'
+
 interface Site {
   avatar: string
   nickname: string
@@ -58,44 +60,50 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
   /** Gives the group that has a code, null when the code is free, and nothing when nobody can tell. */
   async doCheckGroup(args: { pkgroup: string }): Promise<GroupTerms | null | undefined> {
     const path = APIPATH.pkgroup_check
-    const reply = await call<{ detail?: GroupTerms | null }>(path, args)
+    const reply = await call<{ detail?: GroupTerms | null }>(path, args, { fail })
     return reply && (reply.detail || null)
   },
 
   async loadActivitys(args: { id: number }): Promise<Group | undefined> {
     const path = APIPATH.pkgroup_activity
-    const reply = await call<{ list: GroupProject[]; activity: GroupActivity<string> }>(path, args)
+    const reply = await call<{ list: GroupProject[]; activity: GroupActivity<string> }>(
+      path,
+      args,
+      {
+        fail,
+      },
+    )
     if (!reply) return undefined
     const { list, activity } = reply
     try {
       return { list, activity: { ...activity, pkargs: JSON.parse(activity.pkargs) } }
     } catch (error) {
       writeLog(3, error)
-      showRefusal(reply)
+      showRefusal(reply, fail)
       return undefined
     }
   },
 
   async loadStats(args: { pkgroup: string }): Promise<Standing[] | undefined> {
     const path = APIPATH.pkgroup_pkstats
-    return (await call<{ list: Standing[] }>(path, args))?.list
+    return (await call<{ list: Standing[] }>(path, args, { fail }))?.list
   },
 
   async loadStatsDetail(args: { actids: string[] }): Promise<Curves | undefined> {
-    return (await call<{ datas: Curves }>(APIPATH.pkgroup_pkdetail, args))?.datas
+    return (await call<{ datas: Curves }>(APIPATH.pkgroup_pkdetail, args, { fail }))?.datas
   },
 
   /** Moves the end of the whole group. */
   doSetExpire(args: { id: number; start: string; expire: string }) {
-    return write(APIPATH.pkgroup_setexpire, args)
+    return write(APIPATH.pkgroup_setexpire, args, { fail })
   },
 
   doMyselfQuit(args: { id: number }) {
-    return write(APIPATH.pkgroup_myselfquit, args)
+    return write(APIPATH.pkgroup_myselfquit, args, { fail })
   },
 
   /** Takes other projects out of the group. */
   doForceQuit(args: { id: number; ids: number[] }) {
-    return write(APIPATH.pkgroup_forcequit, args)
+    return write(APIPATH.pkgroup_forcequit, args, { fail })
   },
 })

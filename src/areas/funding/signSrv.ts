@@ -1,8 +1,10 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, call } from '@/libs/core'
+import { call } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import { withCode } from './openingCode'
 import { rows } from './projectRecord'
+
+const fail = '网络出现了波动,请重试'
 
 interface Counts {
   /** Days with a check-in in all, and in a row up to now. */
@@ -49,7 +51,7 @@ export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRo
   },
 
   async loadMines(args: { id: number }): Promise<OwnCheckIns | undefined> {
-    const options = { fail: BUSY, scramble: false }
+    const options = { fail, scramble: false }
     const reply = await call<{ stats: OwnCheckIns }>(APIPATH.daysign_mine, withCode(args), options)
     if (!reply?.stats) return undefined
     const { sign, ...counts } = reply.stats
@@ -58,6 +60,6 @@ export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRo
 
   async loadStats(args: { id: number }): Promise<DailyFigures | undefined> {
     const path = APIPATH.daysign_stats
-    return (await call<{ stats: DailyFigures }>(path, withCode(args), { fail: BUSY }))?.stats
+    return (await call<{ stats: DailyFigures }>(path, withCode(args), { fail }))?.stats
   },
 })

@@ -22,4 +22,5 @@ export interface PayoutChange extends TypedCode, Bank {
 }
 
 /** Changes where withdrawals are paid to. */
-export const smPayment = (body: PayoutChange) => write(APIPATH.certify_payment, body)
+export const smPayment = (body: PayoutChange) =>
+  write(APIPATH.certify_payment, body, { fail: '网络出现抖动,请重试' })

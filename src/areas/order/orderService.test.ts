@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { BUSY } from '@/libs/core'
 import { fakeService } from '@/testing'
 import * as service from './orderService'
 
@@ -24,9 +23,9 @@ const silent = { code: 7, msg: '' }
 test.each<[string, () => Promise<unknown>, object, unknown, string?]>([
   ['/user/order/editaddress', edit, { code: 0 }, true, '订单配送地址编辑成功!'],
   ['/user/order/editaddress', edit, refusal, false, '已发货'],
-  ['/user/order/editaddress', edit, silent, false, BUSY],
-  ['/user/order/editaddress', edit, lost, false, BUSY],
-  ['/paycenter/conpay', pay, lost, false, BUSY],
+  ['/user/order/editaddress', edit, silent, false, '网络抖了一下,请重试.'],
+  ['/user/order/editaddress', edit, lost, false, '网络抖了一下,请重试.'],
+  ['/paycenter/conpay', pay, lost, false, '网络发送抖动,请重试.'],
   ['/payment/build', coins, refusal, refusal],
   ['/payment/build', coins, lost, null],
   ['/user/order/delete', remove, refusal, false, '已发货'],

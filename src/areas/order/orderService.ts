@@ -43,11 +43,14 @@ export const paycertify = (body: { s: string }) =>
 
 /* Changes give whether they were made, and show why not. */
 
+const unsaved = { fail: '网络抖了一下,请重试.' }
+const unasked = { fail: '网络出现了波动,请重试' }
+
 /** Deletes an order that was never paid. `s` is its id, its owner and `issegs`, a ";" after each. */
 export const doDelete = (body: { s: string }) => write(APIPATH.user_orderdelete, body)
 
 export async function editAddress(body: { id: number; address: Address }): Promise<boolean> {
-  const done = await write(APIPATH.user_orderaddress, body)
+  const done = await write(APIPATH.user_orderaddress, body, unsaved)
   if (done) showToast('订单配送地址编辑成功!')
   return done
 }
@@ -57,19 +60,19 @@ export async function setOrderRemark(body: {
   remark: string
   remarks: RemarkField[]
 }): Promise<boolean> {
-  const done = await write(APIPATH.user_oremark, body)
+  const done = await write(APIPATH.user_oremark, body, unsaved)
   if (done) showToast('订单备注修改成功!')
   return done
 }
 
 export const applyRefunds = (id: number, remark: string) =>
-  write(APIPATH.idols_applyrefund, { id, remark })
+  write(APIPATH.idols_applyrefund, { id, remark }, unasked)
 
-export const cancelRefunds = (id: number) => write(APIPATH.idols_cancelrefund, { id })
+export const cancelRefunds = (id: number) => write(APIPATH.idols_cancelrefund, { id }, unasked)
 
 /** Changes the wish of a wish-box order, and how its buyer can be reached. */
 export const changeWish = (body: { id: number; remark: string; weixin: string; phone: string }) =>
-  write(APIPATH.wishs_dosave, body)
+  write(APIPATH.wishs_dosave, body, { fail: '网络发送抖动,请重试.' })
 
 /* Payment */
 
@@ -93,7 +96,10 @@ export const buildOrder = (body: PayChoice & { remark: string; goodsid: number; 
 export async function doContinuePay(
   body: PayChoice & { orderid: number },
 ): Promise<OrderCharge | false> {
-  const reply = await call<OrderCharge>(APIPATH.user_conpay, body, { told: true })
+  const reply = await call<OrderCharge>(APIPATH.user_conpay, body, {
+    told: true,
+    fail: '网络发送抖动,请重试.',
+  })
   return reply ?? false
 }
 

@@ -1,8 +1,10 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, write } from '@/libs/core'
+import { write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { StationRole } from '@/state/userRecord'
+
+const fail = '网络出现了波动,请重试'
 
 /** An administrator of the user's station. */
 export interface StationMember extends StationRole {
@@ -53,9 +55,7 @@ export const useTeamerSrv = defineModule(
         phone: member.phone && maskPhone(member.phone),
       })
       const all = { limit: -1 }
-      return (
-        (await this.loadRows('list', APIPATH.teamer_member, all, { shape, fail: BUSY })) !== false
-      )
+      return (await this.loadRows('list', APIPATH.teamer_member, all, { shape, fail })) !== false
     },
 
     loadLogger(args: PagingArgs & OfStation) {
@@ -67,18 +67,21 @@ export const useTeamerSrv = defineModule(
       return this.loadRows('Qlist', APIPATH.teamer_search, args)
     },
 
-    doMemberAdd: (body: Grant) => write(APIPATH.teamer_member_add, body),
+    doMemberAdd: (body: Grant) => write(APIPATH.teamer_member_add, body, { fail }),
 
     /** `oaccess` is what the administrator could do before. */
-    doMemberEdit: (body: Grant & { oaccess?: string[] }) => write(APIPATH.teamer_member_edit, body),
+    doMemberEdit: (body: Grant & { oaccess?: string[] }) =>
+      write(APIPATH.teamer_member_edit, body, { fail }),
 
-    doMemberDel: (body: OfStation & { userid: number }) => write(APIPATH.teamer_member_del, body),
+    doMemberDel: (body: OfStation & { userid: number }) =>
+      write(APIPATH.teamer_member_del, body, { fail }),
 
     /** Makes administrators supervisors of withdrawals (1), or no longer (0). */
     doFinance: (body: OfStation & { isfinance: 0 | 1; userids: number[] }) =>
-      write(APIPATH.teamer_finance, body),
+      write(APIPATH.teamer_finance, body, { fail }),
 
     /** Switches safe withdrawal on or off. */
-    doSafaNotify: (body: OfStation & { issafe: 0 | 1 }) => write(APIPATH.teamer_safenotify, body),
+    doSafaNotify: (body: OfStation & { issafe: 0 | 1 }) =>
+      write(APIPATH.teamer_safenotify, body, { fail }),
   },
 )

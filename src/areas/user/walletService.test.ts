@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { BUSY } from '@/libs/core'
 import { fakeService } from '@/testing'
 import { walletDeposit } from './walletService'
 
@@ -12,7 +11,7 @@ const lost = () => {
 }
 
 test.each([
-  ['a refusal without a word', { code: 7, msg: '' }, [BUSY]],
+  ['a refusal without a word', { code: 7, msg: '' }, ['网络抖动了一下,请重试.']],
   ['no answer, as it may have been made', lost, ['网络抖动了一下,请先查看提现记录']],
 ])('a withdrawal that meets %s', async (_, answer, said) => {
   vi.mocked(showText).mockClear()

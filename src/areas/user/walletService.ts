@@ -10,6 +10,6 @@ export async function walletDeposit(body: {
   const reply = await ask(APIPATH.wallet_deposit, body, { told: true, isWrite: true })
   if (succeeded(reply)) return true
   if (reply === undefined) showToast('网络抖动了一下,请先查看提现记录')
-  else showRefusal(reply)
+  else showRefusal(reply, '网络抖动了一下,请重试.')
   return false
 }
