@@ -8,7 +8,7 @@ async function raise(phone: Phone, steps: number) {
   await expect(sheet(phone)).toContainText('最小单次追加')
   for (let step = 0; step < Math.abs(steps); step++) {
     await sheet(phone)
-      .getByRole('button', { name: steps < 0 ? '减少出价' : '增加出价' })
+      .getByRole('button', { name: steps < 0 ? '减少追加出价' : '增加追加出价' })
       .tap()
   }
   await phone.tap('立刻付款')
@@ -71,7 +71,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   // The sheet opens on the least that counts; less is refused.
   await raise(friend, -1)
   await expect(sheet(friend)).toContainText('附编号卡')
-  await friend.sees('当前出价不能少于¥120')
+  await friend.sees('当前出价不能少于120元')
   await sheet(friend).locator('.van-stepper__plus').tap()
   await friend.tap('立刻付款')
   await payBid(friend, '¥130.00')

@@ -11,10 +11,10 @@ test('a wish is made, paid for, made dearer, and its money asked back until it i
   await phone.tap('立即许愿')
   const wish = { 联系电话: '1380000000112345', 联系微信: 'xiaoman', 愿望描述: '想听一次现场' }
   await phone.fill(wish)
-  await phone.tap('支付¥9.90许愿金')
+  await phone.tap('支付9.9元许愿金')
   await phone.sees('请输入正确的手机号')
   await phone.fill({ 联系电话: '13800000001' })
-  await phone.tap('支付¥9.90许愿金')
+  await phone.tap('支付9.9元许愿金')
   await expect(phone.front.getByRole('dialog')).toContainText('¥9.90')
   await phone.tap('立即支付')
   await phone.pay('完成')

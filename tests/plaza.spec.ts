@@ -142,7 +142,7 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await phone.open('/pages/index/plaza/detail_auction?id=62')
   const bid = async (who: Phone, coins: string) => {
     await who.tap('竞拍出价')
-    const field = who.front.getByLabel('出价', { exact: true })
+    const field = who.front.getByLabel('追加出价', { exact: true })
     await field.press('Control+a')
     await field.pressSequentially(coins)
     await who.tap('立刻出价')
@@ -166,7 +166,7 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await expect(station.front.getByRole('listitem').first()).toContainText('200')
 
   await service.operate('clock', '快进', { hours: 1 })
-  await expect(phone.front.getByRole('button', { name: '已结束' })).toBeDisabled()
+  await expect(phone.front.getByRole('button', { name: '活动结束' })).toBeDisabled()
   await phone.open('/pages/mine/coin')
   await phone.sees('竞拍「林夏演唱会前排手幅」未中标退还')
   await phone.sees('152')

@@ -37,7 +37,7 @@ test('a bid must exceed the last place that wins, and a free place asks for noth
     [FRIEND, 120],
   ])
   expect(terms(HEAD, id)).toEqual({ amount: 120, paiedAmount: 0 })
-  expect(() => order(HEAD, id, 2)).toThrow('当前出价不能少于¥120')
+  expect(() => order(HEAD, id, 2)).toThrow('当前出价不能少于120元')
   bid(HEAD, id, 3)
   expect(terms(FAN, id)).toEqual({ amount: 0, paiedAmount: 120 })
   expect(terms(FRIEND, id)).toEqual({ amount: 0, paiedAmount: 120 })

@@ -2,7 +2,7 @@ import type { Standings } from '@/areas/funding/auctionSrv'
 import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
 import { KIND, LOST, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
-import { addMoney, priceText } from '@/libs/core/money'
+import { addMoney } from '@/libs/core/money'
 import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { records } from '../../core/db'
@@ -125,7 +125,7 @@ onSupport(AUCTION, {
     const isFirst = lines.some(({ name }) => name === START)
     if (isFirst && paiedAmount) refuse('您已出价，请重新追加')
     if (addMoney(...lines.map(({ amount }) => amount)) <= least) {
-      refuse(`当前出价不能少于${priceText(least)}`)
+      refuse(`当前出价不能少于${least}元`)
     }
   },
   moved: (order, to) => sendTo(order, addressText(to)),

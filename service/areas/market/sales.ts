@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketRecord'
 import { KIND, PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
-import { addMoney, priceText } from '@/libs/core/money'
+import { addMoney } from '@/libs/core/money'
 import { area, number, refuse, text, uploadsOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { beforeGone, nextId } from '../../core/db'
@@ -180,7 +180,7 @@ function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
   const { amount: least, paiedAmount } = bidTermsOf(goods, userid)
   const raise = paiedAmount ? bid : addMoney(bid, -goods.amount)
   if (!Number.isInteger(raise) || raise < 0) refuse('请输入本次出价金额')
-  if (bid <= least) refuse(`当前出价不能少于${priceText(least)}`)
+  if (bid <= least) refuse(`当前出价不能少于${least}元`)
   return { nums: 1, amount: bid }
 }
 

@@ -20,7 +20,6 @@ declare module '@/platform/storage' {
 
 /** Set once somebody has agreed to what launchers agree to. */
 const AGREED = 'hclinkszcpro'
-/** It stands at the foot of the form, and is asked for last. */
 const AGREEMENT: Missing = { name: 'agreed', error: '请同意项目发起者协议' }
 
 interface FormKind<Own extends object> {
@@ -30,6 +29,8 @@ interface FormKind<Own extends object> {
   from: (project: Project) => Own
   /** Tells what is missing first, or gives false when the person reads it elsewhere. */
   check: (form: ProjectForm & Own) => Missing | false | undefined
+  /** The agreement is asked for after what is missing in the form, not before it. */
+  agreesLast?: boolean
   /** Last touches to what is sent. */
   sent?: (form: ProjectForm & Own) => object
   /** Said when the service refuses without a word. */
@@ -47,6 +48,7 @@ export function useLaunchForm<Own extends object>({
   first,
   from,
   check,
+  agreesLast,
   sent = (form) => form,
   fail = '申请寄卖活动异常,请稍后再试哟',
   next = '/pages/idols/waiting',
@@ -117,7 +119,8 @@ export function useLaunchForm<Own extends object>({
       run(async () => {
         const form = record.value!
         if (isOver()) return showToast('该活动已经结束，不再允许修改任何内容')
-        const missing = check(form) ?? (agreed.value ? undefined : AGREEMENT)
+        const unread = agreed.value ? undefined : AGREEMENT
+        const missing = agreesLast ? (check(form) ?? unread) : (unread ?? check(form))
         if (missing) return tellMissing(missing)
         if (missing !== undefined) return
         const stored = await whileLoading('数据处理中...', () => send(form))

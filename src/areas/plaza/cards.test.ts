@@ -16,7 +16,7 @@ test('a card tells only the limits that it has', () => {
   expect(cardTerms({ ustype: 0, lamount: 0, mamount: 0 })).toEqual(['通用'])
   expect(cardTerms({ ustype: 2, lamount: 50, mamount: 100 }, { 2: '应援资源' })).toEqual([
     '仅限应援资源使用',
-    '满¥50可用',
-    '最多可抵扣¥100',
+    '满50元可用',
+    '最多可抵扣100元',
   ])
 })

@@ -27,7 +27,7 @@ export function cardTerms(
 ): string[] {
   return [
     ustype ? `仅限${areas[ustype] ?? ''}使用` : everywhere,
-    lamount > 0 ? `满${priceText(lamount)}可用` : '',
-    mamount > 0 ? `最多可抵扣${priceText(mamount)}` : '',
+    lamount > 0 ? `满${lamount}元可用` : '',
+    mamount > 0 ? `最多可抵扣${mamount}元` : '',
   ].filter(Boolean)
 }
