@@ -149,13 +149,13 @@ test('a bid must lead, and only who has lost in the end gets the money back', as
   expect(() => order(id, FAN, { amount: 99 })).toThrow('出价')
   const late = order(id, HEAD, { amount: 100 })
   const first = buy(id, FAN, { amount: 100 })
-  expect(() => order(id, HEAD, { amount: 100 })).toThrow('不能少于¥100')
+  expect(() => order(id, HEAD, { amount: 100 })).toThrow('不能少于100元')
   // Somebody was faster: the money goes back.
   expect(redeem(late.charge)).toBe(false)
-  expect(bought(late.id, HEAD)).toMatchObject({ status: 2, ended: '当前出价不能少于¥100' })
+  expect(bought(late.id, HEAD)).toMatchObject({ status: 2, ended: '当前出价不能少于100元' })
   const lost = buy(id, HEAD, { amount: 101 })
   expect(least(FAN)).toEqual({ amount: 1, paiedAmount: 100 })
-  expect(() => order(id, FAN, { amount: 1 })).toThrow('不能少于¥1')
+  expect(() => order(id, FAN, { amount: 1 })).toThrow('不能少于1元')
   expect(() => order(id, FAN, { amount: 1.5 })).toThrow('出价')
   buy(id, FAN, { amount: 2 })
   // However often somebody has paid, the goods go where they have said last.

@@ -74,7 +74,7 @@ test.each<[string, () => Promise<[Built, () => unknown]>, string]>([
       const id = await project({ ostype: 3, amount: '100', goods: [item] })
       return [bid(FAN, id, 1), () => redeem(bid(FRIEND, id, 2).charge)]
     },
-    '当前出价不能少于¥120',
+    '当前出价不能少于120元',
   ],
   [
     'staff have taken it off the shop',
