@@ -190,3 +190,37 @@ test('a filled table is brought in on a computer, once all its projects exist', 
   await phone.open(LEDGER)
   await phone.sees('¥12,488.30')
 })
+
+test('who comes back from the projects finds the charts and the filter as the projects are now', async ({
+  phone,
+}) => {
+  await phone.signIn(HEAD)
+  await phone.open(LEDGER)
+  await phone.tap('所有项目')
+  const filter = phone.front.getByRole('dialog', { name: '所有项目' })
+  await filter.getByText('山区图书角').tap()
+  await filter.getByText('确定').tap()
+  await expect(phone.front.getByText('地铁灯箱')).toHaveCount(0)
+  await phone.tap('财务图表')
+  const names = phone.front.locator('figure').first()
+  await expect(names).toContainText('地铁灯箱')
+
+  await phone.tap('应援项目')
+  await phone.front.getByText('地铁灯箱').tap()
+  await phone.fill({ 应援项目: '地铁海报' })
+  await phone.tap('确定')
+  await phone.sees('地铁海报')
+  await phone.tap('编辑')
+  await phone.front
+    .getByRole('row', { name: /山区图书角/ })
+    .getByRole('checkbox')
+    .tap()
+  await phone.tap('删除')
+  await phone.tap('确定')
+  await expect(phone.front.getByText('山区图书角')).toHaveCount(0)
+  await phone.page.goBack()
+  await expect(names).toContainText('地铁海报')
+  await phone.tap('收支明细')
+  await expect(phone.front.getByRole('button', { name: '所有项目' })).toBeVisible()
+  await expect(phone.front.getByText('地铁海报').first()).toBeVisible()
+})

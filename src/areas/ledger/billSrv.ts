@@ -1,7 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { call, randStr, submit, succeeded, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
-import { toLines, toSlices, type DayAmount, type ProjectAmount, type Slice } from './ledgerCharts'
+import type { DayAmount, ProjectAmount } from './ledgerCharts'
 
 /** What the money of a station is for. Its colour marks it in lists and charts. */
 export interface LedgerProject {
@@ -158,14 +158,11 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
 
   /* Charts. */
 
-  async loadPieStats(args: Days, projects: readonly LedgerProject[]) {
-    const reply = await call<{ list: ProjectAmount[] }>(APIPATH.bills_piestats, args, { fail })
-    return reply && toSlices(reply.list, projects)
+  async loadPieStats(args: Days): Promise<ProjectAmount[] | undefined> {
+    return (await call<{ list: ProjectAmount[] }>(APIPATH.bills_piestats, args, { fail }))?.list
   },
 
-  /** The lines go with the slices of the same days. */
-  async loadLineStats(args: Days, slices: readonly Slice[]) {
-    const reply = await call<{ list: DayAmount[] }>(APIPATH.bills_linestats, args, { fail })
-    return reply && toLines(reply.list, slices, args)
+  async loadLineStats(args: Days): Promise<DayAmount[] | undefined> {
+    return (await call<{ list: DayAmount[] }>(APIPATH.bills_linestats, args, { fail }))?.list
   },
 })
