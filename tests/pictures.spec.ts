@@ -60,6 +60,16 @@ test('fans discuss a picture, and what they say stands there at once', async ({ 
   const said = sheet.getByRole('article').filter({ hasText: '路过' })
   await expect(said).toBeVisible()
   await expect(said).not.toContainText('回复')
+
+  // The sheet that opens again has other rows, and still knows whom the words answer.
+  await said.getByText('路过').tap()
+  await sheet.getByPlaceholder('回复“小满”').fill('又路过')
+  await phone.tapAt(180, 60)
+  await expect(sheet).toHaveCount(0)
+  await phone.front.locator('.acts button').filter({ hasText: '10' }).tap()
+  await expect(sheet.getByText('回复“小满”')).toBeVisible()
+  await phone.tap('发送')
+  await expect(said).toContainText('又路过')
   await sheet.getByText('共5条回复').tap()
   await phone.isOn('pages/star/detail-comment')
   await phone.tap(/羡慕/)
