@@ -25,7 +25,7 @@ test('goods are found by category, and by words and budget', async ({ phone }) =
   await phone.front.getByRole('button', { name: '预算' }).tap()
   await phone.front.getByPlaceholder('最小金额').fill('20')
   await phone.front.getByPlaceholder('最大金额').fill('50')
-  await phone.front.getByText('确定').locator('visible=true').tap()
+  await phone.page.keyboard.press('Enter')
   await expect(cards(phone).filter({ hasText: '应援棒' })).toBeVisible()
   const prices = () => cards(phone).getByText(/^¥\d+/).allTextContents()
   const all = (await prices()).map((price) => Number(price.slice(1)))
