@@ -142,7 +142,11 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
     await phone.tap('提现手续费五折卡')
     await phone.tap('确认使用')
     await expect(form).toContainText('需手续费¥0.36(已抵扣¥0.36)')
+    const answer = await phone.holdAnswer('**/wallet/deposit')
     await form.getByRole('button', { name: '提现' }).tap()
+    // The page tells what came of it also to who has closed the popup by then.
+    if (action === '失败') await form.getByText('取消').tap()
+    answer()
     await phone.sees('提交成功，请耐心等待')
     await phone.sees(/处理中/)
     await phone.sees(/^¥0$/)
