@@ -62,6 +62,10 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   await expect(station.front.getByLabel('简介')).toHaveValue('一起点亮回家的路')
   await station.tap('发布')
   await station.sees('等待审核')
+  await station.page.goBack()
+  await station.isOn('pages/idols/index')
+  await station.page.goForward()
+  await station.isOn('pages/idols/waiting')
   await service.operate('projects', '通过', { id: project!.id })
 
   // The friend lives in a remote province.

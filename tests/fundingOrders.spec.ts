@@ -85,7 +85,7 @@ test('the certificate of a support opens to who has its link, without a word too
   await expect(phone.front.getByText('小满')).toBeVisible()
   await expect(phone.front.getByText('分享凭证链接')).toHaveCount(0)
   expect(await phone.front.innerText()).not.toMatch(/1380000|锦绣路/)
-  await phone.open('/pages/idols/paycertify?s=500002;10086202;0;')
+  await phone.open('/pages/idols/paycertify?500002;10086202;0;')
   await phone.sees('凭证不存在')
 })
 

@@ -51,10 +51,10 @@ export function useLaunchForm<Own extends object>({
   agreesLast,
   sent = (form) => form,
   fail = '申请寄卖活动异常,请稍后再试哟',
-  next = '/pages/idols/waiting',
+  next = 'pages/idols/waiting',
 }: FormKind<Own>) {
   const idolsSrv = useIdolsSrv()
-  const { query, replace } = usePage()
+  const { query, below, leave, replace } = usePage()
   const id = Number(query.id) || 0
   const { busy, run } = useBusy()
 
@@ -126,7 +126,9 @@ export function useLaunchForm<Own extends object>({
         const stored = await whileLoading('数据处理中...', () => send(form))
         if (!stored) return
         setStorage(AGREED, 1)
-        replace(next, { id: stored })
+        // An edit was opened from there.
+        if (id && below() === next) void leave(0)
+        else replace(next, { id: stored })
       }),
   }
 }
