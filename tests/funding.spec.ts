@@ -186,6 +186,10 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await fan.sees('需补差价：¥60')
   await fan.tap('支付差价')
   await expect(sheet(fan)).toContainText('¥60')
+  // It stands in no list: after a lost answer it is begun anew, where it was.
+  await fan.loseAnswer('**/idols/join/prepaid')
+  await sheet(fan).getByText('立即支付').tap()
+  await fan.sees('未收到下单结果，请重试')
   await sheet(fan).getByText('立即支付').tap()
   await fan.pay('完成')
   await fan.isOn('pages/paysuccess')
