@@ -5,6 +5,7 @@ const PICTURE = 'public/static/image/star/cover.png'
 
 const STATION = '人民广场站 12 封灯箱'
 const SHELTER = '天河路 候车亭灯箱'
+const SCREEN = '春熙路 户外大屏'
 
 const card = (phone: Phone, title: string) =>
   phone.front.getByRole('article').filter({ hasText: title })
@@ -169,8 +170,15 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   arrive()
   await stored
   await phone.settles()
+  // Who has closed the dialog meanwhile finds the order in review all the same.
   await phone.tap('转账类型重新付款')
+  const answer = await phone.holdAnswer('**/user/order/etfpay')
+  const sent = phone.page.waitForRequest('**/user/order/etfpay')
   await sendScreenshot(phone)
+  await sent
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  answer()
   await phone.sees('提交成功')
   await phone.sees('审核中')
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
@@ -206,7 +214,8 @@ test('a card is good for one payment, also beside what was withdrawn', async ({
   const { id } = shop.find(({ text }) => text.includes(SHELTER))!
   await service.operate('resources', '下架', { id })
   await openCart(phone, service, STATION, SHELTER)
-  await expect(phone.front.getByRole('article')).toHaveCount(1)
+  await expect(card(phone, SHELTER)).toContainText('已下架')
+  await expect(card(phone, SHELTER).getByRole('checkbox')).toBeDisabled()
 
   const sheet = phone.front.getByRole('dialog')
   const chooseCard = async () => {
@@ -232,6 +241,102 @@ test('a card is good for one payment, also beside what was withdrawn', async ({
   await sendScreenshot(phone)
   await phone.sees('转账截图资料提交成功')
   expect((await service.desk('orders'))[0]!.text).toContain('¥14300 · 审核中')
+})
+
+/** Somebody else books a placement for the days that `openCart` has, and pays for it. */
+async function overtake(friend: Phone, service: Service, title: string) {
+  await openCart(friend, service, title)
+  await friend.tap('全选')
+  await friend.tap('结算')
+  await friend.tap('立即支付')
+  await friend.pay('完成')
+  await friend.isOn('pages/paysuccess')
+}
+
+test('nobody is asked for a transfer for a day that is taken or past, and chooses another one', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  await phone.signIn()
+  await openCart(phone, service, SCREEN, STATION)
+  await card(phone, STATION).getByRole('textbox').fill('蓝色海报')
+  await phone.tap('全选')
+  await overtake(await meet('13800000002'), service, SCREEN)
+  await phone.tap('结算')
+  await phone.sees(`「${SCREEN}」投放时间已被预订`)
+  await phone.sees('已选(1)')
+
+  await card(phone, SCREEN).getByText('重新选择').tap()
+  await phone.isOn('pages/resource/detail')
+  const chooseDay = async (place: number) => {
+    await phone.tap('加入购物车')
+    await phone.tap('投放时间')
+    await phone.front.locator('section').nth(2).getByRole('button').nth(place).tap()
+    await phone.front.getByRole('button', { name: '确定' }).tap()
+    await phone.sees('(1天)')
+    await phone.tap('确定')
+    await phone.sees('成功加入购物车')
+    await phone.page.goBack()
+    await phone.isOn('pages/resource/cart')
+  }
+  await chooseDay(20)
+  await expect(card(phone, SCREEN).getByRole('checkbox')).toBeEnabled()
+  await expect(card(phone, STATION).getByRole('textbox')).toHaveValue('蓝色海报')
+
+  // The cart lies open until the days of both have gone by.
+  await service.operate('clock', '快进', { hours: 24 * 100 })
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.sees(`「${SCREEN}」投放时间已过`)
+  await card(phone, STATION).getByText('移除').tap()
+  await expect(phone.front.getByRole('article')).toHaveCount(1)
+  await card(phone, SCREEN).getByText('重新选择').tap()
+  await badge(phone, 1)
+  await chooseDay(10)
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.tap('转账截图')
+  await phone.tap('立即支付')
+  await phone.isOn('pages/resource/transfer')
+  await sendScreenshot(phone)
+  await phone.sees('转账截图资料提交成功')
+})
+
+test('a transfer stops when what it is for has gone, and tells whom to write to about the money', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  await phone.signIn()
+  await openCart(phone, service, SCREEN, SHELTER)
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.tap('转账截图')
+  await phone.tap('立即支付')
+  await phone.isOn('pages/resource/transfer')
+  await phone.sees('转账金额')
+  await overtake(await meet('13800000002'), service, SCREEN)
+  await sendScreenshot(phone)
+  await phone.sees(`「${SCREEN}」投放时间已被预订`)
+  await phone.tap('已经转账？联系客服退款')
+  await phone.sees('您的应援小管家')
+  await phone.page.goBack()
+  await expect(phone.front.getByText('提交审核')).toHaveCount(0)
+  await phone.tap('返回修改')
+  await phone.isOn('pages/resource/cart')
+  await expect(card(phone, SCREEN)).toContainText('投放时间已被预订')
+
+  // The other one alone: now its price changes.
+  await phone.tap('结算')
+  await phone.tap('转账截图')
+  await phone.tap('立即支付')
+  await phone.sees('转账金额')
+  const ware = (await service.desk('prices')).find(({ text }) => text.includes(SHELTER))!
+  await service.operate('prices', '涨价', { id: ware.id })
+  await sendScreenshot(phone)
+  await phone.sees('转账金额由¥588变为¥882')
+  await expect(phone.front.getByText('提交审核')).toHaveCount(0)
 })
 
 test('a transfer for an order that exists leaves the cart alone, and nobody is called back', async ({

@@ -15,8 +15,9 @@ import { art } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { addSearch } from '../home/search'
 import { isCertified } from '../station/stations'
+import { isTaken } from './orderHandlers'
 import { REGIONS, TYPES } from './placements'
-import { holdersOf, resourceOf, resources, type Resource } from './resources'
+import { resourceOf, resources, type Resource } from './resources'
 
 /** The shop for support placements: browsing it. */
 
@@ -161,11 +162,11 @@ area({
     return { resource, isstations: !!user && isCertified(user.id) }
   },
 
-  '/resource/reserve': ({ body }) => ({
+  '/resource/reserve': ({ user, body }) => ({
     data: calendar(Math.min(Math.max(number(body.month), 1), 24)).map((month) => ({
       ...month,
       list: month.list.map((day) =>
-        holdersOf(number(body.resourceid), [Number(day.symd)]).length
+        isTaken(number(body.resourceid), Number(day.symd), user?.id)
           ? { ...day, isreserve: TAKEN }
           : day,
       ),

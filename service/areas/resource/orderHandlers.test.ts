@@ -52,17 +52,20 @@ test('an order costs what the service asks of its buyer, whatever the phone says
 })
 
 test('the days of an order are taken until nothing can come of it', async () => {
-  const freeDays = () =>
-    call<{ data: CalendarMonth[] }>('/resource/reserve', { resourceid: screen.id, month: 2 })
+  const freeDays = (who = OTHER) =>
+    call<{ data: CalendarMonth[] }>('/resource/reserve', { resourceid: screen.id, month: 2 }, who)
       .data.flatMap(({ list }) => list)
       .filter(({ isreserve }) => isreserve !== TAKEN).length
   const all = freeDays()
   const { charge } = build([book(screen)])
   expect(freeDays()).toBe(all - 3)
+  // Who has left them unpaid can order them anew.
+  expect(freeDays(FAN)).toBe(all)
   // What was free of the refused order is free again.
   expect(() => build([book(find('三里屯')), book(screen)], OTHER)).toThrow('已被预订')
   build([book(find('三里屯'))], OTHER)
   redeem(charge)
+  expect(freeDays(FAN)).toBe(all - 3)
   expect(() => build([book(screen)], OTHER)).toThrow('已被预订')
 
   const { id, userid } = findOrders(({ title }) => title === screen.title)[0]!

@@ -36,12 +36,14 @@ onOrders(KIND.RESOURCE, {
 })
 
 /** Days that a buyer holds with an order left unpaid are theirs in the next one. */
-function freeOwnDays(id: number, days: number[], userid: number) {
-  for (const orderid of holdersOf(id, days)) {
-    const order = findOrder(orderid)
-    if (order?.userid === userid && awaitsPayer(order)) giveUp(order)
-  }
+function ownHolders(id: number, days: number[], userid?: number): Order[] {
+  const orders = holdersOf(id, days).flatMap((orderid) => findOrder(orderid) ?? [])
+  return orders.filter((order) => order.userid === userid && awaitsPayer(order))
 }
+
+/** Whether a user can't book a day, since an order holds it that is not theirs to give up. */
+export const isTaken = (id: number, day: number, userid?: number) =>
+  holdersOf(id, [day]).length > ownHolders(id, [day], userid).length
 
 const ids = (value: unknown) => text(value).split(',').map(Number).filter(Boolean)
 
@@ -50,7 +52,7 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
   const { id: itemid, title, ads, type } = resourceOf(number(entry.id))
   const nums = number(entry.nums)
   const reserve = text(entry.reserve)
-  freeOwnDays(itemid, bookableDays(itemid, reserve, nums), user.id)
+  ownHolders(itemid, bookableDays(itemid, reserve, nums), user.id).forEach(giveUp)
   const amount = priceEntry(itemid, takeDays(itemid, reserve, nums, orderid), nums, user)
   return {
     id: nextId('orderLine'),

@@ -1,10 +1,11 @@
 import type { OrderCharge, PayChoice } from '@/areas/order/orderRecord'
-import { defineCart, type Prices } from '@/areas/payment/cart'
+import { defineCart, GONE, type Standing } from '@/areas/payment/cart'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, succeeded } from '@/libs/core'
+import { pageUrl } from '@/platform/pages'
 import type { Address } from '@/state/userRecord'
 import { customOrder } from './marketService'
-import { entryAmount, type CartEntry, type Merchandise } from './merchandise'
+import { cartObstacle, entryAmount, type CartEntry, type Merchandise } from './merchandise'
 import { useMkSrv } from './mkSrv'
 
 /** The way of custom merchandise out of its cart and into an order. */
@@ -17,22 +18,26 @@ declare module '@/platform/storage' {
   }
 }
 
-const priceOf = ({ args: { price } }: CartEntry) => price
-
-/** What the variants of some products cost now. One that costs nothing is agreed with customer service. */
-async function findPrices(entries: CartEntry[]): Promise<Prices | null> {
-  const products = new Set(entries.flatMap(({ sku: { spuid } }) => spuid ?? []))
+/** What the variants of some products cost now, and how many one orders at least. */
+async function look(entries: CartEntry[]) {
+  const ids = [...new Set(entries.flatMap(({ sku: { spuid } }) => spuid ?? []))]
   const replies = await Promise.all(
-    [...products].map((spuid) => ask<Merchandise>(APIPATH.custom_dosku, { spuid })),
+    ids.map((spuid) => ask<Merchandise>(APIPATH.custom_dosku, { spuid })),
   )
   if (!replies.every(Boolean)) return null
-  const variants = replies.flatMap((reply) => (succeeded(reply) ? reply.skus : []))
-  // What came into the cart before entries knew their product keeps its price until it is ordered.
-  const unknown = entries.filter(({ sku: { spuid } }) => !spuid)
-  return Object.fromEntries([
-    ...unknown.map((entry) => [entry.sku.skuid, priceOf(entry)]),
-    ...variants.map(({ id, price }) => [id, price > 0 ? price : -1]),
-  ])
+  const products = new Map(ids.map((id, index) => [id, replies[index]!]))
+
+  return ({ sku: { skuid, spuid }, args: { nums } }: CartEntry): Standing | undefined => {
+    // What came into the cart before entries knew their product stays as it is until it is ordered.
+    const product = spuid && products.get(spuid)
+    if (!product) return undefined
+    const variant = succeeded(product) && product.skus.find(({ id }) => id === skuid)
+    if (!variant) return { obstacle: GONE }
+    const { price } = variant
+    const text = cartObstacle(variant, nums)
+    const page = pageUrl('/pages/market/custom', { spuid })
+    return { price: price > 0 ? price : undefined, obstacle: text ? { text, page } : undefined }
+  }
 }
 
 export const merchandiseCart = defineCart<CartEntry>({
@@ -41,8 +46,9 @@ export const merchandiseCart = defineCart<CartEntry>({
   others: Storage.onMKPaySurplus,
   keyOf: ({ sku: { skuid } }) => skuid,
   amountOf: entryAmount,
+  titleOf: ({ sku: { title } }) => title,
   withPrice: (entry, price) => ({ ...entry, args: { ...entry.args, price } }),
-  findPrices,
+  look,
   count: () => useMkSrv().getCart(),
 })
 

@@ -1,8 +1,23 @@
 import { addMoney, formatPrice } from '@/libs/core'
 import { getStorage, removeStorage, setStorage, type Stored } from '@/platform/storage'
 
-/** Prices by the key of an entry. What is missing, or below zero, can't be ordered any more. */
-export type Prices = Record<string, number | string | undefined>
+/** Why an entry can't be ordered as it stands. */
+export interface Obstacle {
+  text: string
+  /** The page on which it can be chosen anew; none for what nobody can have any more. */
+  page?: string
+}
+
+/** How an entry stands now. What is gone keeps the price it had. */
+export interface Standing {
+  price?: number
+  obstacle?: Obstacle
+}
+
+/** An entry of which the service has told how it stands. */
+export type Checked<Entry> = Entry & { obstacle?: Obstacle }
+
+export const GONE: Obstacle = { text: '已下架' }
 
 interface Kind<Entry> {
   /** Where the phone keeps the cart, what of it is being paid for, and what is left out meanwhile. */
@@ -13,9 +28,13 @@ interface Kind<Entry> {
   /** Whether an entry is still the one that was ordered; by its key if nothing else is said. */
   isSame?: (one: Entry, other: Entry) => boolean
   amountOf: (entry: Entry) => number
+  titleOf: (entry: Entry) => string
   withPrice: (entry: Entry, price: number) => Entry
-  /** Asks what entries cost now; null when the answer does not come. */
-  findPrices: (entries: Entry[]) => Promise<Prices | null>
+  /**
+   * Asks how entries stand now, and gives what tells it of each; it knows nothing of those that were not
+   * asked about. Null when an answer does not come.
+   */
+  look: (entries: Entry[]) => Promise<((entry: Entry) => Standing | undefined) | null>
   /** Counts the cart anew, for its badge. */
   count: () => void
 }
@@ -31,8 +50,9 @@ export function defineCart<Entry extends object>({
   keyOf,
   isSame = (one, other) => keyOf(one) === keyOf(other),
   amountOf,
+  titleOf,
   withPrice,
-  findPrices,
+  look,
   count,
 }: Kind<Entry>) {
   const read = (key: keyof Stored) => {
@@ -45,6 +65,8 @@ export function defineCart<Entry extends object>({
     count()
   }
 
+  const without = (entry: Entry) => read(kept).filter((other) => keyOf(other) !== keyOf(entry))
+
   function endCheckout() {
     removeStorage(paying)
     removeStorage(others)
@@ -52,26 +74,32 @@ export function defineCart<Entry extends object>({
 
   const sumOf = (entries: Entry[]) => formatPrice(addMoney(...entries.map(amountOf)))
 
-  /** Entries with their prices, without those that can't be ordered any more. */
-  const priced = <Row extends Entry>(entries: Row[], prices: Prices) =>
-    entries.flatMap((entry) => {
-      const price = Number(prices[keyOf(entry)] ?? -1)
-      return price < 0 ? [] : [withPrice(entry, price) as Row]
-    })
+  /** Asks how entries stand now, and gives what brings each up to date; null without an answer. */
+  async function check(entries: Entry[]) {
+    const standingOf = await look(entries)
+    return (
+      standingOf &&
+      (<Row extends Entry>(entry: Row): Checked<Row> => {
+        const standing = standingOf(entry)
+        if (!standing) return entry
+        const { price, obstacle } = standing
+        return { ...(price === undefined ? entry : (withPrice(entry, price) as Row)), obstacle }
+      })
+    )
+  }
 
   return {
     keyOf,
     sumOf,
-    findPrices,
-    priced,
+    check,
     count,
     entries: () => read(kept),
     setEntries,
     endCheckout,
 
     /** Puts an entry behind the others, in the place of what was there of it. */
-    add: (entry: Entry) =>
-      setEntries([...read(kept).filter((other) => keyOf(other) !== keyOf(entry)), entry]),
+    add: (entry: Entry) => setEntries([...without(entry), entry]),
+    remove: (entry: Entry) => setEntries(without(entry)),
 
     /** Something is being paid for. The others stay, with what was typed about them. */
     keepOthers: (entries: Entry[]) => setStorage(others, entries as never),
@@ -80,11 +108,17 @@ export function defineCart<Entry extends object>({
     handOver: (entries: Entry[], more?: object) =>
       setStorage(paying, { list: entries, price: sumOf(entries), ...more } as never),
 
-    /** Entries at the prices of now, without those that can't be ordered any more; null without an answer. */
-    async reprice(entries: Entry[]): Promise<Entry[] | null> {
-      const prices = await findPrices(entries)
-      return prices && priced(entries, prices)
+    /** Entries as they stand now; null without an answer. */
+    async renew(entries: Entry[]): Promise<Checked<Entry>[] | null> {
+      const update = await check(entries)
+      return update && entries.map(update)
     },
+
+    /** What of some entries can't be ordered as it stands, by name. */
+    obstaclesOf: (entries: Checked<Entry>[]) =>
+      entries.flatMap((entry) =>
+        entry.obstacle ? `「${titleOf(entry)}」${entry.obstacle.text}` : [],
+      ),
 
     /** An order has them: only what was left out, or came in meanwhile, stays in the cart. */
     leave(ordered: Entry[]) {

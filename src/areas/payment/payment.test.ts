@@ -132,7 +132,7 @@ test('a transfer whose order has no answer may have been taken: the orders tell'
   const texts = { waiting: '', thanks: '成功' }
   const taken = payByTransfer({ from, order: async () => null, close, ...texts })
   await vi.runAllTimersAsync()
-  expect(await taken).toBe(false)
+  expect(await taken).toBeUndefined()
   expect(said()).toEqual(['未收到下单结果，请先在我的订单中查看'])
   expect(went()).toEqual([ORDERS])
   expect(close).toHaveBeenCalledOnce()

@@ -178,7 +178,7 @@ export interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
   refused?: string
 }
 
-/** Orders what a transfer has paid for. Gives whether it was taken. */
+/** Orders what a transfer has paid for. Gives whether it was taken; nothing when no answer came. */
 export async function payByTransfer({
   from,
   order,
@@ -186,13 +186,15 @@ export async function payByTransfer({
   thanks,
   refused,
   close,
-}: TransferPayment): Promise<boolean> {
-  const taken = await alone(async () => {
+}: TransferPayment): Promise<boolean | undefined> {
+  return alone(async () => {
     const reply = await whileLoading(waiting, order)
-    if (!reply) return void (await go2Orders(from, close))
+    if (!reply) {
+      await go2Orders(from, close)
+      return undefined
+    }
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
     return succeeded(reply)
   })
-  return !!taken
 }

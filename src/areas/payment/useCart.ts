@@ -1,66 +1,73 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { getToken } from '@/libs/core'
+import { getToken, hear } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { onShow, usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
-import type { Cart, Prices } from './cart'
+import type { Cart, Checked } from './cart'
+
+/** An entry as the page of its cart shows it. */
+export type CartRow<Entry> = Checked<Entry> & { isSelect: boolean }
 
 /**
- * A cart as its page shows it: with what each entry costs now, and without those that can't be ordered any
- * more. It follows the stored cart, which an order begun on another page changes as well.
+ * A cart as its page shows it: with what each entry costs now, and why it can't be ordered. It follows the
+ * stored cart, which an order begun on another page changes as well.
  */
 export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => number) {
-  type Row = Entry & { isSelect: boolean }
-
   const { inFront } = usePage()
   const userSrv = useUserSrv()
-  const rows = ref([]) as Ref<Row[]>
+  const rows = ref([]) as Ref<CartRow<Entry>[]>
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
-  const selected = computed(() => rows.value.filter(({ isSelect }) => isSelect))
-  /** What the payment is about stays as it is while the cart changes. */
-  const paying = shallowRef<Entry[]>([])
+  /** What can be ordered as it stands. */
+  const offered = computed(() =>
+    state.value === 'ready' ? rows.value.filter(({ obstacle }) => !obstacle) : [],
+  )
+  const selected = computed(() => offered.value.filter(({ isSelect }) => isSelect))
+  /** What the payment is about, also while the cart changes. */
+  const paying = shallowRef<Checked<Entry>[]>([])
 
-  let prices: Prices = {}
-  /** The stored cart of which the rows are made. */
-  let shown = ''
+  /** The stored entries of which the rows are made. */
+  let stored: string[] | undefined
+  let refreshed = 0
+
+  /** What has not changed in the stored cart stays as it is, with what was selected and typed. */
+  function follow(entries: Entry[]) {
+    const found = entries.map((entry) => JSON.stringify(entry))
+    if (String(found) === String(stored)) return
+    cart.endCheckout()
+    const rowOf = (entry: Entry, index: number) =>
+      rows.value[stored?.indexOf(found[index]!) ?? -1] ?? { ...entry, isSelect: false }
+    rows.value = entries.map(rowOf)
+    stored = found
+  }
 
   async function refresh() {
     // The payment may go on over this page; what it needs stays where it is.
     if (!inFront()) return
+    const mine = ++refreshed
     // The cart of somebody else is gone once it is known who this is.
     await userSrv.needUser()
     if (getToken() && !userSrv.mine.id) return void (state.value = 'failed')
     const entries = cart.entries()
-    const wanted = JSON.stringify(entries)
-    if (wanted === shown) return
-    shown = wanted
-    cart.endCheckout()
-    // What an order has left in the cart has its prices already, and stands there at once.
-    if (!entries.every((entry) => cart.keyOf(entry) in prices)) {
-      state.value = 'loading'
-      rows.value = []
-      const found = await cart.findPrices(entries)
-      if (wanted !== shown) return
-      if (!found) {
-        shown = ''
-        state.value = 'failed'
-        return
-      }
-      prices = found
-    }
-    rows.value = cart.priced(
-      entries.map((entry) => ({ ...entry, isSelect: false })),
-      prices,
-    )
-    state.value = 'ready'
+    const known = new Set(state.value === 'ready' ? rows.value.map(cart.keyOf) : [])
+    follow(entries)
+    // What an order has left in the cart stands there at once.
+    const isKnown = entries.every((entry) => known.has(cart.keyOf(entry)))
+    state.value = isKnown ? 'ready' : 'loading'
+    const isChecked = await check()
+    if (mine === refreshed) state.value = isKnown || isChecked ? 'ready' : 'failed'
   }
 
-  /** Prices may have changed since; what is selected and typed stays. Gives whether the answer came. */
-  async function reprice(): Promise<boolean> {
-    const found = await cart.findPrices([...rows.value, ...paying.value])
-    if (!found) return false
-    prices = found
-    rows.value = cart.priced(rows.value, found)
+  /** The world goes on; what is selected and typed stays. Gives whether the answer came. */
+  async function check(): Promise<boolean> {
+    const entries = [...rows.value, ...paying.value]
+    if (!entries.length) return true
+    const { found: update } = await hear(() => cart.check(entries))
+    if (!update) return false
+    rows.value = rows.value.map((row) => {
+      const found = update(row)
+      return { ...found, isSelect: found.isSelect && !found.obstacle }
+    })
+    paying.value = paying.value.map(update)
     return true
   }
 
@@ -72,27 +79,17 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
 
   /** The order was refused. Gives whether what it is for can still be had; then it costs what it costs now. */
   async function refused(): Promise<boolean> {
-    if (!(await reprice())) return true
-    const found = cart.priced(paying.value, prices)
-    const isComplete = found.length === paying.value.length
-    if (isComplete) paying.value = found
-    return isComplete
-  }
-
-  /** Stations pay other prices than fans. Who signs in on the way to the payment goes on with what they chose. */
-  function priceAnew() {
-    prices = {}
-    if (state.value === 'ready') return void reprice()
-    shown = ''
-    void refresh()
+    await check()
+    return !cart.obstaclesOf(paying.value).length
   }
 
   cart.count()
   watch(size, refresh)
   onShow(refresh)
-  useEvent('onUserOnline', priceAnew)
+  // Stations pay other prices than fans.
+  useEvent('onUserOnline', refresh)
 
-  return { cart, rows, state, refresh, reprice, selected, paying, checkOut, refused }
+  return { cart, rows, state, refresh, check, offered, selected, paying, checkOut, refused }
 }
 
 export type OpenCart<Entry extends object> = ReturnType<typeof useCart<Entry>>

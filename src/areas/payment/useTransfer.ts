@@ -29,13 +29,16 @@ export function useTransfer() {
       ;[image.value] = await pickPictures()
     },
 
-    /** Nothing is ordered before the picked screenshot has arrived. Gives whether the order was taken. */
+    /**
+     * Nothing is ordered before the picked screenshot has arrived. Gives whether the order was taken; nothing
+     * when the service has not judged it.
+     */
     async pay(
       order: (screenshot: Screenshot) => ReturnType<TransferPayment['order']>,
       texts: Omit<TransferPayment, 'from' | 'order'>,
-    ): Promise<boolean> {
+    ): Promise<boolean | undefined> {
       const sent = await upload(texts.waiting, () => store(image.value!))
-      return !!sent && payByTransfer({ ...texts, from, order: () => order(sent) })
+      return sent && payByTransfer({ ...texts, from, order: () => order(sent) })
     },
   }
 }

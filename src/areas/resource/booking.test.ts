@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { bookingObstacle, daysOf, isSelectedDays, pickDay, selectedDays } from './booking'
+import {
+  bookingObstacle,
+  daysObstacle,
+  daysOf,
+  isSelectedDays,
+  pickDay,
+  selectedDays,
+} from './booking'
 
 test('taps make a day, a span, a longer span, and take it back', () => {
   const taps = [20260510, 20260505, 20260520, 20260512, 20260520, 20260505]
@@ -49,6 +56,20 @@ test.each([
   [span, 5, 5, undefined],
 ])('%s, %d of at least %d: %s', (reserve, nums, minsize, obstacle) => {
   expect(bookingObstacle({ reserve, nums }, { minsize, iscdate: 0 })).toBe(obstacle)
+})
+
+test.each([
+  ['2026/05/30~2026/05/30', '投放时间已过'],
+  ['2026/04/28~2026/06/02', '投放时间已过'],
+  ['2026/05/31~2026/06/01', undefined],
+  ['2026/05/31~2026/06/03', '投放时间已被预订'],
+  ['2028/05/31~2028/05/31', undefined],
+])('on the 30th of May, with the 2nd of June taken, %s: %s', (reserve, obstacle) => {
+  const months = [
+    { title: '', week: 0, list: [{ symd: '20260530', istoday: 1 }, { symd: '20260531' }] },
+    { title: '', week: 0, list: [{ symd: '20260601' }, { symd: '20260602', isreserve: 2 }] },
+  ]
+  expect(daysObstacle(reserve, months)).toBe(obstacle)
 })
 
 test('nobody is asked for a number of what is booked by days alone', () => {

@@ -1,4 +1,5 @@
-import { dateStr, formatDate } from '@/libs/core/dates'
+import { TAKEN, type CalendarMonth } from '@/components/time/calendar'
+import { dateStr, formatDate, getSymd } from '@/libs/core/dates'
 
 /**
  * How a support placement is booked: its days, picked on a calendar, and how many of it. A day is a number:
@@ -62,6 +63,22 @@ export function selectedDays(first: number, last = first): SelectedDays {
 export function isSelectedDays(kept: unknown): kept is SelectedDays {
   const { select, symds, value } = (kept ?? {}) as Partial<SelectedDays>
   return !!select && !!symds && !!value
+}
+
+/** What the calendar of a placement tells: which day it is for the service, and those that others have booked. */
+export function readCalendar(months: readonly CalendarMonth[]) {
+  const days = months.flatMap(({ list }) => list)
+  const today = Number(days.find(({ istoday }) => istoday)?.symd ?? getSymd())
+  const taken = days.filter(({ isreserve }) => Number(isreserve) === TAKEN)
+  return { today, taken: taken.map(({ symd }) => Number(symd)) }
+}
+
+/** Why the days that were chosen once can't be booked any more; nothing when they can. */
+export function daysObstacle(span: string, months: readonly CalendarMonth[]): string | undefined {
+  const { today, taken } = readCalendar(months)
+  const days = daysOf(span)
+  if (!days.every((day) => day > today)) return '投放时间已过'
+  return days.some((day) => taken.includes(day)) ? '投放时间已被预订' : undefined
 }
 
 /** Why a placement can't be booked like this; nothing when it can. */

@@ -1,11 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { ResourceOrder } from '@/areas/order/resourceOrderService'
 import { fakeService } from '@/testing'
 import { orderCheckout, resourceCart } from './checkout'
 import { useResSrv, type ResourceCartEntry } from './resSrv'
-
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 
 beforeEach(() => {
   localStorage.clear()
@@ -22,6 +20,23 @@ test.each([
   [[], '0.00'],
 ])('entries cost %#: %s', (entries, total) => {
   expect(resourceCart.sumOf(entries)).toBe(total)
+})
+
+test('without its calendar nobody knows whether a placement can still be had', async () => {
+  const [PRICES, CALENDAR] = ['/resource/order/prices', '/resource/reserve']
+  const list = [
+    { symd: '20990501', istoday: 1 },
+    { symd: '20990502', isreserve: 2 },
+  ]
+  const wanted = { ...entry(1), title: '大屏', reserve: '2099/05/02~2099/05/03' }
+  const find = async (price: number, calendar: object) => {
+    fakeService({ [PRICES]: { code: 0, prices: { 1: price } }, [CALENDAR]: calendar })
+    const found = await resourceCart.renew([wanted])
+    return found && resourceCart.obstaclesOf(found)
+  }
+  expect(await find(9, { code: 0, data: [{ list }] })).toEqual(['「大屏」投放时间已被预订'])
+  expect(await find(9, { code: 1 })).toBeNull()
+  expect(await find(-1, { code: 1 })).toEqual(['「大屏」已下架'])
 })
 
 const BUILD = '/resource/order/build'

@@ -1,0 +1,28 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test } from 'vitest'
+import { fakeService } from '@/testing'
+import type { CartEntry } from './merchandise'
+import { merchandiseCart } from './merchandiseCart'
+
+const entry = (skuid: number, nums: number, spuid?: number) =>
+  ({
+    args: { price: 2, nums, remark: '' },
+    sku: { skuid, spuid, title: `手幅${skuid}` },
+  }) as CartEntry
+
+test('each entry has the price of now, and what can not be ordered as it stands says why', async () => {
+  setActivePinia(createPinia())
+  const skus = [
+    { id: 1, price: 3, minbuys: 5 },
+    { id: 2, price: 0, minbuys: 0 },
+  ]
+  fakeService({ '/market/custom/dosku': { code: 0, skus } })
+  const entries = [entry(1, 5, 7), entry(1, 4, 7), entry(2, 1, 7), entry(3, 1, 7), entry(4, 1)]
+  const found = (await merchandiseCart.renew(entries))!
+  expect(found.map(({ args }) => args.price)).toEqual([3, 3, 2, 2, 2])
+  expect(merchandiseCart.obstaclesOf(found)).toEqual([
+    '「手幅1」购买数量不能低于最低购买量哟.',
+    '「手幅2」待协商价格物品不允许添加购物车哟.',
+    '「手幅3」已下架',
+  ])
+})
