@@ -25,7 +25,7 @@ export interface Call {
   body: Body
   /** Who sent the call, by its token; nobody when signed out. */
   user?: UserRecord
-  /** The same for calls that need a user: it refuses those of nobody. */
+  /** The sender, for calls that need one: it refuses those of nobody. */
   me: UserRecord
   /** The sign-in token of the call. */
   token: string

@@ -30,7 +30,7 @@ const spread = (number: number, below: number) => (number * 397) % below
 export const hoursBack = (hours: number, number: number): number =>
   Math.round(seconds() - hours * HOUR - (hours % 1 ? 0 : spread(number, HOUR)))
 
-/** The same for days: some time between eight and midnight. */
+/** Some time between eight and midnight, so many days back. */
 export function daysBack(days: number, number: number): number {
   if (days % 1) return hoursBack(days * 24, number)
   const latest = now() - days * DAY * 1000

@@ -106,7 +106,7 @@ export function removePlace(bytes: Uint8Array) {
 /** How films write it: +31.2304+121.4737+012.500/ */
 const FILM_PLACE = /[+-]\d{2,6}(?:\.\d+)?[+-]\d{3,7}(?:\.\d+)?(?:[+-]\d+(?:\.\d+)?)?\//g
 
-/** The same for a film. It has the place in its index, which alone is read: a film may be large. */
+/** A film without the place where it was made. Only its index is read, where the place stands: a film may be large. */
 export async function filmWithoutPlace(film: Blob): Promise<Blob> {
   let start = 0
   while (start + 16 <= film.size) {

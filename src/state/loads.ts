@@ -7,7 +7,7 @@ export interface PagingArgs {
   ismore?: unknown
   /** Rows already loaded; counted here when the caller does not say. */
   offset?: number
-  /** The same, for the lists that the service counts under this name. */
+  /** Rows already loaded, for the lists where the service calls them so. */
   start?: number
   /** 1 reads on in the archive of older rows. */
   issegs?: number
@@ -28,7 +28,7 @@ export interface Paging {
   loaded: boolean
   /** What the rows were asked for with: another page may have loaded others into the same place. */
   filter: string
-  /** The same of the rows that are on their way. */
+  /** What the rows that are on their way were asked for with. */
   awaited: string
 }
 

@@ -36,7 +36,7 @@ export interface User {
   birthday: string
   /** The bound number for showing; empty without one. */
   phone: string
-  /** The same number in full. */
+  /** The bound number in full. */
   mobile: string
   email: string
   /** 1 when security questions are set. */

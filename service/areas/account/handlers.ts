@@ -160,7 +160,7 @@ area({
   '/user/safe/setemail': ({ body, me }) => {
     const email = text(body.email).toLowerCase()
     demand({ email }, { name: 'email', checks: [{ checkType: 'email', error: '邮箱格式错误' }] })
-    // The others belong to somebody, who has not been asked.
+    // A mailbox elsewhere belongs to somebody, who has not been asked.
     if (!email.endsWith(MAIL_SUFFIX)) refuse(`登录邮箱应以${MAIL_SUFFIX}结尾`)
     const owner = findAccount(email)
     if (owner && owner !== me) refuse('该邮箱已其他账号绑定了哟.')

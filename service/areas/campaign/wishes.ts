@@ -124,7 +124,7 @@ const isMade = (wish: Wish) => {
 area({
   '/wishs/stats': () => {
     const made = kept.wishes.filter(isMade)
-    // The others are seen by those who made them, with their order.
+    // Wishes that were not granted are seen by those who made them, with their order.
     const granted = made.filter(({ ischeck }) => ischeck === GRANTED)
     return {
       stats: made.length,

@@ -106,7 +106,7 @@ interface Charge {
 const kept = records(() => ({
   /** The newest first. */
   table: sampleOrders(),
-  /** The same by their kind, as far as somebody has asked since the last one came or went. */
+  /** The orders by their kind, as far as somebody has asked since the last one came or went. */
   kinds: new Map<number, Order[]>(),
   /** What the payment provider was given, by its text. Each charge pays one order once. */
   charges: new Map<string, Charge>(),

@@ -24,7 +24,7 @@ export function useSpeaker() {
     return persona && { nick: persona.nick, avatar: persona.avatar, userid }
   })
 
-  /** The same for somebody who may not have needed a persona before. */
+  /** Who speaks now, also when they have not needed a persona before. */
   async function speak(): Promise<Speaker | undefined> {
     if (speaker.value) return speaker.value
     const personas = await anonySrv.loadAnonymous()

@@ -79,7 +79,7 @@ export function usePayment(purchase: () => Purchase) {
     return ratio ? timesMoney(due.value, ratio) : 0
   })
   const total = computed(() => addMoney(due.value, fee.value))
-  /** The same without the card. */
+  /** What is paid without the card. */
   const full = computed(() => addMoney(purchase().price, fee.value))
 
   /** A card is chosen for one payment, not for the next one. */

@@ -10,7 +10,7 @@ import { dateStr, formatDate, getSymd } from '@/libs/core/dates'
 export interface SelectedDays {
   /** First and last day, as 2020/05/01~2020/05/03. */
   select: string
-  /** The same for people: a single day stands alone. */
+  /** The span as people read it: a single day stands alone. */
   symds: string
   /** How many they are. */
   value: number

@@ -84,7 +84,7 @@ export interface Booking {
   /** First and last day, as 2020/05/01~2020/05/03. */
   reserve: string
   days: number
-  /** The same for people: a single day stands alone. */
+  /** These days as people read them: a single one stands alone. */
   symds: string
 }
 

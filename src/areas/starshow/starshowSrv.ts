@@ -104,7 +104,7 @@ export const useStarshowSrv = defineModule(
       return reply?.star
     },
 
-    /** The same, without a request for the star looked at last. */
+    /** The figures of a star, without a request for the one looked at last. */
     async findDetail(args: { starid: number }): Promise<StarFigures | undefined> {
       return this.star?.starid === args.starid ? this.star : this.getDetail(args)
     },

@@ -52,7 +52,7 @@ export const useSubjectSrv = defineModule(
     /** Sends what was answered, as texts by the ids of the questions. */
     doSubmit: (body: Answers) => write(APIPATH.subject_submit, body, { fail }),
 
-    /** The same for a page that has closed; the next one waits until it has arrived. */
+    /** Sends the answers of a page that has closed; the next page waits until they have arrived. */
     async send(body: Answers, arrived: () => void) {
       const sending = this.doSubmit(body).then((isDone) => void (isDone && arrived()))
       this.sent = sending

@@ -15,7 +15,7 @@ export interface Certification {
   thumb: { path: string; size: number } | null
 }
 
-/** The same with the path of the stored screenshot: ready to be sent. */
+/** A certification that is ready to be sent: with the path of its stored screenshot. */
 export type CertificationPapers = Omit<Certification, 'thumb'> & { thumb: string }
 
 export const emptyCertification = (): Certification => ({

@@ -37,7 +37,7 @@ export function dateStr(time?: number | string | null, format = 'Y-m-d'): string
 export const dayText = (time?: number | string | null): string =>
   dateStr(time, toDate(time).getFullYear() === toDate().getFullYear() ? 'm-d' : 'Y-m-d')
 
-/** The same with the time of day: 05-01 07:08. */
+/** A day with its time as people read it: 05-01 07:08. */
 export const minuteText = (time?: number | string | null): string =>
   `${dayText(time)} ${dateStr(time, 'h:i')}`
 

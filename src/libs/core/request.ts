@@ -268,6 +268,6 @@ export async function submit<Payload = unknown>(
   return reply
 }
 
-/** The same for a write that answers yes or no: gives whether it was made. */
+/** A write that answers yes or no, sent like one of `submit`: gives whether it was made. */
 export const write = async (...args: Parameters<typeof submit>): Promise<boolean> =>
   !!(await submit(...args))
