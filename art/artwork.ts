@@ -1,5 +1,11 @@
 import { disc, emoji as drawEmoji, box, svg, symbol, type Gradient } from './shapes'
 
+/**
+ * How a photo shows its thing: `near` is large and off the middle, `many` has more of the same behind it, smaller
+ * and out of focus.
+ */
+export type View = 'near' | 'many'
+
 /** Soft two-colour grounds, light at the top left. */
 export const palettes = {
   sky: ['#b7e4ff', '#9aa8ff'],
@@ -32,6 +38,8 @@ export interface Artwork {
   scale?: number
   /** Where across the picture the emoji stands, from 0 to 1. */
   at?: number
+  /** As in a photo; without it the emoji stands alone in the middle. */
+  view?: View
 }
 
 /** A soft light from above. */
@@ -43,16 +51,39 @@ const floorShadow = (x: number, y: number, size: number) =>
   '<radialGradient id="floor"><stop stop-color="#3a2c52" stop-opacity=".34"/><stop offset="1" stop-color="#3a2c52" stop-opacity="0"/></radialGradient>' +
   `<ellipse cx="${x}" cy="${y}" rx="${size * 0.4}" ry="${size * 0.075}" fill="url(#floor)"/>`
 
+/** Where more of the same stands behind a thing: across, down, its size, and how it is turned. */
+const BEHIND = [
+  [0.5, 0.07, 0.27, 6],
+  [0.13, 0.17, 0.36, -12],
+  [0.89, 0.2, 0.38, 12],
+  [0.01, 0.53, 0.36, 8],
+  [1, 0.6, 0.33, -8],
+  [0.2, 0.9, 0.42, -6],
+  [0.8, 0.94, 0.46, 10],
+] as const
+
+/** More of the same, as a lens shows what is further away. */
+function crowd(emoji: string, width: number, height: number): string {
+  const side = Math.min(width, height)
+  const things = BEHIND.map(([x, y, size, turn]) =>
+    drawEmoji(emoji, x * width, y * height, size * side, turn),
+  )
+  return `<filter id="far"><feGaussianBlur stdDeviation="${side * 0.012}"/></filter><g filter="url(#far)" opacity=".8">${things.join('')}</g>`
+}
+
 /** SVG text of a sample picture: an emoji on a soft gradient. Throws when there is no such emoji. */
 export function artwork({
   emoji,
   palette,
   width = 600,
   height = 600,
-  scale = 0.56,
-  at = 0.5,
+  view,
+  scale = view === 'near' ? 0.86 : view ? 0.64 : 0.56,
+  at,
 }: Artwork): string {
   const seed = fingerprint(emoji)
+  const x = width * (at ?? (view === 'near' ? (seed & 4 ? 0.66 : 0.34) : 0.5))
+  const y = height * (view ? 0.54 : 0.5)
   const ground = palettes[palette ?? paletteNames[seed % paletteNames.length]!]
   const side = Math.min(width, height)
   const size = side * scale
@@ -66,8 +97,9 @@ export function artwork({
     disc(right, 0, side * 0.3, '#fff', 0.2),
     LIGHT,
     box(0, 0, width, height, 0, 'url(#light)'),
-    floorShadow(width * at, height / 2 + size * 0.47, size),
-    drawEmoji(emoji, width * at, height / 2, size),
+    view === 'many' ? crowd(emoji, width, height) : '',
+    floorShadow(x, y + size * 0.47, size),
+    drawEmoji(emoji, x, y, size),
   )
 }
 

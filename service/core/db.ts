@@ -1,5 +1,5 @@
 import { createHash, randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto'
-import { paletteNames } from '../../art/artwork'
+import { paletteNames, type View } from '../../art/artwork'
 import { emojiBody } from '../../art/icons'
 
 /** The records of the local service, in memory and the same at every start. */
@@ -40,13 +40,13 @@ export function isSecret(secret: string, hashed: string): boolean {
 
 /**
  * The address of a sample picture: a gradient with an emoji, drawn when it is asked for. Its colours follow
- * from the record, or from the emoji alone.
+ * from the record, or from the emoji alone. What somebody has taken themselves has a view.
  */
-export function art(emoji: string, size = '320x320', record?: number): string {
+export function art(emoji: string, size = '320x320', record?: number, view?: View): string {
   // A name without a drawing is told at the start, not by a hole on some screen.
   emojiBody(emoji)
   const colors = record === undefined ? '' : `-${paletteNames[record % paletteNames.length]}`
-  return `/upfile/art/${emoji}/${size}${colors}.webp`
+  return `/upfile/art/${emoji}/${size}${colors}${view ? `-${view}` : ''}.webp`
 }
 
 /** An advert picture with its headline. */

@@ -6,7 +6,7 @@ import {
   WebMOutputFormat,
 } from 'mediabunny'
 import sharp from 'sharp'
-import { artwork, type Artwork, type Palette } from '../../art/artwork'
+import { artwork, type Artwork, type Palette, type View } from '../../art/artwork'
 import { plain } from '../../art/kinds'
 
 /** Pictures, recordings and clips for the sample data, made when somebody first asks for them. */
@@ -77,10 +77,11 @@ type Drawing = Artwork & { width: number; height: number }
 
 /** What the address of a sample picture asks for, at most 1999 pixels long. */
 export function artworkAt(path: string): Drawing {
-  const [, emoji = '', width, height, palette] =
-    /\/art\/([\w-]+)\/(1?\d{2,3})x(1?\d{2,3})-?(\w*)\./.exec(path) ?? []
+  const [, emoji = '', width, height, palette, view] =
+    /\/art\/([\w-]+)\/(1?\d{2,3})x(1?\d{2,3})-?(\w*)(?:-(near|many))?\./.exec(path) ?? []
   const colors = palette ? { palette: palette as Palette } : {}
-  return { emoji, width: Number(width), height: Number(height), ...colors }
+  const taken = { view: view as View | undefined }
+  return { emoji, width: Number(width), height: Number(height), ...colors, ...taken }
 }
 
 /** A sample picture as WebP; a bare one is the emoji alone. */

@@ -1,3 +1,4 @@
+import type { View } from '../../../art/artwork'
 import { hoursBack } from '../../core/clock'
 import { art, nextId } from '../../core/db'
 import type { StoredPicture, StoredTag } from './pictures'
@@ -10,17 +11,18 @@ const PAINTER = 10086204
 const DRAWN: readonly string[] = ['ringed-planet', 'artist-palette']
 const XINGHE = 3
 
-const POSTS = [
-  ['sunflower', '生日会门口的花墙'],
+/** Some show many of a thing, the others one that is near. */
+const POSTS: readonly (readonly [emoji: string, marks: string, view?: View])[] = [
+  ['sunflower', '生日会门口的花墙', 'many'],
   ['guitar', '返场弹的那把吉他'],
   ['metro', '人民广场站的灯箱，路过记得拍照'],
   ['microphone', '安可最后一首'],
-  ['bouquet', '粉丝送的花，她抱了全程'],
+  ['bouquet', '粉丝送的花，她抱了全程', 'many'],
   ['ferris-wheel', '音乐节的摩天轮'],
   ['camera', '前排实拍，未修图'],
   ['birthday-cake', '今年的生日蛋糕'],
   ['sparkles', ''],
-  ['balloon', '应援气球铺满看台'],
+  ['balloon', '应援气球铺满看台', 'many'],
   ['stadium', '开场前一小时，场馆外已经排满了'],
   ['studio-microphone', '录音棚的下午'],
   ['airplane', '落地就直奔现场'],
@@ -30,24 +32,24 @@ const POSTS = [
   ['musical-keyboard', '弹唱那一段，全场都安静了'],
   ['hot-beverage', '签售会旁边的咖啡店，杯套是她'],
   ['teddy-bear', '官方小熊到家'],
-  ['umbrella-with-rain-drops', '下着雨也没有人走'],
+  ['umbrella-with-rain-drops', '下着雨也没有人走', 'many'],
   ['clapper-board', '杀青那天'],
-  ['cherry-blossom', ''],
+  ['cherry-blossom', '', 'many'],
   ['violin', '弦乐版太好听了'],
   ['rainbow', '雨停了，刚好开场'],
-  ['magic-wand', '三千根应援棒一起亮'],
+  ['magic-wand', '三千根应援棒一起亮', 'many'],
   ['bicycle', '骑车去看的灯箱'],
   ['fireworks', '跨年零点'],
-  ['books', '她读过的那几本，借回来了'],
+  ['books', '她读过的那几本，借回来了', 'many'],
   ['ringed-planet', '自己画的巡演主视觉'],
   ['soft-ice-cream', '同款海盐味'],
   ['night-with-stars', '散场以后的江边'],
   ['artist-palette', '画了三个晚上，喜欢请拿走'],
   ['headphone', '循环到第一百遍'],
   ['crescent-moon', '散场的时候月亮刚好出来'],
-  ['ticket', '集齐巡演的票根'],
-  ['tulip', '给她种的花开了'],
-] as const
+  ['ticket', '集齐巡演的票根', 'many'],
+  ['tulip', '给她种的花开了', 'many'],
+]
 const SHAPES = ['1080x1440', '1080x1080', '1440x1080', '1080x1620', '1080x1350'] as const
 
 const CAMERA = {
@@ -71,7 +73,7 @@ export const newTag = (userid: number, tagid: number, name: string, x: number, y
 
 function picture(starid: number, index: number, post: number): StoredPicture {
   const id = nextId('picture', 6001)
-  const [emoji, marks] = pick(POSTS, post * 5)
+  const [emoji, marks, view = 'near'] = pick(POSTS, post * 5)
   const size = pick(SHAPES, index * 3 + starid)
   const [width = 0, height = 0] = size.split('x').map(Number)
   const isOwnWork = DRAWN.includes(emoji)
@@ -81,8 +83,8 @@ function picture(starid: number, index: number, post: number): StoredPicture {
     id,
     starid,
     userid,
-    ads: art(emoji, `${width / 2}x${height / 2}`, id),
-    src: art(emoji, size, id),
+    ads: art(emoji, `${width / 2}x${height / 2}`, id, view),
+    src: art(emoji, size, id, view),
     lsize: { width, height },
     marks,
     // Of the same hour, the order of the communities counts.
