@@ -189,11 +189,13 @@ test('the advert at the edge covers no button further down', async ({ phone }) =
   await phone.open()
   const button = (await showPane(phone, '新锐介绍', '早安说')).getByText('投稿')
   const advert = (await phone.page.locator('.floating button').boundingBox())!
-  // Beside the advert, which draws back while one scrolls, and then returns.
-  await button.evaluate((element, y) => {
-    element.closest('main')!.scrollBy(0, element.getBoundingClientRect().y - y)
-  }, advert.y)
-  await phone.page.waitForTimeout(1500)
+  // Somebody reads on until it is beside the advert, which has drawn back.
+  for (const below of [300, 0]) {
+    await button.evaluate((element, y) => {
+      element.closest('main')!.scrollBy(0, element.getBoundingClientRect().y - y)
+    }, advert.y + below)
+    await phone.page.waitForTimeout(750)
+  }
   const { x, y, width, height } = (await button.boundingBox())!
   await phone.tapAt(x + width / 2, y + height / 2)
   await expect(phone.page.getByRole('dialog', { name: '微博投稿' })).toBeVisible()
