@@ -7,14 +7,14 @@ import { box, card, disc, emoji, line, svg, symbol, turned } from './shapes'
 
 const GREY = '#e4e6ee'
 
-/** Marks a picture as its poster's own work; it lies in the lower right corner. */
+/** Marks a picture as its poster's own work, in whichever corner is free. */
 export const ownWork: Picture = () =>
   svg(
     262,
     160,
-    box(56, 50, 300, 200, 44, '#26262b', 0.66),
-    symbol('paint-brush-fill', 118, 106, 66, '#ffd300'),
-    symbol('seal-check-fill', 200, 106, 66, '#fff'),
+    box(20, 28, 222, 104, 52, '#26262b', 0.66),
+    symbol('paint-brush-fill', 88, 80, 66, '#ffd300'),
+    symbol('seal-check-fill', 172, 80, 66, '#fff'),
   )
 
 /** Marks a picture as one of the best. */
