@@ -183,3 +183,19 @@ test('a floating cart shows its entries and leads to them after a sign-in', asyn
   await resource!.tap()
   await phone.isOn('pages/signin/login')
 })
+
+test('a finger changes the pane below a short list, and scrolls over what it can pull', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/attention')
+  await phone.sees('取消关注')
+  await phone.swipe([320, 700], [60, 700])
+  await phone.sees('取消订阅')
+
+  await phone.open('/pages/index/plaza/index')
+  const machine = phone.front.getByRole('list').filter({ hasText: '谢谢参与' })
+  const { y } = (await machine.boundingBox())!
+  await phone.swipe([180, y + 60], [180, y - 60])
+  await expect.poll(async () => (await machine.boundingBox())!.y).toBeLessThan(y)
+})
