@@ -1,6 +1,6 @@
 import type { Standing, MarketGoods, Waybill } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, PUBLISHED } from '@/areas/market/marketRecord'
-import { KIND, PAID, REFUNDED, REFUNDING, UNPAID } from '@/areas/order/orderRecord'
+import { isPaid, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -56,24 +56,23 @@ export interface Goods extends Pick<MarketGoods, Told> {
 
 export const market = records(() => {
   const goods = sampleGoods()
-  const bought = ordersOfKind(KIND.MARKET)
-  sampleSales(goods, bought)
+  sampleSales(goods, ordersOfKind(KIND.MARKET))
   sampleStakes(goods)
-  return {
-    goods,
-    /** In the order in which they came: of two equal bids the first one leads. */
-    payments: bought.filter(({ status }) => status > UNPAID).reverse(),
-  }
+  return { goods }
 })
 
 export const findGoods = (id: number) => market.goods.find((row) => row.id === id)
 export const goodsOf = (id: number) => findGoods(id) ?? refuse('该宝贝不存在')
 
-/** The payments that stand: those given back count no more. */
-export const paymentsFor = ({ id }: Goods): Order[] =>
-  market.payments.filter(
-    ({ refid, status }) => refid === id && (status === PAID || status === REFUNDING),
-  )
+/** All that was ever paid for goods, the newest first. */
+export const everPaidFor = ({ id }: Goods): Order[] =>
+  ordersOfKind(KIND.MARKET).filter((order) => order.refid === id && isPaid(order))
+
+/** The payments that stand, in the order in which they came: those given back count no more. */
+export const paymentsFor = (goods: Goods): Order[] =>
+  everPaidFor(goods)
+    .filter(({ status }) => status === PAID || status === REFUNDING)
+    .reverse()
 
 /** What each bidder has put in, the highest first; of two equal totals the one that was there first. */
 export function standingsOf(goods: Goods): Standing[] {

@@ -23,6 +23,7 @@ import { addSearch } from '../home/search'
 import { paidSum } from '../order/orders'
 import {
   bidTermsOf,
+  everPaidFor,
   goodsOf,
   isOver,
   joinsOf,
@@ -90,8 +91,7 @@ function goodsFor({ body, user }: Call): Goods {
   )
   if (!goods) return refuse('该宝贝不存在')
   const isPublic = ![IN_REVIEW, BLOCKED].includes(goods.ischeck)
-  const payments = market.payments.filter(({ refid }) => refid === goods.id)
-  const isTheirs = [goods, ...payments].some(({ userid }) => userid === user?.id)
+  const isTheirs = [goods, ...everPaidFor(goods)].some(({ userid }) => userid === user?.id)
   return isPublic || isTheirs ? goods : refuse('该宝贝未上架')
 }
 
@@ -122,9 +122,7 @@ function toDetail(goods: Goods, { user, origin }: Call): SentGoods {
 
 /** The order by which the goods were sold, also when its money was given back. */
 const soldBy = (goods: Goods) =>
-  [...paymentsFor(goods), ...market.payments].find(
-    ({ refid, userid }) => refid === goods.id && userid === goods.buyerid,
-  )
+  [...paymentsFor(goods), ...everPaidFor(goods)].find(({ userid }) => userid === goods.buyerid)
 
 /** 0 none, 1 the seller has to answer, 2 under way, 3 the buyer has the money back. */
 function refundStatus(goods: Goods, status?: number): number {

@@ -80,6 +80,8 @@ function list(goods: Goods) {
 
 /** Fixed prices are on the list at once; staff look at all else, and at what they have blocked before. */
 function submit(goods: Goods) {
+  // What the seller has decided about an earlier draw says nothing about this one.
+  goods.isreject = 0
   if (goods.optype === FIXED_PRICE && goods.ischeck !== BLOCKED) list(goods)
   else Object.assign(goods, { ischeck: IN_REVIEW, etime: 0 })
   return { ischeck: goods.ischeck, idstr: goods.idstr }
@@ -125,8 +127,8 @@ area({
   },
 
   '/market/index/cpgoods': ({ me, body }) => {
-    const { id: _, ...offer } = ownGoods(me.id, body.id)
-    return submit(add(me.id, offer))
+    // Of how the first sale went, the copy knows nothing.
+    return submit(add(me.id, offerOf({ ...ownGoods(me.id, body.id) })))
   },
 
   '/market/reflush': ({ me, body }) => {

@@ -66,7 +66,6 @@ const paymentOf = (goods: Goods, buyerid: number) =>
 
 function paid(order: Order) {
   const goods = goodsOf(order.refid)
-  market.payments.push(order)
   sendTo(order, order.attchs)
   if (goods.optype === FIXED_PRICE) sell(goods, order.userid)
 }

@@ -1,13 +1,17 @@
 import { expect, test } from 'vitest'
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
+import { DRAW, FIXED_PRICE, PUBLISHED } from '@/areas/market/marketRecord'
 import { PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { handlers, Refusal, type Call } from '../../core/area'
+import { catchUp, moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
+import { operator } from '../../core/operator'
 import '../../core/server'
-import { FAN, FRIEND, goods, HEAD, launch } from '../../testing'
+import { at, FAN, FRIEND, goods, HEAD, launch } from '../../testing'
 import { donationOf, projectOf, soldOf } from '../funding/projects'
-import { market } from '../market/goods'
+import { isOver, market, ON_SALE, paymentsFor, type Goods } from '../market/goods'
 import { proceedsOf } from '../market/sales'
 import { cards, discountCard, give } from '../plaza/cards'
 import { walletOf } from '../user/wallet'
@@ -33,6 +37,7 @@ test.each([11, 22, 33])(
     const ware = { ...goods, store: '40', maxbuy: '' }
     const id = await launch({
       issurpass: 1,
+      expire: at(24 * 365),
       postfee: POSTAGE,
       remtepostage: POSTAGE,
       goods: [ware, { ...ware, price: '3' }],
@@ -54,15 +59,61 @@ test.each([11, 22, 33])(
       const { charge } = call<{ charge: string }>(who, path, order)
       if (roll(4)) redeem(charge)
     }
+    /** The draws that nobody has won: those that still run, or those that are over. */
+    const draws = (areOver: boolean) =>
+      books().filter(
+        (book) => book.optype === DRAW && book.status === ON_SALE && isOver(book) === areOver,
+      )
+    function takeShares() {
+      for (const { id } of draws(false)) {
+        pay('/market/mine/build', { goodsid: id, nsize: 1 + roll(3) })
+      }
+    }
+    async function offer(fields: object) {
+      const book = { categoryid: 5, title: BOOK, desc: BOOK, ads: '/upfile/a.png' }
+      call(HEAD, '/market/apply', { ...book, ...fields })
+      await approve()
+    }
+    /** Staff let everything pass. */
+    async function approve() {
+      for (const { id, ischeck } of books()) {
+        if (ischeck === PUBLISHED) continue
+        const body = JSON.stringify({ id })
+        await operator.request(`/market/${encodeURIComponent('通过')}`, { method: 'POST', body })
+      }
+    }
     const steps = [
       function support() {
         const items = [{ id: pick(project.goods)!.id, nums: 1 + roll(3) }]
         pay('/idols/join/build', { yyaid: id, security: roll(2), items })
       },
-      function sell() {
-        const offer = { optype: 0, categoryid: 5, title: BOOK, desc: BOOK, ads: '/upfile/a.png' }
-        call(HEAD, '/market/apply', { ...offer, amount: 1 + roll(90), postfee: roll(9) })
+      async function sell() {
+        await offer({ optype: FIXED_PRICE, amount: 1 + roll(90), postfee: roll(9) })
         pay('/market/mine/build', { goodsid: market.goods[0]!.id })
+      },
+      async function raffle() {
+        await offer({ optype: DRAW, amount: 1 + roll(6) })
+        takeShares()
+      },
+      takeShares,
+      function decide() {
+        const draw = pick(draws(true))
+        if (draw) call(HEAD, '/market/mine/sentSatus', { goodsid: draw.id, status: 1 + roll(2) })
+      },
+      async function offerAgain() {
+        const draw = pick(draws(true))
+        if (draw) await offer({ ...draw })
+        takeShares()
+      },
+      async function copy() {
+        const book = pick(books())
+        if (book) call(HEAD, '/market/index/cpgoods', { id: book.id })
+        await approve()
+        takeShares()
+      },
+      function wait() {
+        moveClock((1 + roll(8)) * DAY)
+        catchUp()
       },
       function receive() {
         const book = pick(books().filter(({ buyerid }) => buyerid))
@@ -77,7 +128,7 @@ test.each([11, 22, 33])(
     ]
     for (let step = 0; step < 150; step++) {
       try {
-        pick(steps)!()
+        await pick(steps)!()
       } catch (refusal) {
         if (!(refusal instanceof Refusal)) throw refusal
       }
@@ -100,6 +151,11 @@ test.each([11, 22, 33])(
         .flatMap(proceedsOf)
       const postage = earned.map(({ shipfee = 0 }) => shipfee)
       expect(addMoney(balance(), -before)).toBe(addMoney(paidSum(earned), ...postage))
+
+      const isFull = (draw: Goods) => paidSum(paymentsFor(draw)) >= draw.amount
+      expect(draws(true).filter(isFull)).toEqual([])
+      const forgotten = findOrders(({ ended }) => ended === '卖家超时未发货')
+      expect(forgotten.filter(({ stime }) => stime + 15 * DAY > seconds())).toEqual([])
     }
   },
 )
