@@ -109,7 +109,6 @@ export function answer(
 export function rate(ticket: StoredTicket, score: number) {
   if (!isOpen(ticket)) refuse('该工单已结束处理')
   if (!Number.isInteger(score) || score < 1 || score > 5) refuse('请选择评分')
-  if (ticket.isclient) refuse('客服正在裁决，请等待结果')
   if (ticket.reftype) withdraw(ticket)
   Object.assign(ticket, { status: RATED, isclose: 1, score, isnew: false })
 }

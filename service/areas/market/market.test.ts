@@ -213,16 +213,21 @@ test('who asks for the money back has it after consent, silence or a ruling', as
   // What the seller answers ends there, and nowhere else.
   expect(() => call('/user/order/refunds', { id: dropped.id, status: 0 })).toThrow('无法申请退款')
 
-  const asked = [agreed, withdrawn, refused, silent, dropped]
+  const closed = await ask()
+  call('/hcenter/event/reject', { eventid: closed.eventid, data: '已经寄出' }, SELLER)
+  call('/hcenter/event/notify', { eventid: closed.eventid })
+  call('/hcenter/event/dostatus', { eventid: closed.eventid, isclose: 1, score: 4 })
+
+  const asked = [agreed, withdrawn, refused, silent, dropped, closed]
   const states = () => asked.map(({ id }) => bought(id).status)
-  expect(states()).toEqual([2, 1, 3, 3, 3])
+  expect(states()).toEqual([2, 1, 3, 3, 3, 1])
   pass(2 * DAY)
-  expect(states()).toEqual([2, 1, 3, 2, 3])
+  expect(states()).toEqual([2, 1, 3, 2, 3, 1])
   await operate('tickets', '买家申请裁决', refused.eventid)
   pass(5 * DAY)
-  expect(states()).toEqual([2, 1, 3, 2, 1])
+  expect(states()).toEqual([2, 1, 3, 2, 1, 1])
   await operate('tickets', '裁决不退款', refused.eventid)
-  expect(states()).toEqual([2, 1, 1, 2, 1])
+  expect(states()).toEqual([2, 1, 1, 2, 1, 1])
 })
 
 test('who leaves sells nothing any more, and their bidders have the money back', async () => {
