@@ -31,8 +31,8 @@ area({
   '/skill/task/refund': ({ me, body }) => {
     const job = jobOf(number(body.taskid))
     if (job.userid !== me.id) refuse('您暂无权限')
-    const isRuled = !!disputeAbout(job)?.refunds?.sjstr
-    if (refundOf(job).refundstatus || isRuled) refuse('该订单的退款申请已处理', SETTLED)
+    const { refundstatus, eventid } = refundOf(job)
+    if (refundstatus || eventid) refuse('该订单的退款申请已处理', SETTLED)
     const [payment] = paidFor(job)
     if (job.isconfirm || !payment) return refuse('该订单无法申请退款')
     const title = text(body.title)
@@ -45,8 +45,8 @@ area({
     const request = { ...about, userid: me.id, title, data, attchs }
     // While nobody is hired, nobody can refuse.
     if (!job.opuserid) return agree(openTicket(request))
-    const { id: eventid } = openDispute({ ...request, refuserid: job.opuserid })
-    askRefund(payment, title, { status: REFUNDING, eventid })
+    const dispute = openDispute({ ...request, refuserid: job.opuserid })
+    askRefund(payment, title, { status: REFUNDING, eventid: dispute.id })
   },
 
   /** Who does the work agrees to give the money back. */

@@ -7,6 +7,7 @@ import {
   OPEN,
   OVER,
   TAKEN,
+  WAITING,
   type ServiceItem,
   type ServiceShop,
   type SkillOrder,
@@ -110,13 +111,19 @@ export const SKILL = 2 as const
 export const disputeAbout = ({ id }: Job) =>
   findTicket(({ reftype, refid }) => reftype === SKILL && refid === id)
 
-/** How it stands with the money that an owner wants back; a request that came to nothing counts no more. */
+/**
+ * How it stands with the money that an owner wants back. A request that came to nothing counts no more, but
+ * the ticket of a ruling stays. Who has posted a task anew is asked for its deposit, and begins from there.
+ */
 export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'> {
   const dispute = disputeAbout(job)
   const eventid = dispute?.id ?? 0
   if (dispute && isOpen(dispute)) return { eventid, refundstatus: dispute.isreject ? 2 : 1 }
-  const isBack = paymentsFor(job).some(({ status }) => status === REFUNDED) && !paidFor(job).length
-  return isBack ? { eventid, refundstatus: 3 } : { eventid: 0, refundstatus: 0 }
+  const wasPaid = paymentsFor(job).some(({ status }) => status === REFUNDED)
+  const isBack = wasPaid && !paidFor(job).length && job.status !== WAITING
+  return isBack
+    ? { eventid, refundstatus: 3 }
+    : { eventid: dispute?.refunds?.sjstr ? eventid : 0, refundstatus: 0 }
 }
 
 /** How a task stands for those who look for work. */

@@ -187,19 +187,35 @@ test('a ruling for the executor lets the task go on, and is final', () => {
   reject(dispute, '初稿已发')
   expect(find(taskid).refundstatus).toBe(2)
   rule(dispute, false, '交易继续')
-  expect(find(taskid)).toMatchObject({ refundstatus: 0, eventid: 0 })
+  expect(find(taskid)).toMatchObject({ refundstatus: 0, eventid: dispute.id })
   expect(() => askBack(taskid)).toThrow(again)
   call(OWNER, '/task/dotrade', { taskid })
   expect(statesOf(taskid)).toEqual([PAID])
 })
 
-test('while nobody is hired, the money comes back at once', () => {
+test('while nobody is hired, the money comes back at once, and the task can be posted anew', () => {
   const taskid = post()
   pay(taskid, 100)
   askBack(taskid)
   expect(statesOf(taskid)).toEqual([REFUNDED])
   expect(find(taskid)).toMatchObject({ refundstatus: 3, eventid: expect.any(Number) as number })
   expect(() => call(WORKER, '/task/accept', { taskid })).toThrow('该任务未上架')
+
+  call(OWNER, '/doTask', { ...form(), id: taskid })
+  expect(find(taskid)).toMatchObject({ status: 0, refundstatus: 0, amount: 0 })
+  pay(taskid, 100)
+  expect(find(taskid)).toMatchObject({ status: 1, refundstatus: 0, amount: 100 })
+  call(WORKER, '/task/accept', { taskid })
+})
+
+test('nobody pays the deposit of a task that is over, before its end is another', () => {
+  const id = post()
+  const late = order(id, 100)
+  moveClock(8 * DAY)
+  expect(() => order(id, 100)).toThrow('重新编辑')
+  expect(redeem(late)).toBe(false)
+  call(OWNER, '/doTask', { ...form(), id })
+  expect(pay(id, 100)).toBe(true)
 })
 
 test('work that was reported counts as confirmed after 15 days, but not while it is disputed', () => {

@@ -1,4 +1,5 @@
 import { KIND } from '@/areas/order/orderRecord'
+import { depositObstacle } from '@/areas/skill/jobRules'
 import { LISTED, TAKEN_DOWN, USAGE, WAITING } from '@/areas/skill/skillRecord'
 import { addMoney, toCents } from '@/libs/core/money'
 import { area, number, refuse, text, timeOf } from '../../core/area'
@@ -13,11 +14,15 @@ import { amountOf, CONSOLE, findJob, jobOf, refundOf, skill } from './skill'
 
 /** Posting tasks, and paying for them: a deposit that lists them, and more once somebody is hired. */
 
-/** A job of the caller, which is not paid back and not about to be. */
+/**
+ * A job of the caller. Once its executor is asked for the money, nothing else goes on; a task that nobody does
+ * can be posted anew.
+ */
 export function ownJob(userid: number, id: unknown): Job {
   const job = jobOf(number(id))
   if (job.userid !== userid) refuse('您暂无权限')
-  return refundOf(job).refundstatus ? refuse('该订单正在退款或已退款') : job
+  const isOver = job.opuserid && refundOf(job).refundstatus
+  return isOver ? refuse('该订单正在退款或已退款') : job
 }
 
 /** The task of a call that nobody does yet. */
@@ -50,6 +55,8 @@ onOrders(KIND.TASK, {
 function sumFor(job: Job, value: unknown): number {
   const sum = toCents(number(value)) / 100
   if (job.status === WAITING) {
+    const obstacle = depositObstacle(job, seconds())
+    if (obstacle) refuse(obstacle)
     const missing = missingIn(job)
     return missing > 0 && sum === missing ? sum : refuse('金额有变动，请刷新后重新付款')
   }

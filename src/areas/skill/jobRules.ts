@@ -47,7 +47,7 @@ export function jobStamp(job: SkillOrder, list: JobList, time: number): string |
   return ischeck === 1 ? undefined : `ischeck${ischeck}`
 }
 
-/** The way to the money back, or to the word about it. */
+/** The way to the money back, or to the word about it: after a ruling nobody asks again. */
 function refundActions({ amount, isconfirm, refundstatus, eventid }: SkillOrder): JobAction[] {
   if (!(amount > 0) || isconfirm || refundstatus === REFUNDED) return []
   return [eventid ? 'progress' : 'refund']
@@ -55,14 +55,14 @@ function refundActions({ amount, isconfirm, refundstatus, eventid }: SkillOrder)
 
 /** Somebody can still be hired, or gets more than the deposit. */
 function hiringActions({ isoverpay, original, refundstatus, opuserid }: SkillOrder): JobAction[] {
-  if (isoverpay || original || refundstatus === REFUNDED) return []
+  if (isoverpay || original || refundstatus) return []
   return [opuserid ? 'topUp' : 'choose']
 }
 
 /** What is left to do with the one who was hired. */
-function hiredActions({ opuserid, isconfirm, isgrade, eventid }: SkillOrder): JobAction[] {
+function hiredActions({ opuserid, isconfirm, isgrade, refundstatus }: SkillOrder): JobAction[] {
   if (!opuserid) return []
-  if (eventid || (isconfirm && isgrade)) return ['chat']
+  if (refundstatus || (isconfirm && isgrade)) return ['chat']
   return ['chat', isconfirm ? 'grade' : 'confirm']
 }
 
@@ -86,5 +86,9 @@ export const jobActions = (job: SkillOrder, list: JobList, userid?: number): Job
   isExecutor(job, userid, list) ? executorActions(job) : ownerActions(job, list)
 
 /** It can be brought to the top of the board. */
-export const canRefresh = ({ opuserid, refundstatus, amount, price }: SkillOrder) =>
-  !opuserid && !refundstatus && amount >= price
+export const canRefresh = ({ status, opuserid, refundstatus, amount, price }: SkillOrder) =>
+  status === LISTED && !opuserid && !refundstatus && amount >= price
+
+/** Why nobody pays the deposit of a task: the board would say that it is over. */
+export const depositObstacle = ({ expire }: Pick<SkillOrder, 'expire'>, time: number) =>
+  expire <= time ? '该任务已过期，请先“重新编辑”，再支付定金' : undefined
