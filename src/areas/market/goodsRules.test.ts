@@ -18,6 +18,7 @@ test('a draw never shows more than all of it', () => {
 
 const FRESH = { status: 0, ischeck: 1, isexpire: 5, joinstats: 0, amount: 10, paystats: 0 }
 const SOLD = { ...FRESH, status: 1, buyerid: 7, refundstatus: 0, shipstatus: 0, isgysite: 0 }
+const PARCEL = { express: { express: '顺丰', expressco: 'shunfeng', trackno: 'SF100' } }
 const SHORT = { ...FRESH, optype: 1, isexpire: 0, joinstats: 2, paystats: 3, isreject: 0 } as const
 
 test.each<[string, Partial<OwnGoods>, string]>([
@@ -26,8 +27,9 @@ test.each<[string, Partial<OwnGoods>, string]>([
   ['taken down', { ...FRESH, ischeck: 3 }, 'edit'],
   ['with a bid', { ...FRESH, optype: 2, joinstats: 1 }, 'refresh'],
   ['sold', SOLD, 'again ship chat'],
-  ['paid out', { ...SOLD, shipstatus: 2 }, 'again ship wallet chat'],
-  ['given away', { ...SOLD, shipstatus: 2, isgysite: 1 }, 'again ship chat 已转入公益'],
+  ['paid out', { ...SOLD, ...PARCEL, shipstatus: 2 }, 'again ship wallet chat'],
+  ['handed over', { ...SOLD, shipstatus: 2 }, 'again wallet chat'],
+  ['given away', { ...SOLD, ...PARCEL, shipstatus: 2, isgysite: 1 }, 'again ship chat 已转入公益'],
   ['to be given back', { ...SOLD, refundstatus: 1 }, 'refund chat'],
   ['in dispute', { ...SOLD, refundstatus: 2 }, 'chat 退款中'],
   ['given back', { ...SOLD, refundstatus: 3 }, 'chat 已退款'],

@@ -64,7 +64,8 @@ export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: S
   const actions: Record<SellerAction, boolean> = {
     refund: isSold && refundstatus === REFUND_ASKED,
     again: isKept,
-    ship: isKept,
+    // When the buyer has the goods, there is a waybill to read, but none to send.
+    ship: isKept && (!isPaidOut || !!goods.express),
     refresh: isListed && status === ON_SALE && isexpire > 1,
     edit: isUntouched,
     takeDown: isListed && isUntouched,
