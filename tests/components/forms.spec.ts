@@ -198,10 +198,13 @@ test('a number that is typed keeps to its limits', async ({ phone }) => {
   const field = phone.front.getByRole('spinbutton')
   for (const [typed, kept] of [
     ['2.7', 2],
+    ['-3', 2],
     ['999', 20],
     ['', 1],
   ] as const) {
-    await field.fill(typed)
+    await field.selectText()
+    await field.press('Delete')
+    await field.pressSequentially(typed)
     await field.blur()
     await expect(field).toHaveValue(`${kept}`)
     expect((await form(phone)).nums).toBe(kept)
