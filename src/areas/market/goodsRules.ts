@@ -1,6 +1,8 @@
+import { priceText } from '@/libs/core/money'
 import {
   AUCTION,
   DRAW,
+  FIXED_PRICE,
   PUBLISHED,
   type GoodsRow,
   type MarketGoods,
@@ -15,6 +17,13 @@ const SOLD = 1
 /** How much of its least sum a draw has collected, in whole percent. */
 export const progressOf = ({ paystats, amount }: Pick<GoodsRow, 'paystats' | 'amount'>): number =>
   amount > 0 ? Math.min(Math.floor((paystats / amount) * 100), 100) : 100
+
+/** The postage, or who pays it: only a fixed price can include it, and whoever wins the goods pays the courier. */
+export const postageText = ({
+  optype,
+  postfee,
+}: Pick<MarketGoods, 'optype' | 'postfee'>): string =>
+  postfee > 0 ? priceText(postfee) : optype === FIXED_PRICE ? '包邮' : '买家付'
 
 type Sale = Pick<MarketGoods, 'status' | 'ischeck' | 'isexpire'>
 

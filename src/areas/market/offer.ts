@@ -1,6 +1,7 @@
 import { addMoney, priceText } from '@/libs/core'
 import { given, type Rule } from '@/libs/validator'
 import type { JoinedStar } from '@/state/userSrv'
+import { postageText } from './goodsRules'
 import { AUCTION, DRAW, FIXED_PRICE, type MarketGoods, type SaleMode } from './marketRecord'
 import type { Offer } from './marketService'
 
@@ -60,7 +61,7 @@ const priceMissing: Record<SaleMode, string> = {
 /** What the form says about the price. */
 export function priceLine({ optype, amount, oprice, postfee }: OfferForm): string {
   if (!amount) return '开个价'
-  const postage = `邮费:${postfee ? priceText(postfee) : '包邮'}`
+  const postage = `邮费:${postageText({ optype, postfee })}`
   if (optype !== FIXED_PRICE) return `底价:${priceText(amount)}，${postage}`
   return `${oprice ? `原价:${priceText(oprice)}，` : ''}现价:${priceText(amount)}，${postage}`
 }
