@@ -57,8 +57,10 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await attach(phone, '图片', [picture('1.png'), picture('2.png')])
   const attached = phone.front.getByRole('button', { name: '删除图片' })
   await expect(attached).toHaveCount(2)
-  await attach(phone, '视频')
-  await expect(attached).toHaveCount(2)
+  const more = phone.page.waitForEvent('filechooser')
+  await phone.front.getByRole('button', { name: '添加图片' }).tap()
+  await (await more).setFiles([picture('3.png')])
+  await expect(attached).toHaveCount(3)
   await phone.tap('提交问题')
   await phone.sees('问题提交成功')
   await phone.isOn('pages/helpcenter/state')
@@ -79,6 +81,10 @@ test('who finds no article asks customer service, reads the answer and rates it'
   expect((await download).suggestedFilename()).toMatch(/\.txt$/)
   const words = phone.front.getByPlaceholder('追加问题描述')
   await words.fill('收到了，谢谢')
+  await attach(phone, '图片', [picture('4.png')])
+  await expect(attached).toHaveCount(1)
+  await attach(phone, '视频')
+  await expect(attached).toHaveCount(1)
   await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer: VIDEO }])
   // What is typed while the answer is on its way is no part of it, and stays.
   const typeOn = async (route: Route) => {
