@@ -273,12 +273,13 @@ test('notices count until they are read, and lead to what they are about', async
   const entry = phone.front.getByRole('button', { name: /站内通知/ })
   await expect(entry).toContainText(/\d/)
   await entry.tap()
-  await phone.front
-    .getByRole('article')
-    .filter({ hasText: '订单待付款' })
-    .getByText('立即查看')
-    .tap()
+  const notice = phone.front.getByRole('article').filter({ hasText: '订单待付款' })
+  await expect(notice).toBeVisible()
+  // Nobody waits for what the page itself does not need.
+  const answer = await phone.holdAnswer('**/user/basicv2')
+  await notice.getByText('立即查看').tap()
   await phone.isOn('pages/mine/order')
+  answer()
   await phone.page.goBack()
   await phone.page.goBack()
   await expect(entry).toHaveText('站内通知')

@@ -167,9 +167,9 @@ test('an answer that comes late neither closes the page that one has gone on to,
   await phone.page.waitForTimeout(1000)
   await expect(phone.front.getByLabel('手机号码')).toHaveValue('1390000')
 
-  await phone.open('/pages/chat/sitemsg')
-  const lookUp = await phone.holdAnswer('**/user/basicv2')
-  await phone.front.getByText('立即查看').first().tap()
+  await phone.open('/pages/market/order2?id=500033&issegs=0')
+  const lookUp = await phone.holdAnswer('**/market/basic')
+  await phone.tap('联系对方')
   await phone.page.goBack()
   await phone.isOn('pages/mine/setPhone')
   lookUp()

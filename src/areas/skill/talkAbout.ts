@@ -1,4 +1,5 @@
 import { go2Chat } from '@/areas/user/chatService'
+import { fromHere } from '@/platform/pages'
 import type { SkillOrder } from './skillRecord'
 import { useSkillSrv } from './skillSrv'
 
@@ -10,7 +11,8 @@ export const SERVICE_TALK = 2
 export async function talkAbout(job: SkillOrder, me?: number) {
   const { userid, opuserid, original, serviceid } = job
   const other = userid === me ? opuserid : userid
+  const { inFront } = fromHere()
   if (!original) return go2Chat(TASK_TALK, { ...job, userid: other, suserid: userid })
   const service = await useSkillSrv().loadServiceBasic({ id: serviceid })
-  if (service) await go2Chat(SERVICE_TALK, { ...service, userid: other, suserid: opuserid })
+  if (service && inFront()) go2Chat(SERVICE_TALK, { ...service, userid: other, suserid: opuserid })
 }

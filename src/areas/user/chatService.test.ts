@@ -1,13 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { getStorage } from '@/platform/storage'
-import { fakeService } from '@/testing'
 import { go2Chat } from './chatService'
 
-vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const open = vi.fn()
 vi.mock('@/platform/pages', async (original) => ({
   ...(await original<typeof import('@/platform/pages')>()),
-  fromHere: () => ({ inFront: () => true, open }),
+  fromHere: () => ({ open }),
 }))
 
 const item = { userid: 9, id: 4, idstr: 'x/1', title: '海报', ads: '/a.png', price: 80, amount: 0 }
@@ -16,9 +14,8 @@ test.each([
   [1, { ...item, amount: '12.5' }, '预付款¥12.50', '/pages/skill/detail_task?idstr=x%2F1', false],
   [2, { userid: 9, id: 4, title: '海报', ads: '/a.png' }, '', '', true],
   [3, item, '价格¥0', '/pages/market/detail?idstr=x%2F1', true],
-])('a chat of kind %i hands over its goods', async (reftype, about, price, link, isSeller) => {
-  fakeService({})
-  await go2Chat(reftype, about)
+])('a chat of kind %i hands over its goods', (reftype, about, price, link, isSeller) => {
+  go2Chat(reftype, about)
   expect(getStorage('dzChat')).toEqual({
     userid: 9,
     touser: null,
@@ -30,10 +27,8 @@ test.each([
   expect(open).toHaveBeenCalledWith('/pages/chat/detail')
 })
 
-test('a chat with somebody known asks for nobody, and one about nothing has no goods', async () => {
-  const sent = fakeService({})
-  await go2Chat(0, item, { nick: '栗子' })
-  expect(sent).toEqual([])
+test('a chat about nothing has no goods', () => {
+  go2Chat(0, item, { nick: '栗子' })
   expect(getStorage('dzChat')).toEqual({
     userid: 9,
     touser: { nick: '栗子' },

@@ -65,28 +65,26 @@ function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatIt
   return { title, ads, price: card.price, link, reftype }
 }
 
-async function findUser(userid: number): Promise<ChatUser | null> {
+/** Who the other party is. */
+export async function findChatUser(userid: number): Promise<ChatUser | null> {
   const reply = await ask<{ touser?: ChatUser }>(APIPATH.webim_touser, { userid })
   return (succeeded(reply) && reply.touser) || null
 }
 
 /**
- * Opens the chat with somebody about a task, a service or goods. Who has gone to another page meanwhile, maybe
- * to this chat by a second tap, stays there.
+ * Opens the chat with somebody about a task, a service or goods, from the page in front: who had to wait for the
+ * item asks first whether theirs still is. The chat finds out by itself who is not known yet.
  */
-export async function go2Chat(reftype: number, item: ChatItem, touser?: ChatUser | null) {
+export function go2Chat(reftype: number, item: ChatItem, touser: ChatUser | null = null) {
   const { userid, id: refid, suserid = userid } = item
-  const { inFront, open } = fromHere()
-  const partner = touser || (await findUser(userid))
-  if (!inFront()) return
   const handoff: ChatHandoff = {
     userid,
-    touser: partner,
+    touser,
     reftype,
     refid,
     goods: chatGoods(reftype, item),
     isSeller: (suserid === userid) !== (reftype === TASK),
   }
   setStorage(Storage.onChatUser, handoff)
-  open('/pages/chat/detail')
+  fromHere().open('/pages/chat/detail')
 }
