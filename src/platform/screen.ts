@@ -51,8 +51,17 @@ export function followKeyboard() {
   })
 }
 
+const likesMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
+
 /** Who asks the phone for less motion gets none from any transition, Vant's included. */
 export function spareMotion() {
   const { css } = Transition.props as { css: { default: unknown } }
-  css.default = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
+  css.default = likesMotion
+}
+
+/** A picture comes out of the grey that kept its place. A fade would let the ground through. */
+const DEVELOP = { filter: ['contrast(0) brightness(1.8)', 'contrast(1) brightness(1)'] }
+
+export function develop(picture: Element) {
+  if (likesMotion()) picture.animate(DEVELOP, { duration: 200, composite: 'add' })
 }
