@@ -38,7 +38,7 @@ test('a fan proves what she gave elsewhere, and her star gets a certificate for 
 
   await phone.isOn('pages/benefit/star')
   const proof = phone.front.getByRole('article').filter({ hasText: '净滩日' })
-  await expect(proof.getByRole('img', { name: '待核验' })).toBeVisible()
+  await expect(proof.getByText('待核验')).toBeVisible()
   await expect(proof.getByRole('button')).toHaveCount(0)
 
   const score = phone.front.getByText('累计获得')

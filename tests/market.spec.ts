@@ -226,7 +226,7 @@ test('a thing that is sold for charity stands in the sale of its star, and then 
   await buyer.tap('立刻购买')
   await pay(buyer, '¥30')
   await buyer.page.goBack()
-  await expect(novel(buyer).getByAltText('已售出')).toBeVisible()
+  await expect(novel(buyer).getByText('已售出')).toBeVisible()
   await send(seller, '旧小说一本')
   await receive(buyer)
   await buyer.open(sale)

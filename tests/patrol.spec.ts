@@ -37,7 +37,7 @@ test('what a fan suggests about her star is done once enough others want it', as
   await phone.isOn('pages/star/audit/my')
   const own = phone.front.getByRole('article').first()
   await expect(own).toContainText('夏日')
-  await expect(own.getByRole('img', { name: '已通过' })).toBeVisible()
+  await expect(own.getByText('已通过')).toBeVisible()
   await phone.open('/pages/star/addStar?id=1')
   await expect(phone.front.getByLabel('粉丝昵称')).toHaveValue('夏日')
 })

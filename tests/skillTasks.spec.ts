@@ -93,7 +93,7 @@ test('a task finds somebody, who has the money once its owner is content', async
   await sheet(owner).getByRole('radio', { name: '4分' }).tap()
   await owner.tap('确定')
   await owner.sees('完成评分')
-  await expect(row(owner, '演唱会海报').getByAltText('已完成')).toBeVisible()
+  await expect(row(owner, '演唱会海报').getByText('已完成')).toBeVisible()
 
   await worker.open('/pages/mine/wallet')
   await worker.tap('金额流水')
@@ -111,7 +111,7 @@ test('money that is asked back returns when the other side agrees', async ({ pho
   await phone.tap('提交')
   await phone.sees('退款申请提交成功')
   await phone.isOn('pages/skill/order')
-  await expect(row(phone, '生日立牌图').getByAltText('退款中')).toBeVisible()
+  await expect(row(phone, '生日立牌图').getByText('退款中')).toBeVisible()
 
   const worker = await meet(PLANETS)
   await worker.open(CONSOLE)
@@ -121,7 +121,7 @@ test('money that is asked back returns when the other side agrees', async ({ pho
   await worker.sees('退款成功！')
 
   await phone.open(CONSOLE)
-  await expect(row(phone, '生日立牌图').getByAltText('已退款')).toBeVisible()
+  await expect(row(phone, '生日立牌图').getByText('已退款')).toBeVisible()
   await expect(row(phone, '生日立牌图').getByRole('button')).toHaveText(['联系对方'])
 })
 

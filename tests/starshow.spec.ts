@@ -112,7 +112,7 @@ test('a guess about who wins a show costs coins, and wins some when it was right
   await service.operate('guesses', '揭晓', { id, stars: '沈星禾、林夏、周屿' })
   await expect(guessBox(phone).getByRole('button', { name: '竞猜已结束' })).toBeDisabled()
   await phone.tap('历史猜测')
-  await expect(phone.front.getByRole('article').getByAltText('猜对了')).toBeVisible()
+  await expect(phone.front.getByRole('article').getByText('猜对了')).toBeVisible()
   await phone.page.goto('about:blank')
   await phone.open('/pages/mine/index')
   await phone.sees('2,484')

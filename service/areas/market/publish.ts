@@ -3,6 +3,7 @@ import {
   FIXED_PRICE,
   IN_REVIEW,
   PUBLISHED,
+  reviewStates,
   saleModes,
   WITHDRAWN,
   type GoodsPlace,
@@ -160,7 +161,7 @@ addDesk('market', {
       .sort((one, other) => one.ischeck - other.ischeck || other.stime - one.stime)
       .map((goods) => ({
         id: goods.id,
-        text: `${faceOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]} ¥${goods.amount} · ${['待审核', '出售中', '已屏蔽', '已下架'][goods.ischeck]}`,
+        text: `${faceOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]} ¥${goods.amount} · ${reviewStates[goods.ischeck]}`,
         actions:
           goods.ischeck === IN_REVIEW ? ['通过', '屏蔽'] : goods.ischeck === 1 ? ['屏蔽'] : [],
       })),

@@ -6,8 +6,7 @@ export interface Tile {
   picture: string
   /** Over the corner of the picture. */
   label?: string
-  /** A badge for things that are no longer there to be had. */
-  badge?: string
+  sold?: boolean
   /** Its time is over. */
   ended?: boolean
   title: string
@@ -64,7 +63,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     list: '/pages/market/list',
     tile: ({ idstr, ads, status, title, amount }) => ({
       picture: ads,
-      badge: status === 1 ? '/static/image/mine/selling.png' : undefined,
+      sold: status === 1,
       title,
       price: { amount },
       page: '/pages/market/detail',

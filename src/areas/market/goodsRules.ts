@@ -4,6 +4,7 @@ import {
   DRAW,
   FIXED_PRICE,
   PUBLISHED,
+  reviewStates,
   type GoodsRow,
   type MarketGoods,
   type OwnGoods,
@@ -95,9 +96,15 @@ export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: S
   return { actions: holding(actions), notes: holding(notes) }
 }
 
-/** The picture that is stamped over goods in the seller's list. */
-export function sellerStamp({ status, ischeck, refundstatus }: OwnGoods): string {
-  if (status !== SOLD || ischeck !== PUBLISHED) return `/static/image/mine/ischeck${ischeck}.png`
-  if (!refundstatus) return '/static/image/mine/selling.png'
-  return `/static/image/mine/refund${refundstatus === REFUNDED ? 2 : 1}.png`
+/** What is stamped on goods in the seller's list. */
+export function sellerStamp({ status, ischeck, refundstatus }: OwnGoods) {
+  const stamp = (name: string, state: string) => ({
+    picture: `/static/image/mine/${name}.png`,
+    state,
+  })
+  if (status !== SOLD || ischeck !== PUBLISHED) {
+    return stamp(`ischeck${ischeck}`, reviewStates[ischeck]!)
+  }
+  if (!refundstatus) return stamp('selling', '已售出')
+  return refundstatus === REFUNDED ? stamp('refund2', '已退款') : stamp('refund1', '退款中')
 }

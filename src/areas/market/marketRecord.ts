@@ -85,6 +85,9 @@ export const PUBLISHED = 1
 export const BLOCKED = 2
 export const WITHDRAWN = 3
 
+/** Their names. */
+export const reviewStates: readonly string[] = ['待审核', '出售中', '已屏蔽', '已下架']
+
 export interface MarketConfig {
   /** Names of the categories by their id; 0 stands for all. */
   category: string[]

@@ -68,7 +68,7 @@ test.each([
   [13, { ischeck: 0 }, '/static/image/activity/vov_ischeck0.png'],
   [13, { ischeck: 3 }, undefined],
 ])('an order of kind %i with %o is stamped %s', (optype, more, stamp) => {
-  expect(order(optype, more).stamp).toBe(stamp)
+  expect(order(optype, more).stamp?.picture).toBe(stamp)
 })
 
 test.each([

@@ -32,12 +32,17 @@ interface Goods {
   query: Record<string, unknown>
 }
 
+interface Stamp {
+  picture: string
+  state: string
+}
+
 export interface Card {
   /** When it was made, and paid. */
   times: Fact[]
   lines: CardLine[]
-  /** A picture stamped over the card. */
-  stamp?: string
+  /** What is stamped on it. */
+  stamp?: Stamp
   count: string
   amount: string
   /** The order's own page, and what stands beside the link to it. */
@@ -57,7 +62,7 @@ interface Kind {
   /** Stands in for the pictures of all lines. */
   picture?: string
   lines?: (order: OrderRecord) => CardLine[]
-  stamp?: (order: OrderRecord) => string | undefined
+  stamp?: (order: OrderRecord) => Stamp | undefined
 }
 
 const money = (amount: number) => priceText(amount || 0)
@@ -93,11 +98,19 @@ const DRAW = 1
 const AUCTION = 2
 
 /** How a share draw or an auction ended for the buyer. */
-function marketStamp({ isoptype, isaward = 0 }: OrderRecord): string | undefined {
-  if (isoptype === DRAW && isaward > 0) return `/static/image/market/isWin${isaward}.png`
-  if (isoptype === AUCTION && isaward === 1) return '/static/image/market/paysuc.png'
+function marketStamp({ isoptype, isaward = 0 }: OrderRecord): Stamp | undefined {
+  if (isoptype === DRAW && isaward > 0) {
+    const picture = `/static/image/market/isWin${isaward}.png`
+    return { picture, state: isaward === 1 ? '已中奖' : '未中奖' }
+  }
+  if (isoptype === AUCTION && isaward === 1) {
+    return { picture: '/static/image/market/paysuc.png', state: '竞拍成功' }
+  }
   return undefined
 }
+
+/** By the review of the wish. */
+const WISH_STATES = ['待审核', '已通过', '未通过']
 
 const skill: Kind = { goods: ({ idstr }) => ({ idstr }) }
 
@@ -140,8 +153,10 @@ const kinds: Readonly<Record<number, Kind>> = {
     lines: ({ remark }) => [
       { picture: '/static/image/activity/vov.png', name: remark ?? '', facts: [] },
     ],
-    stamp: ({ ischeck = -1 }) =>
-      [0, 1, 2].includes(ischeck) ? `/static/image/activity/vov_ischeck${ischeck}.png` : undefined,
+    stamp: ({ ischeck = -1 }) => {
+      const state = WISH_STATES[ischeck]
+      if (state) return { picture: `/static/image/activity/vov_ischeck${ischeck}.png`, state }
+    },
   },
   [KIND.COINS]: {
     picture: '/static/image/icon/kivbi.png',
