@@ -299,7 +299,7 @@ export class Phone {
   /** Opens a panel of the filter, chooses there, and searches. */
   async filter(panel: string, ...choices: string[]) {
     const buttons = this.front.getByRole('button').locator('visible=true')
-    await buttons.filter({ hasText: new RegExp(`^${panel}$`) }).tap()
+    await buttons.filter({ hasText: new RegExp(`^${panel}(：|$)`) }).tap()
     for (const choice of choices) await buttons.filter({ hasText: new RegExp(`^${choice}$`) }).tap()
     await buttons.filter({ hasText: '确定' }).tap()
   }

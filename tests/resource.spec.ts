@@ -110,6 +110,7 @@ test.describe('the list', () => {
     await phone.filter('城市', '西南', '成都', '重庆')
     await phone.isOn('pages/resource/list')
     await expect(rows(phone)).toHaveCount(11)
+    await expect(phone.front.getByRole('button', { name: '城市' })).toHaveText('城市：重庆、成都')
 
     await phone.filter('类型', '户外大屏')
     await expect(rows(phone)).toHaveText([/春熙路.*成都/, /解放碑.*重庆/])
