@@ -176,7 +176,7 @@ test('the board finds tasks, and says which are over; then the market tells of n
 
   await service.operate('clock', '快进', { hours: 24 * 60 })
   await phone.open('/pages/skill/index_task')
-  await expect(cards(phone).first().getByAltText('已过期')).toBeVisible()
+  await expect(cards(phone).first().getByText('已过期')).toBeVisible()
   await phone.reload()
   await phone.open('/pages/skill/index')
   await expect(cards(phone).first()).toBeVisible()
