@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import chromium from '@sparticuz/chromium'
+import { launchOptions } from './scripts/browser.js'
 
 /** Journeys: a person on a phone, against the built app and the local service. */
 export default defineConfig({
@@ -20,6 +20,6 @@ export default defineConfig({
     // Journeys look at what is there, not at what slides out.
     reducedMotion: 'reduce',
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: await chromium.executablePath() },
+    launchOptions: launchOptions(),
   },
 })

@@ -5,13 +5,13 @@ import './install.js'
  * sight, no test.
  */
 const { chromium } = await import('@playwright/test')
-const { default: packed } = await import('@sparticuz/chromium')
+const { launchOptions } = await import('./browser.js')
 const { buildAll } = await import('./build.js')
 
 const ROUNDS = 5
 await buildAll()
 const { address } = await import('./serve.js')
-const browser = await chromium.launch({ executablePath: await packed.executablePath() })
+const browser = await chromium.launch(launchOptions())
 
 const HOME = '[data-page="pages/index/index"]'
 /** A page that nothing fetches ahead. */

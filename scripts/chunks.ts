@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import type { Plugin, Rolldown } from 'vite'
+import { normalizePath, type Plugin, type Rolldown } from 'vite'
 
 /**
  * Decides which files the app is sent in, so that however many pages it has, the first screen comes in one
@@ -12,7 +12,7 @@ import type { Plugin, Rolldown } from 'vite'
  * - a file for each folder of pages: what only they share
  * - a file for each page
  */
-const src = fileURLToPath(new URL('../src/', import.meta.url))
+const src = normalizePath(fileURLToPath(new URL('../src/', import.meta.url)))
 const FIRST = ['main.ts']
 const LAUNCH = [
   'shell/launch.ts',

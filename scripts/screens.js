@@ -6,8 +6,8 @@ import './install.js'
  * needs a font that has Chinese.
  */
 const { chromium } = await import('@playwright/test')
-const { default: packed } = await import('@sparticuz/chromium')
 const { default: sharp } = await import('sharp')
+const { launchOptions } = await import('./browser.js')
 const { buildAll } = await import('./build.js')
 
 const SCREENS = ['index/index', 'idols/detail?id=1', 'market/index']
@@ -22,7 +22,7 @@ const signIn = await fetch(`${address}/operator/sessions/${encodeURIComponent('ç
 })
 const { result: session } = await signIn.json()
 
-const browser = await chromium.launch({ executablePath: await packed.executablePath() })
+const browser = await chromium.launch(launchOptions())
 const phone = await browser.newContext({
   viewport: { width: WIDTH / 2, height: HEIGHT / 2 },
   deviceScaleFactor: 2,

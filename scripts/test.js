@@ -3,8 +3,13 @@ import './install.js'
 
 /** Runs every test, or with the name of an area (`npm test ledger`) those whose path has it. */
 const names = process.argv.slice(2)
-const steps = ['vitest run --passWithNoTests', 'playwright test --pass-with-no-tests']
+const steps = [
+  'vitest/vitest.mjs run --passWithNoTests',
+  '@playwright/test/cli.js test --pass-with-no-tests',
+]
 for (const step of steps) {
-  const { status } = spawnSync('npx', [...step.split(' '), ...names], { stdio: 'inherit' })
-  if (status) process.exit(status)
+  const [tool, ...options] = step.split(' ')
+  const run = [`node_modules/${tool}`, ...options, ...names]
+  const { status } = spawnSync(process.execPath, run, { stdio: 'inherit' })
+  if (status !== 0) process.exit(status ?? 1)
 }

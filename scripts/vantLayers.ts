@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Plugin } from 'postcss'
+import { normalizePath } from 'vite'
 
 /** More parts than any of Vant's components is built of. */
 const LAYERS = Array.from({ length: 30 }, (_, parts) => `vant${parts}`)
@@ -13,8 +14,8 @@ export function vantLayers(): Plugin {
   return {
     postcssPlugin: 'vant-layers',
     Once(root, { AtRule }) {
-      const [, folder, component] =
-        /^(.*\/vant\/es\/)([\w-]+)\/\w+\.css$/.exec(root.source?.input.file ?? '') ?? []
+      const file = normalizePath(root.source?.input.file ?? '')
+      const [, folder, component] = /^(.*\/vant\/es\/)([\w-]+)\/\w+\.css$/.exec(file) ?? []
       if (!folder) return
       // A component lists the styles it needs: those of its parts, of their parts, and its own.
       const parts =
