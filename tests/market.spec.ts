@@ -476,6 +476,8 @@ test('a long text stays where it is while it is written, and the next tap hits i
 
 test('a finger on the kinds of goods moves these, and not the pane', async ({ phone }) => {
   await phone.open('/pages/mall/index')
+  // Where no font has Chinese, all of them would fit.
+  await phone.page.addStyleTag({ content: '[role=tab] { min-width: 20vw }' })
   const kinds = phone.front.getByRole('tablist').filter({ hasText: '小卡' })
   const { y, height } = (await kinds.boundingBox())!
   await phone.swipe([300, y + height / 2], [40, y + height / 2])
