@@ -51,7 +51,8 @@ function installed() {
     spawnSync(process.execPath, install)
   }
   const executablePath = find()
-  if (executablePath) return { executablePath }
+  // Web pages inside the app share its process, as in the packed browser: else they hear no tap of the tests.
+  if (executablePath) return { executablePath, args: ['--disable-site-isolation-trials'] }
   console.error('No browser could be fetched: please install Chrome or Chromium.')
   process.exit(1)
 }
