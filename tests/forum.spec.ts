@@ -118,6 +118,21 @@ test('who hides a post misses it alone, and its author deletes it for all', asyn
   await friend.sees('该帖子不存在或已删除')
 })
 
+test('whoever signs in over a post finds it as theirs, with the like that they gave', async ({
+  phone,
+}) => {
+  await phone.open('/pages/star/anony/detail?id=3008')
+  const acts = phone.front.getByLabel('点赞或评论')
+  await acts.tap()
+  await phone.tap('点赞')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/star/anony/detail')
+  await acts.tap()
+  await phone.sees('取消')
+  await phone.front.getByLabel('更多').tap()
+  await phone.sees('删除帖子')
+})
+
 test('a persona gets another name, and nobody’s own', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/anonymous')
