@@ -221,7 +221,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/star/list': { title: '社区搜索' },
   'pages/star/detail-comment': { title: '评论详情' },
   'pages/star/writer_apply': { title: '原创认证', needs: 'user' },
-  'pages/star/writer_explain': { title: '原创认证', needs: 'user' },
+  'pages/star/writer_explain': { title: '原创认证' },
   'pages/star/join': { title: '选择明星', needs: 'user' },
   'pages/star/starList': { title: '选择明星' },
   'pages/star/addStar': { title: '添加明星', needs: 'user' },

@@ -103,8 +103,10 @@ test('an author is refused with a reason, applies again, and is certified', asyn
     await service.operate('writers', action, { id: mine!.id })
     await phone.open('/pages/star/writer_explain')
   }
-  await phone.signIn()
   await phone.open('/pages/star/writer_explain')
+  await phone.sees('工作人员审核')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/star/writer_explain')
   await phone.tap('申请原创认证')
   await phone.tap('偶像名称')
   await phone.tap('林夏')
