@@ -12,16 +12,17 @@ import { followedBy } from './friends'
 import { likesOf } from './likes'
 import { pictureOf, pictures, type StoredPicture } from './pictures'
 import { findStar } from './stars'
-import { onGranted, suggest } from './suggestions'
+import { endSuggestionsAbout, onGranted, suggest } from './suggestions'
 
 /** How the pictures of fans are shown, bought and taken away. */
 
 /** Coins for an original. */
 const PRICE = 1
 
-/** Takes a picture away, for everybody. */
+/** Takes a picture away, for everybody. There is nothing left to decide about it. */
 function removePicture({ id }: Pick<StoredPicture, 'id'>) {
   pictures.list = pictures.list.filter((row) => row.id !== id)
+  endSuggestionsAbout(id)
 }
 
 const figures = ({ id }: StoredPicture, userid = 0) => ({
@@ -142,6 +143,4 @@ addToHome((user) => {
 
 onGranted(PICTURE, ({ refid }) => removePicture({ id: refid }))
 
-onGone(({ id }) => {
-  pictures.list = pictures.list.filter(({ userid }) => userid !== id)
-})
+onGone(({ id }) => pictures.list.filter(({ userid }) => userid === id).forEach(removePicture))

@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { PicturePost } from '@/areas/star/mediav2Srv'
+import { GRANTED, OPEN } from '@/areas/star/reviewCase'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import { creditCoins, walletOf } from '../user/wallet'
 import './comments'
 import './pictureHandlers'
+import { suggestions } from './suggestions'
 
 beforeEach(resetRecords)
 
@@ -48,7 +50,10 @@ test('an author deletes a picture, somebody else only asks for it', async () => 
   expect(() => detail(FAN, theirs)).toThrow('不存在')
 
   const own = feed(FAN).find(({ userid }) => userid === FAN)!.id
+  call(FRIEND, '/medias/dodelete', { id: own, remark: '太糊了' })
+  expect(suggestions.list[0]).toMatchObject({ refid: own, status: OPEN })
   call(FAN, '/medias/dodelete', { id: own })
+  expect(suggestions.list[0]).toMatchObject({ refid: own, status: GRANTED })
   expect(() => detail(FRIEND, own)).toThrow('不存在')
   expect(() => call(FRIEND, '/likes/dolike', { reftype: 2, id: own })).toThrow('不存在')
 })

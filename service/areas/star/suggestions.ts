@@ -2,6 +2,7 @@ import {
   GRANTED,
   OPEN,
   PICTURE,
+  PLACE,
   PROFILE,
   REFUSED,
   TAG,
@@ -73,7 +74,21 @@ export function decide(suggestion: Suggestion, status: typeof GRANTED | typeof R
   sendNotice(suggestion.userid, `您的审核建议${outcome}`, suggestion.title)
 }
 
-const KINDS = { 1: '明星资料', 2: '明星事件', 3: '图片归属', [TAG]: '图片标签', [PICTURE]: '图片' }
+/** A picture is gone. Whoever wanted it or one of its tags away has got that; it can't be moved any more. */
+export function endSuggestionsAbout(picture: number) {
+  for (const item of suggestions.list.filter(({ refid }) => refid === picture)) {
+    if (item.reftype === PLACE) decide(item, REFUSED)
+    else if (item.reftype === TAG || item.reftype === PICTURE) decide(item, GRANTED)
+  }
+}
+
+const KINDS = {
+  1: '明星资料',
+  2: '明星事件',
+  [PLACE]: '图片归属',
+  [TAG]: '图片标签',
+  [PICTURE]: '图片',
+}
 const STATES = { [OPEN]: '待审核', [GRANTED]: '已通过', [REFUSED]: '已拒绝' }
 
 const decider = (status: typeof GRANTED | typeof REFUSED) => (fields: Record<string, string>) => {

@@ -55,11 +55,11 @@ export const useTaskSrv = defineModule(
     },
 
     loadMyTask(args: CaseFilter) {
-      return this.loadRows('mytasks', APIPATH.starv2_taskmytasks, { ...args, limit: LIMIT })
+      return this.loadRows('mytasks', APIPATH.starv2_taskmytasks, { limit: LIMIT, ...args })
     },
 
     loadOpTask(args: CaseFilter) {
-      return this.loadRows('optasks', APIPATH.starv2_taskoptasks, { ...args, limit: LIMIT })
+      return this.loadRows('optasks', APIPATH.starv2_taskoptasks, { limit: LIMIT, ...args })
     },
 
     loadDoTask(args: { taskid: number; starid: number; status: Ruling; idx: number }) {

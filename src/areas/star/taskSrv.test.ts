@@ -1,0 +1,24 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test } from 'vitest'
+import { reloadRows } from '@/components/lists/reloadRows'
+import { APIPATH } from '@/libs/config'
+import { fakeService } from '@/testing'
+import { useTaskSrv } from './taskSrv'
+
+test('who comes back to their suggestions finds as many as they had read', async () => {
+  const all = Array.from({ length: 50 }, (_, index) => ({ id: index + 1 }))
+  fakeService({
+    [APIPATH.starv2_taskmytasks]: ({ body: { offset, limit } }) => ({
+      code: 0,
+      list: all.slice(Number(offset), Number(offset) + Number(limit)),
+    }),
+  })
+  setActivePinia(createPinia())
+  const taskSrv = useTaskSrv()
+  const own = taskSrv.listOf('mytasks', taskSrv.loadMyTask)
+  await own.load({ starids: [1] })
+  await own.load({ starids: [1], ismore: true })
+  expect(own.rows).toHaveLength(32)
+  await reloadRows(own, { starids: [1] })
+  expect(own.rows).toHaveLength(32)
+})
