@@ -55,6 +55,10 @@ test('an album keeps the place and the share of the board that it was opened fro
   await phone.front.getByRole('tab', { name: '周榜' }).tap()
   await daily
   await phone.sees('最近7天')
+  await phone.front.getByRole('tab', { name: '年榜' }).tap()
+  await expect(phone.front.getByText(/^\* /)).toHaveCount(0)
+  await phone.front.getByRole('tab', { name: '周榜' }).tap()
+  await phone.sees('最近7天')
   const third = phone.front.getByRole('button', { name: '第3名' })
   const [total, part] = (await third.innerText()).match(/\d+/g)!.map(Number) as [number, number]
   await third.tap()

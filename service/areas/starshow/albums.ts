@@ -23,12 +23,12 @@ interface StoredAlbum {
 const YEAR = 365
 
 /** The boards by their number: from which day to which they count, today being 0, and what is said there. */
-const BOARDS: Record<number, { from: number; to: number; trend: number; tips: string }> = {
+const BOARDS: Record<number, { from: number; to: number; trend: number; tips?: string }> = {
   1: { from: 0, to: 1, trend: 7, tips: '* 今日累计，每小时更新' },
   2: { from: 1, to: 2, trend: 7, tips: '* 数据每日9点更新(日榜)' },
   3: { from: 1, to: 8, trend: 7, tips: '* 最近7天，每日9点更新' },
   4: { from: 1, to: 31, trend: 30, tips: '* 最近30天，每日9点更新' },
-  5: { from: 1, to: YEAR, trend: YEAR, tips: '* 最近一年，每日9点更新' },
+  5: { from: 1, to: YEAR, trend: YEAR },
 }
 
 const STATIONS = ['应援站', '全国后援会', '个人站', '数据组', '集资组', '海外站']
@@ -85,7 +85,7 @@ function trendOf(album: StoredAlbum, days: number) {
 }
 
 area({
-  '/activity/zhuanji': ({ body }): { list: AlbumRow[]; tips: string } => {
+  '/activity/zhuanji': ({ body }): { list: AlbumRow[]; tips?: string } => {
     const { from, to, tips } = boardIn(body)
     const rows = albums.list.map((album): AlbumRow => {
       const { total, part } = salesOf(album, from, to)
