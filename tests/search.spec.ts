@@ -59,6 +59,17 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await expect(heart).toHaveText('1')
   await heart.tap()
   await expect(heart).toHaveText('0')
+
+  // Whoever likes one after another waits for no answer.
+  const answer = await friend.holdAnswer('**/news/comment/dolike')
+  const unliked = friend.front.getByRole('button', { name: /赞/, pressed: false })
+  const before = await unliked.count()
+  const [one, other] = await unliked.elementHandles()
+  await one!.tap()
+  await other!.tap()
+  await expect(unliked).toHaveCount(before - 1)
+  answer()
+  await expect(unliked).toHaveCount(before - 2)
 })
 
 test('the number of an order tells which account has bought it', async ({ phone, meet }) => {
