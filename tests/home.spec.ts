@@ -104,7 +104,7 @@ test('an interview comes to the front before it opens', async ({ phone }) => {
   const next = box.getByRole('button', { name: '沈星禾的一天' })
   await next.tap({ position: { x: 20, y: 60 } })
   await phone.page.clock.runFor(1000)
-  await expect(box).toContainText('第12期')
+  await expect(box).toContainText(/第12期 \d\d\.\d\d/)
   await next.tap()
   await phone.isOn('pages/star/broadcast/detail2')
 })
