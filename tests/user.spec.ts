@@ -79,8 +79,12 @@ test('the administration of a station opens to who has passed an SMS check since
 test('the tab shows whose it is, and nothing of who was there before', async ({ phone }) => {
   await phone.open('/pages/mine/index')
   await phone.tap('立刻登录')
+  const answer = await phone.holdAnswer('**/signin/phone')
   await phone.typeSignIn('13800000001')
+  // Whoever goes back before they are signed in sees it here.
+  await phone.page.goBack()
   await phone.isOn('pages/mine/index')
+  answer()
   await expect(phone.front.getByRole('tab')).toHaveText(['林夏', '沈星禾'])
   await phone.front.getByRole('tab', { name: '沈星禾' }).tap()
   await phone.tap('2,486')
