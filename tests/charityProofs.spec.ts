@@ -62,6 +62,18 @@ test('anybody can read a certificate, but no proof that nobody has looked at', a
   await phone.sees('该凭证正在核验')
 })
 
+test('whoever chooses another kind far down the list begins at its top', async ({ phone }) => {
+  await phone.open('/pages/benefit/user?id=1')
+  const proofs = phone.front.getByRole('article')
+  await proofs.last().scrollIntoViewIfNeeded()
+  await phone.front.getByRole('button', { name: '动物保护' }).tap()
+  await phone.settles()
+  const head = (await phone.front.locator('header.head').boundingBox())!
+  await expect
+    .poll(async () => (await proofs.first().boundingBox())?.y)
+    .toBeGreaterThanOrEqual(head.y + head.height)
+})
+
 test('a search among the stars holds for both rankings', async ({ phone }) => {
   await phone.open('/pages/benefit/list_star')
   const stars = phone.front.getByRole('button', { name: /林夏|沈星禾/ })

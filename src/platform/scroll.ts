@@ -42,6 +42,27 @@ export function scrolledPast(element: HTMLElement, box: HTMLElement): number {
   return width ? (box.getBoundingClientRect().top - top) / width : 0
 }
 
+const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(element).overflowY)
+
+/** What begins at the top stands this far from the edge, as cards do. */
+const APART = 10
+
+/** Goes up to where something begins, if one has scrolled past that. What sticks over it stays over it. */
+export function riseTo(element: Element) {
+  let box = element
+  const edges: number[] = []
+  for (; box.parentElement && (box === element || !scrolls(box)); box = box.parentElement) {
+    for (let over = box.previousElementSibling; over; over = over.previousElementSibling) {
+      if (getComputedStyle(over).position === 'sticky') {
+        edges.push(over.getBoundingClientRect().bottom)
+      }
+    }
+  }
+  const edge = Math.max(box.getBoundingClientRect().top, ...edges)
+  const past = edge - element.getBoundingClientRect().top
+  if (past > 0) box.scrollBy(0, -past - APART)
+}
+
 /** Whether something between an element and the box around it scrolls sideways. */
 export function scrollsSideways(element: Element, box: Element): boolean {
   if (element === box) return false
