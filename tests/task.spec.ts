@@ -78,9 +78,10 @@ test('a fan proves a task, and the station pays coins for it', async ({
 
   await station.open(`/pages/idols/waiting?id=${id}`)
   await station.tap('任务验证')
+  const proof = station.page.waitForResponse('**/upfile/detailtask/**')
   await station.tap('预计获得6点Kiv币')
   await station.isOn('pages/mine/station/task/detailVerify')
-  await expect(station.front.locator('img[src*="/upfile/detailtask/"]')).toHaveCount(1)
+  expect((await proof).ok()).toBe(true)
   await station.tap('通过')
   await station.sees('将扣除6点Kiv币')
   await station.tap('确认')
