@@ -30,6 +30,8 @@ export interface Article extends ArticleRow {
 /** The refund that a ticket is about comes as JSON text. */
 type SentTicket = Omit<Ticket, 'refunds'> & { refunds?: string | null }
 
+const options = { fail: '目前网络拥堵,请稍后再试.' }
+
 /** The help centre and the user's tickets. */
 export const useHcenterSrv = defineModule(
   'hcenterSrv',
@@ -69,11 +71,11 @@ export const useHcenterSrv = defineModule(
 
     /** Ends a ticket with the author's rating, or (0) takes it up again. */
     doStatus: (status: { eventid: number; isclose: 0 | 1; score?: number }) =>
-      write(APIPATH.hcenter_dostatus, status),
+      write(APIPATH.hcenter_dostatus, status, options),
 
     /** Refuses to give the money back. */
     doReject: (refusal: { eventid: number; data: string }) =>
-      write(APIPATH.hcenter_doreject, refusal),
+      write(APIPATH.hcenter_doreject, refusal, options),
   },
   { shared: ['category', 'articles'] },
 )

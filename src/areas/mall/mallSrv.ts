@@ -2,7 +2,7 @@ import type { PayChoice, RemarkField } from '@/areas/order/orderRecord'
 import { placeOrder } from '@/areas/order/orderService'
 import type { GoodsChoice } from '@/areas/payment/goodsChoice'
 import { APIPATH } from '@/libs/config'
-import { BUSY, call, parseAttachments, write } from '@/libs/core'
+import { call, parseAttachments, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Address } from '@/state/userRecord'
 import type {
@@ -29,6 +29,8 @@ export interface MallOrder extends PayChoice {
   remarks: RemarkField[]
 }
 
+const fail = '网络发送抖动,请重试.'
+
 const ALL: MallTag = { id: 0, name: '全部' }
 const toGoods = ({ adssize, ...goods }: SentGoods): MallGoods => ({
   ...goods,
@@ -51,6 +53,8 @@ export const useMallSrv = defineModule(
     async loadConfig() {
       const reply = await call<{ config?: { tags?: MallTag[] }; list?: RecommendedShop[] }>(
         APIPATH.small_config,
+        {},
+        { fail },
       )
       if (!reply) return
       const { config, list } = reply
@@ -65,28 +69,29 @@ export const useMallSrv = defineModule(
     },
 
     async loadGoods(goods: { id: number }): Promise<MallDetail | undefined> {
-      return (await call<{ datas: MallDetail }>(APIPATH.small_detail, goods))?.datas
+      return (await call<{ datas: MallDetail }>(APIPATH.small_detail, goods, { fail }))?.datas
     },
 
     async loadShop(shop: { id: number }): Promise<MallShop | undefined> {
-      return (await call<{ shop: MallShop }>(APIPATH.small_shop, shop))?.shop
+      return (await call<{ shop: MallShop }>(APIPATH.small_shop, shop, { fail }))?.shop
     },
 
     /** How many pieces of each variant the user has bought before. */
     async loadBuyStats(goods: { goodsid: number }): Promise<GoodsChoice> {
-      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods)
+      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, { fail })
       return reply?.stats ?? {}
     },
 
     loadMySubscribs(args: PagingArgs = {}) {
       return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, {
         place: 'start',
-        fail: BUSY,
+        fail,
       })
     },
 
     /** Subscribes to a shop (1) or no longer (0). */
-    doSubscrib: (body: { status: 0 | 1; shopid: number }) => write(APIPATH.small_subscrib, body),
+    doSubscrib: (body: { status: 0 | 1; shopid: number }) =>
+      write(APIPATH.small_subscrib, body, { fail }),
 
     /** Gives the reply as it came: the payment tells why the service refuses. */
     buildOrder: (order: MallOrder) => placeOrder(APIPATH.small_build, order),

@@ -8,6 +8,9 @@ import type { Choice } from './merchandise'
 
 /** What sellers and buyers of the market do. Each call shows why it was refused. */
 
+const options = { fail: '网络发生的波动，请稍后再试' }
+const REFUND = { fail: '网络出现了波动,请重试' }
+
 /** Goods as their seller offers them. */
 export interface Offer extends Pick<
   MarketGoods,
@@ -34,7 +37,7 @@ export interface Offer extends Pick<
 
 /** Puts goods up for sale, or changes them. `ischeck` is 1 when they are on the list at once. */
 export const applyMarket = (offer: Offer) =>
-  submit<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer)
+  submit<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer, options)
 
 /** Asks about goods, or answers: `lineid` is the thread and `pid` what is answered in it. */
 export const doIask = (said: {
@@ -44,7 +47,7 @@ export const doIask = (said: {
   pid: number
   userid: number
   msg: string
-}) => submit<{ id: number }>(APIPATH.iask_reply, said)
+}) => submit<{ id: number }>(APIPATH.iask_reply, said, { fail: '网络出现了波动，请稍后再试！' })
 
 /** Orders goods. Gives whatever the service answered; the payment shows a refusal. */
 export const doBuildOrder = (
@@ -69,24 +72,24 @@ export const customOrder = (
 ) => placeOrder(APIPATH.custom_build, order)
 
 /** Puts the same goods up for sale once more. */
-export const doCpgoods = (id: number) => write(APIPATH.market_cpgoods, { id })
+export const doCpgoods = (id: number) => write(APIPATH.market_cpgoods, { id }, options)
 
 export const TAKE_DOWN = 1
 export const RECEIVED = 2
 
 /** The seller takes goods off the list, or the buyer has received them. */
 export const doStatus = (goodsid: number, status: typeof TAKE_DOWN | typeof RECEIVED) =>
-  write(APIPATH.market_status, { goodsid, status })
+  write(APIPATH.market_status, { goodsid, status }, options)
 
 export const REFUSE = 1
 export const AGREE = 2
 
 /** The seller decides about a draw that stayed below its least sum. */
 export const doSentSatus = (goodsid: number, status: typeof REFUSE | typeof AGREE) =>
-  write(APIPATH.market_sentSatus, { goodsid, status })
+  write(APIPATH.market_sentSatus, { goodsid, status }, options)
 
 export const doLogistics = (parcel: { goodsid: number; express: string; trackno: string }) =>
-  write(APIPATH.market_logistics, parcel)
+  write(APIPATH.market_logistics, parcel, options)
 
 /** The buyer asks for the money back; the seller has to answer. */
 export const doRefunds = (request: {
@@ -94,15 +97,17 @@ export const doRefunds = (request: {
   title: string
   data: string
   thumbs: string[]
-}) => write(APIPATH.market_refunds, request)
+}) => write(APIPATH.market_refunds, request, { fail: '网络出现波动，请稍后再试' })
 
-export const doCancelRefunds = (orderid: number) => write(APIPATH.market_cancelRefunds, { orderid })
+export const doCancelRefunds = (orderid: number) =>
+  write(APIPATH.market_cancelRefunds, { orderid }, REFUND)
 
 /** Gives a share or a lost bid back at once. */
-export const doRefundsDirect = (orderid: number) => write(APIPATH.market_refundsDirect, { orderid })
+export const doRefundsDirect = (orderid: number) =>
+  write(APIPATH.market_refundsDirect, { orderid }, REFUND)
 
 /** The seller agrees to a refund. */
-export const doDrawback = (goodsid: number) => write(APIPATH.market_drawback, { goodsid })
+export const doDrawback = (goodsid: number) => write(APIPATH.market_drawback, { goodsid }, options)
 
 export const loadCharitySale = (sale: { starid: number; projectid: number }) =>
   call<CharitySale>(APIPATH.gymarket_nsize, sale, { fail: '网络发送异常,请重试.' })

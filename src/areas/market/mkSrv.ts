@@ -96,7 +96,7 @@ export const useMkSrv = defineModule(
 
     /** Brings goods to the top of the list. */
     async doReflush(goods: { id: number }) {
-      if (await submit(APIPATH.market_reflush, goods)) {
+      if (await submit(APIPATH.market_reflush, goods, { fail: '目前网络拥堵,请重试.' })) {
         showToast('二手物品已刷新,刷新将会提高排序.')
       }
     },
