@@ -337,6 +337,19 @@ test('a transfer stops when what it is for has gone, and tells whom to write to 
   await sendScreenshot(phone)
   await phone.sees('转账金额由¥588变为¥882')
   await expect(phone.front.getByText('提交审核')).toHaveCount(0)
+
+  // Its card runs out while the money is on the way.
+  await phone.tap('返回修改')
+  await phone.tap('结算')
+  await phone.tap('技能卡')
+  await phone.tap('十元代金卡')
+  await phone.tap('确认使用')
+  await phone.tap('转账截图')
+  await phone.tap('立即支付')
+  await phone.sees('¥872')
+  await service.operate('clock', '快进', { hours: 24 * 4 })
+  await sendScreenshot(phone)
+  await phone.sees('转账金额由¥872变为¥882')
 })
 
 test('a transfer for an order that exists leaves the cart alone, and nobody is called back', async ({

@@ -62,15 +62,16 @@ test('the next user finds no card of the last one', () => {
   expect(square).toMatchObject({ vcards: [], setCard: null })
 })
 
-test('a chosen card that was used elsewhere is given up; without a list it stays', async () => {
-  const answers = [{ code: 0, mcards: ids(3) }, { code: 1 }, { code: 0, mcards: ids(2) }]
+test('a chosen card that was used elsewhere, or is out of date, is given up; without a list it stays', async () => {
+  const lists = [ids(3), undefined, ids(2), [{ id: 2, expire: 1 }]]
+  const answers = lists.map((mcards) => ({ code: mcards ? 0 : 1, mcards }))
   fakeService({ '/square/mine/vcards': () => answers.shift()! })
   const square = useSquareSrv()
-  square.initSet({ setCard: { id: 2 } as OwnedCard })
   const left = []
-  for (let times = 0; times < 3; times++) {
+  for (let times = 0; times < 4; times++) {
+    square.initSet({ setCard: { id: 2 } as OwnedCard })
     await square.checkCard(7)
     left.push(square.setCard?.id)
   }
-  expect(left).toEqual([2, 2, undefined])
+  expect(left).toEqual([2, 2, undefined, undefined])
 })

@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { call, submit, write } from '@/libs/core'
+import { now } from '@/platform/clock'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
   toItem,
@@ -183,13 +184,17 @@ export const useSquareSrv = defineModule(
       })
     },
 
-    /** The chosen card may have been used on another phone: then the payment goes on without it. */
-    async checkCard(ustype: number | string) {
-      const card = this.setCard
-      if (!card) return
+    /** Whether a card can't be used any more: it was used on another phone, or is out of date. */
+    async isCardGone({ id }: OwnedCard, ustype: number | string): Promise<boolean> {
       const args = { isuse: 0, ustype, limit: -1 }
       const reply = await call<{ mcards: OwnedCard[] }>(APIPATH.square_mine_vcards, args, { fail })
-      const isGone = reply && !reply.mcards.some(({ id }) => id === card.id)
+      return !!reply?.mcards.every((card) => card.id !== id || card.expire < now() / 1000)
+    },
+
+    /** Without the chosen card, if it can't be used any more, the payment goes on. */
+    async checkCard(ustype: number | string) {
+      const card = this.setCard
+      const isGone = card && (await this.isCardGone(card, ustype))
       if (isGone && this.setCard?.id === card.id) this.setCard = null
     },
 

@@ -78,10 +78,11 @@ export const changeWish = (body: { id: number; remark: string; weixin: string; p
 
 /**
  * Orders something. Gives whatever the service answered, null for nothing; the payment tells either. A second
- * try is an order of its own, but what the network repeats is none.
+ * try is an order of its own, but what the network repeats is none, nor what the same transfer has paid for.
  */
 export async function placeOrder(path: string, body: object): Promise<OrderCharge | null> {
-  const order = { ...body, _once_: randomId() }
+  const { eftimg = randomId() } = body as { eftimg?: string }
+  const order = { ...body, _once_: eftimg }
   const reply = await ask<OrderCharge>(path, order, { fail: false, isWrite: true })
   // Then it is clear that there is none.
   if (!reply && isInterrupted()) return { code: 1, msg: '登录已失效,请重新登录' } as OrderCharge

@@ -21,12 +21,15 @@ export function useTransfer() {
   const from = usePage()
   /** As it was picked. */
   const image = ref<Picture>()
+  /** As the service has it. It is sent once: the same screenshot again is the same order. */
+  let stored: Screenshot | undefined
 
   return {
     image,
 
     async choose() {
       ;[image.value] = await pickPictures()
+      stored = undefined
     },
 
     /**
@@ -37,7 +40,8 @@ export function useTransfer() {
       order: (screenshot: Screenshot) => ReturnType<TransferPayment['order']>,
       texts: Omit<TransferPayment, 'from' | 'order'>,
     ): Promise<boolean | undefined> {
-      const sent = await upload(texts.waiting, () => store(image.value!))
+      stored ??= await upload(texts.waiting, () => store(image.value!))
+      const sent = stored
       return sent && payByTransfer({ ...texts, from, order: () => order(sent) })
     },
   }
