@@ -325,7 +325,10 @@ function unpaidOrder(call: Call): Order {
   if (order.status !== UNPAID) refuse('该订单无需支付')
   if (order.channel === 'prjpay') refuse('提现审核通过后自动完成付款')
   const obstacle = obstacleTo(order)
-  return obstacle ? refuse(obstacle) : order
+  if (!obstacle) return order
+  // The buyer looks at it again at once.
+  endOrder(order, CLOSED, obstacle)
+  return refuse(obstacle)
 }
 
 /** Gives a fresh charge for an order that is still unpaid. */

@@ -107,6 +107,14 @@ test('a second try takes the place of the first, and what nobody pays is free af
   settle(findOrder(book(FRIEND).id)!)
 })
 
+test('who is refused the payment of an order finds it closed at once', () => {
+  const { id } = book(FAN)
+  wall().withdrawn = true
+  const pay = () => call(FAN, '/paycenter/conpay', { ...way, orderid: id })
+  expect(pay).toThrow('已下架')
+  expect(findOrder(id)!.status).toBe(CLOSED)
+})
+
 test('money for an order that was deleted on another phone goes back, and the order says so', () => {
   const { charge, id } = book(FAN)
   const listed = () =>
