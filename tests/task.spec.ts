@@ -87,7 +87,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await station.tap('确认')
   await station.sees('审核完成')
   await station.isOn('pages/mine/station/task/list')
-  await expect(station.front.getByRole('img', { name: '已通过' })).toBeVisible()
+  await expect(station.front.getByText('已通过')).toBeVisible()
 
   await fan.page.goBack()
   await fan.reload()
@@ -125,5 +125,5 @@ test('a refused claim says why, to the station and to its fan', async ({ phone, 
   await fan.open(`/pages/mine/idolsTask?${task}&s=1`)
   await fan.tap('拒绝理由：第三票没有截到')
   await fan.isOn('pages/mine/station/task/detailVerify')
-  await expect(fan.front.getByRole('img', { name: '已拒绝' })).toBeVisible()
+  await expect(fan.front.getByText('已拒绝')).toBeVisible()
 })
