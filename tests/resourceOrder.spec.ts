@@ -111,6 +111,32 @@ test('a placement is booked, paid for, and completed with all it needs', async (
   await expect(phone.front.getByRole('button', { name: '已上传' })).toBeDisabled()
 })
 
+test('who has paid an order on another phone is not asked for the money again', async ({
+  phone,
+  service,
+  meet,
+}) => {
+  await phone.signIn()
+  await openCart(phone, service, STATION)
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await phone.sees('支付已取消')
+  const orders = await service.desk('orders')
+
+  const other = await meet('13800000001')
+  await openNewestOrder(other)
+  await other.tap('重新付款¥14,400')
+  await other.tap('立即支付')
+  await other.pay('完成')
+  await other.isOn('pages/paysuccess')
+  await phone.tap('立即支付')
+  await phone.sees('该订单已支付，请勿重复付款')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  expect(await service.desk('orders')).toHaveLength(orders.length)
+})
+
 test('what is left out of an order stays in the cart; both are paid in the end', async ({
   phone,
   service,

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
-import type { OrderCharge, PayChoice } from '@/areas/order/orderRecord'
+import { isPaid, type OrderCharge, type PayChoice } from '@/areas/order/orderRecord'
+import { orderDetail } from '@/areas/order/orderService'
 import { useBusy } from '@/components/useBusy'
 import { useOwnPopup } from '@/components/popups/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
@@ -94,6 +95,17 @@ export function usePayment(purchase: () => Purchase) {
     from.open(page)
   }
 
+  /** What was ordered here and not paid. It may have been paid since, on another phone. */
+  let unpaid = ''
+  async function isSettled() {
+    const earlier = unpaid && (await orderDetail(unpaid))
+    if (!earlier || !isPaid(earlier)) return false
+    unpaid = ''
+    close()
+    showToast('该订单已支付，请勿重复付款')
+    return true
+  }
+
   const pay = () =>
     run(async () => {
       // The panel may be gone before the payment is over.
@@ -118,7 +130,16 @@ export function usePayment(purchase: () => Purchase) {
         ...told,
         channel: code,
         from,
-        order: () => order(choice),
+        async order() {
+          if (await isSettled()) return false
+          const reply = await order(choice)
+          if (reply) unpaid = reply.ordersn
+          return reply
+        },
+        paid() {
+          unpaid = ''
+          told.paid?.()
+        },
         close,
         // Fees and postage stand in the configuration.
         refused: () =>
