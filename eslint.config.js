@@ -129,6 +129,11 @@ export default tseslint.config(
           selector: `CallExpression[${name}=/^(${CALLS})$/] > Literal[value=/^\\u002F/]`,
           message: 'Paths of the service stand in APIPATH.',
         })),
+        {
+          selector: ':function[async=true] Identifier[name=/^(hidePop|showPop)$/]',
+          message:
+            'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.',
+        },
       ],
     },
   },

@@ -459,6 +459,40 @@ test('a parcel goes where its buyer has moved while the seller looked at the goo
   await seller.sees('运单上传成功')
 })
 
+test('a late answer closes what it was asked from, and nothing that was opened since', async ({
+  phone,
+}) => {
+  await phone.signIn(SELLER)
+  await phone.open('/pages/mine/market')
+  const listed = phone.front.getByRole('article').filter({ hasText: '下架物品' })
+  await expect(listed.first()).toBeVisible()
+  const before = await listed.count()
+  /** Takes the first thing off the market, and goes on before that is done. */
+  async function takeDown() {
+    await listed.first().getByText('下架物品').tap()
+    const answer = await phone.holdAnswer('**/market/mine/status')
+    await phone.tap('确定')
+    await phone.tap('取消')
+    await expect(sheet(phone)).toHaveCount(0)
+    return answer
+  }
+
+  let answer = await takeDown()
+  await phone.tap('上传运单')
+  await sheet(phone).getByPlaceholder('请输入运单号').fill('SF10')
+  answer()
+  await expect(listed).toHaveCount(before - 1)
+  await expect(sheet(phone).getByPlaceholder('请输入运单号')).toHaveValue('SF10')
+  await phone.tap('取消')
+
+  // The same question about another thing is another popup, too.
+  answer = await takeDown()
+  await listed.last().getByText('下架物品').tap()
+  answer()
+  await expect(listed).toHaveCount(before - 2)
+  await expect(sheet(phone)).toContainText('您确定下架当前的物品么')
+})
+
 test('a long text stays where it is while it is written, and the next tap hits its button', async ({
   phone,
 }) => {

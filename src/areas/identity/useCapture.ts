@@ -118,11 +118,11 @@ export function useCapture({ card, idno, submitted }: Options) {
       return doFaceVerifyCheck({ name, idno }, ...begin('face', takeFace))
     })
 
-  async function takeFace({ similarity, liveRate, userImageString }: Partial<FaceFields>) {
+  function takeFace({ similarity, liveRate, userImageString }: Partial<FaceFields>) {
     hidePop()
     phase.value = 'front'
     if (!isAlike(similarity)) return showToast('人脸核身检测匹配度低于50%,请重试.')
-    await submit(async () => {
+    return submit(async () => {
       const picture = `data:image/jpg;base64,${userImageString}`
       const image = await uploadFace(SUBMITTING, () => store(picture))
       if (!image) return

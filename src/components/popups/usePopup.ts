@@ -1,15 +1,10 @@
-import { inject, onScopeDispose, ref, type InjectionKey, type Ref } from 'vue'
+import { inject, ref, type InjectionKey, type Ref } from 'vue'
 
-/** What a popup hands to its content. */
-export const CLOSE_POPUP: InjectionKey<() => void> = Symbol('closes the popup')
+/** What a popup hands to its content: closes it as it is open now, and nothing that is opened later. */
+export const CLOSE_POPUP: InjectionKey<Ref<() => void>> = Symbol('closes the popup')
 
-/** For a component in a popup: closes that popup, for as long as the component is in it, and no other. */
-export function useOwnPopup() {
-  const closePopup = inject(CLOSE_POPUP, () => {})
-  let gone = false
-  onScopeDispose(() => (gone = true))
-  return { close: () => void (gone || closePopup()) }
-}
+/** For a component in a popup: closes that popup, and no other, however late. */
+export const useOwnPopup = () => ({ close: inject(CLOSE_POPUP, undefined)?.value ?? (() => {}) })
 
 /**
  * The popups of a page or component, of which one is open at a time. Each stands where it belongs, with
@@ -17,6 +12,8 @@ export function useOwnPopup() {
  *
  *     const { pop, showPop, hidePop } = usePopup<'pay' | 'remark'>()
  *     <PopUp v-model="pop" name="pay" position="bottom" label="付款">…</PopUp>
+ *
+ * `showPop` and `hidePop` are for what a tap does at once: after a wait another popup may be open.
  */
 export function usePopup<Name extends string>() {
   /** The open one. */
@@ -25,6 +22,8 @@ export function usePopup<Name extends string>() {
     pop,
     /** Opens a popup, in the place of the one that is open. */
     showPop: (name: Name) => void (pop.value = name),
+    /** Opens a popup after a wait, unless another was opened meanwhile. */
+    offerPop: (name: Name) => void (pop.value ??= name),
     hidePop: () => void (pop.value = undefined),
   }
 }
