@@ -368,7 +368,7 @@ test('who cannot reach the head of a station applies for it with six proofs', as
   const picture = 'public/static/image/logo.png'
   const uploads: string[] = []
   phone.page.on('request', (request) => {
-    if (request.url().includes('upfile')) uploads.push(request.url())
+    if (request.url().includes('upfile')) uploads.push(new URL(request.url()).pathname)
   })
   for (const place of [0, 1, 2, 3, 4, 5]) {
     if (place === 5) {
@@ -383,6 +383,7 @@ test('who cannot reach the head of a station applies for it with six proofs', as
   }
   await phone.tap('确认提交')
   await phone.sees('提交成功')
+  expect(uploads).toEqual(Array(6).fill('/upfile/media'))
   const [request] = await service.desk('handovers')
   await service.operate('handovers', '通过', { id: request!.id })
   await checked(phone)

@@ -105,6 +105,28 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await expect(station.front.getByText('拥有294点Kiv币')).toBeVisible()
 })
 
+test('a claim that somebody else has judged shows the verdict, however far down it stands', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn('13800000003')
+  const other = await meet('13800000006')
+  for (const person of [phone, other]) {
+    await person.open('/pages/mine/station/task/list?id=18')
+    const claims = person.front.getByText('换了新账号，昵称没变')
+    await claims.nth(3).scrollIntoViewIfNeeded()
+    await claims.nth(4).tap()
+    await person.tap('拒绝')
+    await person.front.getByPlaceholder('请填写拒绝理由.').fill('过期了')
+  }
+  await other.tap('确认')
+  await other.sees('审核完成')
+  await phone.tap('确认')
+  await phone.sees('该任务已审核')
+  await phone.sees('拒绝理由：过期了')
+  await expect(phone.front.getByText('拒绝', { exact: true })).toHaveCount(0)
+})
+
 test('a refused claim says why, to the station and to its fan', async ({ phone, meet }) => {
   const task = 'id=18'
   await phone.signIn('13800000003')

@@ -14,8 +14,11 @@ const CLAIMS: [user: number, nsize: number, says: string, pictures: string[]][] 
   [8, 3, '换了新账号，昵称没变', ['identification-card', 'trophy']],
 ]
 
-/** The newest wait; of the others every fourth was refused. */
-const stateAt = (index: number) => (index < 6 ? WAITING : index % 4 === 3 ? FAILED : PASSED)
+const NUMBER = 25
+
+/** The newest wait, and the first, which was overlooked; of the others every fourth was refused. */
+const stateAt = (index: number) =>
+  index < 6 || index === NUMBER - 1 ? WAITING : index % 4 === 3 ? FAILED : PASSED
 const REASONS = ['截图看不到票数，请重新提交', '这一天的任务已经提交过了']
 
 /** A sample task with the claims of some fans. */
@@ -33,7 +36,7 @@ export function sampleTasks() {
     coinprice: 2,
     joinlimit: 200,
   })
-  const claims = Array.from({ length: 25 }, (_, index): StoredClaim => {
+  const claims = Array.from({ length: NUMBER }, (_, index): StoredClaim => {
     const [user, nsize, remark, pictures] = CLAIMS[index % CLAIMS.length]!
     const status = stateAt(index)
     return {
