@@ -58,7 +58,10 @@ test('days over one that somebody else has can not be chosen', async ({ phone })
 
   // Somebody books that day while the calendar is open.
   booked = 9
+  const answer = await phone.holdAnswer('**/resource/reserve')
   await phone.tap('确定')
+  await phone.sees('档期确认中...')
+  answer()
   await phone.sees('该时间已被预订')
   await expect(chosen).toHaveCount(0)
   await phone.isOn('pages/resource/reserve')
@@ -94,7 +97,12 @@ test('the head of a certified station has the cooperation price as soon as they 
 
 test('what staff withdraw is gone from the shop', async ({ phone, service }) => {
   await service.operate('resources', '下架', { id: 1 })
+  // Nobody may take a lost line for it.
+  const find = await phone.loseService('**/resource/detail')
   await phone.open('/pages/resource/detail?id=1')
+  await phone.sees('资源没有加载成功')
+  find()
+  await phone.tap('重试')
   await phone.sees('该资源已下架')
   await service.operate('resources', '上架', { id: 1 })
   await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
