@@ -173,6 +173,8 @@ test('a payout account is bound, and shown masked with the name it belongs to', 
   await phone.isOn('pages/mine/setAlipay')
   const scode = await phone.getSmsCode()
   await phone.fill({ 支付宝: 'lizi@zelvo.example', 收款人姓名: '李可', 验证码: scode })
+  // What was typed is all that the wallet needs to know.
+  await phone.loseService('**/user/basicv2')
   await phone.tap('提交')
   await phone.sees('支付宝绑定成功~')
   await phone.isOn('pages/mine/wallet')
@@ -332,6 +334,7 @@ test('what was followed is dropped, and a cleared cache leaves the sign-in alone
   for (const kind of ['粉丝站', '官方商城']) {
     await phone.tap('订阅')
     await phone.tap(kind)
+    await phone.sees(/活动 [1-9]\d* \| 订阅 [1-9]/)
     await rows.tap()
     await expect(rows).toHaveCount(0)
   }

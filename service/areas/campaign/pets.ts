@@ -11,7 +11,7 @@ import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { art, db, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { buildOrder, changeOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
+import { buildOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { starOf } from '../star/stars'
 import { isFood, RESCUERS } from './foodOrders'
@@ -37,7 +37,7 @@ const kept = records(() => {
   const pets = samplePets()
   const cloud = pets.find(({ name }) => name === '云朵')!
   const keeper = db.users.find(({ nickname }) => nickname === '北北')!
-  changeOrder(paidBefore(keeper.id, petOrder(cloud, ADOPT, 1, deposit(cloud)), 72), { issegs: 1 })
+  paidBefore(keeper.id, petOrder(cloud, ADOPT, 1, deposit(cloud)), 72)
   return { pets }
 })
 

@@ -40,7 +40,6 @@ export function samplePetFood() {
   }
   GIFTS.forEach(([nickname, starid, ftype, days], index) => {
     const { id } = db.users.find((user) => user.nickname === nickname)!
-    const order = paidBefore(id, foodOrder({ ftype, days }, starid), 3 + index * 9)
-    changeOrder(order, { issegs: 1 })
+    paidBefore(id, foodOrder({ ftype, days }, starid), 3 + index * 9)
   })
 }

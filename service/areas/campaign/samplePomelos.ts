@@ -1,7 +1,6 @@
 import { HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
-import { changeOrder } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { goodsidOf, purchaseOf, purchases, sumWeight } from './pomeloSales'
 import type { StoredGroup } from './pomelos'
@@ -15,7 +14,7 @@ const idOf = (nickname: string) => db.users.find((user) => user.nickname === nic
 function buy(nickname: string, nums: number, hoursAgo: number, starid: number, refid = 0) {
   const goodsid = nums % 2 ? 1 : 2
   const purchase = purchaseOf(goodsid, nums, { starid, refid })
-  changeOrder(paidBefore(idOf(nickname), purchase, hoursAgo), { issegs: 1 })
+  paidBefore(idOf(nickname), purchase, hoursAgo)
 }
 
 /** Somebody's group, and who has bought how many portions, an hour after the other. */

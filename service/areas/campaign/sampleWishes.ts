@@ -2,7 +2,7 @@ import { GRANTED, REFUSED, WAITING, type Wish } from '@/areas/campaign/wishRecor
 import { KIND, PAID } from '@/areas/order/orderRecord'
 import { art, db, nextId } from '../../core/db'
 import { shipOrder } from '../order/afterSales'
-import { changeOrder, type Order } from '../order/orders'
+import type { Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 
 /** Wishes of the sample users, and a few of others. */
@@ -27,13 +27,8 @@ const OTHERS = ['阿柚', '北北', '青提', '阿海', '小林同学']
 function wishOf(nickname: string, index: number): Order {
   const { id } = db.users.find((user) => user.nickname === nickname)!
   const line = { itemid: 1, name: '许愿盒', ads: art('shooting-star'), nums: 1, amount: 9.9 }
-  const order = paidBefore(
-    id,
-    { optype: KIND.WISH, title: '许愿盒', items: [line] },
-    (index + 4) * 24,
-  )
-  changeOrder(order, { issegs: 1 })
-  return order
+  const purchase = { optype: KIND.WISH, title: '许愿盒', items: [line] }
+  return paidBefore(id, purchase, (index + 4) * 24)
 }
 
 export function sampleWishes(ordered: readonly Order[]): Wish[] {

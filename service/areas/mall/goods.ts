@@ -177,6 +177,8 @@ sell(
 export const goodsOf = (id: number): StoredGoods =>
   mall.goods.find((row) => row.id === id) ?? refuse('商品不存在或已下架')
 
+export const goodsOfShop = (shop: number) => mall.goods.filter(({ shopid }) => shopid === shop)
+
 const isSale = (order: Order) => isPaid(order) && order.status !== REFUNDED
 
 /** The lines of the paid orders for some goods, of everybody or of one user. */

@@ -8,7 +8,16 @@ import { addSearch } from '../home/search'
 import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, onOrders } from '../order/orders'
 import { ownAddress } from '../user/addresses'
-import { goodsOf, mall, salesOf, soldOf, storeOf, tags, type StoredGoods } from './goods'
+import {
+  goodsOf,
+  goodsOfShop,
+  mall,
+  salesOf,
+  soldOf,
+  storeOf,
+  tags,
+  type StoredGoods,
+} from './goods'
 import { shops, shopOf, subscribersOf } from './shops'
 
 /** What the official mall shows and sells. */
@@ -141,7 +150,7 @@ area({
         name,
         logo,
         desc,
-        goods: mall.goods.filter(({ shopid }) => shopid === id).length,
+        goods: goodsOfShop(id).length,
         subscribs: subscribers.length,
         issub: user && subscribers.includes(user.id) ? 1 : 0,
       },

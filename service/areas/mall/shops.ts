@@ -1,6 +1,7 @@
 import type { SubscribedShop } from '@/areas/mall/mallRecord'
 import { area, number, page, refuse } from '../../core/area'
 import { art, onGone, records } from '../../core/db'
+import { goodsOfShop } from './goods'
 
 /** The shops of the official mall, and who is told of their new goods. */
 
@@ -40,7 +41,7 @@ const asSubscribed = ({ id, name, logo }: Shop): SubscribedShop => ({
   id,
   name,
   avatar: logo,
-  activitys: 0,
+  activitys: goodsOfShop(id).length,
   subscribs: subscribersOf(id).length,
 })
 

@@ -10,6 +10,7 @@ import { debitCoins, walletOf } from '../user/wallet'
 import './desk'
 import './handlers'
 import { buildOrder, findOrders, onOrders, redeem, settle, type Order } from './orders'
+import { paidBefore } from './pastOrders'
 
 beforeEach(resetRecords)
 
@@ -180,6 +181,18 @@ test('features that share a kind each hear of their own orders only', () => {
   expect(order).toMatchObject({ id: -1, yyaid: 3, status: 1 })
   const { list } = call<{ list: OrderRecord[] }>('/user/order', { optype: 5, limit: 5 })
   expect(list.map((row) => row.ordersn)).not.toContain(ordersn)
+})
+
+test('orders stand by their time, whenever they came into the books', () => {
+  const [fan] = db.users
+  for (const hours of [1, 900, 30]) paidBefore(fan!.id, { ...purchase, optype: KIND.PETS }, hours)
+  const times = [0, 1].flatMap((issegs) =>
+    call<{ list: OrderRecord[] }>('/user/order', { issegs, limit: -1 }).list.map(
+      ({ stime }) => stime,
+    ),
+  )
+  expect(times).toHaveLength(33)
+  expect(times).toEqual([...times].sort((one, other) => other - one))
 })
 
 test('an address changes until the parcel has left, to one of the own book; remarks always', async () => {

@@ -103,9 +103,11 @@ interface Charge {
   channel: string
 }
 
+const newestFirst = (one: Order, other: Order) => other.stime - one.stime
+
 const kept = records(() => ({
   /** The newest first. */
-  table: sampleOrders(),
+  table: sampleOrders().sort(newestFirst),
   /** The orders by their kind, as far as somebody has asked since the last one came or went. */
   kinds: new Map<number, Order[]>(),
   /** What the payment provider was given, by its text. Each charge pays one order once. */
@@ -149,6 +151,13 @@ export const supportOf = (userid: number, starid: number): number =>
 /** Notes something on an order. What becomes of its money has functions of its own. */
 export function changeOrder(order: Order, fields: Partial<StoredOrder>) {
   Object.assign(order, fields)
+}
+
+/** For sample data: an order was built so long ago, and stands behind all that came after it. */
+export function predate(order: Order, fields: Partial<StoredOrder> & { stime: number }) {
+  changeOrder(order, fields)
+  kept.table.sort(newestFirst)
+  kept.kinds.delete(order.optype)
 }
 
 /** However often somebody has paid for one thing, it goes where they have said last. */

@@ -4,7 +4,8 @@ import type { Call } from '../../core/area'
 import { hoursBack } from '../../core/clock'
 import { db } from '../../core/db'
 import { orderNumber } from './orderNumber'
-import { buildOrder, changeOrder, findOrder, newOrderId, type Order } from './orders'
+import { buildOrder, findOrder, newOrderId, predate, type Order } from './orders'
+import { segmentOf } from './samples'
 
 /** For sample data: somebody has ordered something, and paid for it, so many hours ago. */
 export function paidBefore(
@@ -21,6 +22,7 @@ export function paidBefore(
     dateStr(time, 'Y-m-d h:i:s'),
   )
   const order = findOrder(id)!
-  changeOrder(order, { status: PAID, ordersn: orderNumber(stime), stime, addtime, paytime })
+  const issegs = segmentOf(stime)
+  predate(order, { status: PAID, ordersn: orderNumber(stime), stime, addtime, paytime, issegs })
   return order
 }

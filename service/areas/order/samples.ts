@@ -10,7 +10,7 @@ import { addressText, sampleAddress } from '../user/addresses'
 import { orderNumber } from './orderNumber'
 import type { StoredOrder } from './orders'
 
-/** Orders of the sample users: of every kind, five recent and the rest in the archive. */
+/** Orders of the sample users, of every kind. */
 
 const SUBWAY = 1
 
@@ -167,7 +167,7 @@ function order(userid: number, index: number): StoredOrder {
     refid: index + 1,
     starid: 1,
     yyaid: 0,
-    issegs: index < 5 ? 0 : 1,
+    issegs: segmentOf(stime),
     // Those that are left unpaid can still be paid for a day.
     ...(status === UNPAID && { until: seconds() + DAY }),
     // Some are still waited for.
@@ -190,10 +190,13 @@ function useCard(unpaid: StoredOrder) {
   unpaid.amount = addMoney(amount, -unpaid.discount)
 }
 
+/** What is older lies in the archive. */
+const RECENT = 17 * DAY
+export const segmentOf = (stime: number) => Number(stime < seconds() - RECENT)
+
 const USERS = [10086201, 10086202, 10086203]
 const PER_USER = 30
 
-/** The newest of a user comes first. */
 export function sampleOrders(): StoredOrder[] {
   const table = USERS.flatMap((userid) =>
     Array.from({ length: PER_USER }, (_, index) => order(userid, index)),

@@ -52,9 +52,7 @@ function pay(paid: Job): Job {
   const { id: refid, userid, title, original, stime } = paid
   const optype = original ? KIND.SERVICE : KIND.TASK
   const purchase = { optype, refid, title, items: [lineOf(paid)] }
-  const order = paidBefore(userid, purchase, (seconds() - stime) / HOUR)
-  // Of the others nobody has to see the newest orders first.
-  if (userid !== idOf('小满')) changeOrder(order, { issegs: 1 })
+  paidBefore(userid, purchase, (seconds() - stime) / HOUR)
   return paid
 }
 

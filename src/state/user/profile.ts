@@ -41,8 +41,8 @@ export const profile = definePart(
       if (this.mine.id) Object.assign(this.mine, { mobile: phone, phone: maskPhone(phone) })
     },
 
-    setAlipay(account: string) {
-      if (this.mine.id) this.mine.alipay = account
+    setAlipay(account: { alipay: string; aliname: string }) {
+      if (this.mine.id) this.attchSet(toUser(account))
     },
 
     /** Sends the user's own data, which the service takes as a whole. */
