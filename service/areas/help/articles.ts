@@ -1,5 +1,6 @@
 import { privacy, terms } from '../../core/agreements'
 import type { Section } from '../../core/webPage'
+import { CHECK_IN_COINS } from '../daily/dailyTasks'
 
 /** The articles of the help centre, which staff write. The app opens some of them by their number. */
 
@@ -159,7 +160,7 @@ export const articles: Article[] = [
     43,
     6,
     '连续签到有什么用？',
-    '每天为喜欢的明星签到会积累亲密值，连续签到的天数越多，得到的Kiv币越多。',
+    `每天为喜欢的明星签到会积累亲密值。每次签到得到${CHECK_IN_COINS}点Kiv币，连续多少天都一样。`,
   ),
   article(
     44,

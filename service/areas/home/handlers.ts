@@ -4,6 +4,7 @@ import type { Advert } from '@/state/userSrv'
 import { area, number, page } from '../../core/area'
 import { art, poster, records } from '../../core/db'
 import { seconds } from '../../core/clock'
+import { CHECK_IN_COINS } from '../daily/dailyTasks'
 import { boxes, switches } from './boxes'
 import { addToHome, splashDays } from './homeData'
 import { sampleEvents, sampleSplashes, sampleVideos } from './samples'
@@ -117,7 +118,7 @@ const adverts = new Map<number, Advert[]>([
           'coin',
           '1050x240',
           '每日签到领 Kiv币',
-          '连续七天有惊喜',
+          `一次${CHECK_IN_COINS}点，天天都有`,
           '/pages/star/fans/task',
         ),
         issignin: 1,

@@ -5,6 +5,7 @@ import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import { cards, discountCard, give } from '../plaza/cards'
+import '../plaza/handlers'
 import { sampleAddress } from '../user/addresses'
 import { debitCoins, walletOf } from '../user/wallet'
 import './desk'
@@ -181,6 +182,13 @@ test('features that share a kind each hear of their own orders only', () => {
   expect(order).toMatchObject({ id: -1, yyaid: 3, status: 1 })
   const { list } = call<{ list: OrderRecord[] }>('/user/order', { optype: 5, limit: 5 })
   expect(list.map((row) => row.ordersn)).not.toContain(ordersn)
+})
+
+test('a card in an unpaid order is at hand, whoever lists the cards', () => {
+  const held = expect.objectContaining({ name: '八元充值卡', isuse: 0 })
+  for (const asked of [{ isuse: -1 }, { isuse: 0 }, { isuse: 0, ustype: 0 }]) {
+    expect(call<{ mcards: object[] }>('/square/mine/vcards', asked).mcards).toContainEqual(held)
+  }
 })
 
 test('orders stand by their time, whenever they came into the books', () => {

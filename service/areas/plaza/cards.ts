@@ -146,13 +146,17 @@ let giveUp: (use: CardUse) => (() => void) | undefined = () => undefined
  */
 export const onHeldCards = (find: typeof giveUp) => void (giveUp = find)
 
+/** What an unpaid order holds has not been used up. */
+export const isFree = ({ isuse, heldBy }: HeldCard): boolean =>
+  !isuse || (!!heldBy && !!giveUp(heldBy))
+
 /** The discount cards of a user for a usage area that have not been used up. Some may be out of date. */
 export const freeCards = (userid: number, usage: number): HeldCard[] =>
   cards.held.filter(
     (card) =>
       card.userid === userid &&
       card.ostype !== 4 &&
-      (!card.isuse || (!!card.heldBy && !!giveUp(card.heldBy))) &&
+      isFree(card) &&
       (!card.ustype || card.ustype === usage),
   )
 

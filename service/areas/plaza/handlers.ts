@@ -3,7 +3,7 @@ import { area, number, page, refuse, text, type Body, type Call } from '../../co
 import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
 import { labelOf, ownAddress } from '../user/addresses'
-import { cards, countUsable, freeCards, USAGE } from './cards'
+import { cards, countUsable, freeCards, isFree, USAGE } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
 
 /** The coin plaza. */
@@ -73,9 +73,10 @@ area({
   },
 
   '/square/mine/vcards': ({ me, body }) => {
-    const held = text(body.ustype)
-      ? freeCards(me.id, number(body.ustype)).map((card) => ({ ...card, isuse: 0 }))
+    const own = text(body.ustype)
+      ? freeCards(me.id, number(body.ustype))
       : cards.held.filter(({ userid }) => userid === me.id)
+    const held = own.map((card) => ({ ...card, isuse: isFree(card) ? 0 : 1 }))
     const isuse = number(body.isuse)
     return { mcards: page(isuse < 0 ? held : held.filter((card) => card.isuse === isuse), body) }
   },
