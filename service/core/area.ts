@@ -51,6 +51,16 @@ export function area(own: Record<string, Handler>) {
 export const text = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
+/**
+ * What somebody has written, without the blanks around it. More than its field takes is refused, for what was
+ * cut off would be missed.
+ */
+export function wordsOf(value: unknown, most = 500): string {
+  const words = text(value).trim()
+  // An emoticon is one character, as in the fields.
+  return [...words].length <= most ? words : refuse(`内容不能超过${most}字`)
+}
+
 /** Letters are none, and so is what is larger than anything here: a time in milliseconds has 13 digits. */
 export function number(value: unknown): number {
   const typed = Number(text(value))

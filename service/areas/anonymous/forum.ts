@@ -1,4 +1,4 @@
-import { area, number, page, refuse, rowsOf, text } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, wordsOf } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
 import { copyOf } from '../../core/pictureCopy'
@@ -136,7 +136,7 @@ area({
   '/starv2/anonymous/detail': ({ body, user }) => ({ datas: toRow(postOf(body.id), user?.id) }),
 
   '/starv2/anonymous/dopost': async ({ me, body }) => {
-    const [title, words] = [text(body.title).trim(), text(body.text).trim()]
+    const [title, words] = [wordsOf(body.title, 50), wordsOf(body.text, 5000)]
     if (title.replace(/\s/g, '').length < 3) refuse('标题需要3个字符以上')
     if (words.replace(/\s/g, '').length < 3) refuse('内容需要在3个字符以上')
     const by = speakerOf(me, body)
@@ -149,9 +149,8 @@ area({
         }),
     )
     const id = nextId('forumPost', 3001)
-    const [shownTitle, shownText] = [title.slice(0, 50), words.slice(0, 5000)]
     forum.posts.unshift({
-      ...{ id, by, title: shownTitle, text: shownText, thumbs, addtime: seconds(), likes: [] },
+      ...{ id, by, title, text: words, thumbs, addtime: seconds(), likes: [] },
     })
     countDailyTask(me.id, 'post')
   },
@@ -174,7 +173,7 @@ area({
 
   '/starv2/reply/docomment': ({ me, body }) => {
     const { id: refid } = postOf(body.refid)
-    const words = text(body.text).trim().slice(0, 1000)
+    const words = wordsOf(body.text, 1000)
     if (!words) refuse('请输入要回复的内容')
     const by = speakerOf(me, body)
     const answered = (body.touser ?? {}) as { nick?: string; userid?: number }

@@ -9,7 +9,7 @@ import {
 import { CLOSED, isPaid, KIND, PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
-import { area, number, refuse, text, type Body, type Call } from '../../core/area'
+import { area, number, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
 import { art, db, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { shipOrder } from '../order/afterSales'
@@ -91,7 +91,7 @@ function wishForm(body: Body): WishForm {
   const form = {
     phone: text(body.phone).trim(),
     weixin: text(body.weixin).trim(),
-    remark: text(body.remark).trim(),
+    remark: wordsOf(body.remark, 200),
   }
   return VCheck(form, wishRules) ? form : refuse(VError())
 }

@@ -68,6 +68,18 @@ test('a persona is heard without its user, and nobody speaks in the place of one
   for (const { close } of [speaker, listener]) close()
 })
 
+test('a private message is as long as its field allows', async () => {
+  const [fan, friend] = db.users as [UserRecord, UserRecord]
+  const { send, close } = await signIn(fan)
+  const say = (length: number) => {
+    const msg = JSON.stringify({ ostype: 1, text: '字'.repeat(length) })
+    return send(3, { userid: friend.id, msg })
+  }
+  expect(await say(500)).toMatchObject({ code: 0 })
+  expect(await say(20_000)).toMatchObject({ code: 1, msg: '内容不能超过500字' })
+  close()
+})
+
 test('who is silenced says nothing new; what comes again as its answer was lost was said before', async () => {
   const [fan, , head] = db.users as [UserRecord, UserRecord, UserRecord]
   const speaker = await signIn(fan)

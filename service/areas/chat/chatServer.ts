@@ -2,7 +2,7 @@ import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
 import { DAY } from '@/libs/core/dates'
-import { area, number, page, Refusal, refuse, text } from '../../core/area'
+import { area, number, page, Refusal, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { art, db, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -116,7 +116,7 @@ function spoken(me: UserRecord, content: string): ChannelMessage {
   const faces = [{ nick: me.nickname, avatar: me.avatar }, ...personasOf(me)]
   const speaker = faces.find(({ nick }) => nick === user?.nick)
   if (!speaker) refuse('该身份已失效，请重新选择')
-  if (!text(words).trim()) refuse('发送内容不允许为空哦!')
+  if (!wordsOf(words, 1000)) refuse('发送内容不允许为空哦!')
   const said = quotes?.msg?.user && {
     msg: { text: text(quotes.msg.text), user: { nick: text(quotes.msg.user.nick) } },
   }

@@ -1,5 +1,15 @@
 import type { Conversation, PrivateContent } from '@/areas/chat/imSrv'
-import { area, isOwnFile, number, page, refuse, rowsOf, text, type Body } from '../../core/area'
+import {
+  area,
+  isOwnFile,
+  number,
+  page,
+  refuse,
+  rowsOf,
+  text,
+  wordsOf,
+  type Body,
+} from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, faceOf, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -125,7 +135,7 @@ export const onSaid = (work: typeof deliver) => void (deliver = work)
 /** People send texts and pictures; links come from the service alone. */
 function contentOf(sent: unknown): PrivateContent | undefined {
   const { ostype, text: words, src } = (sent ?? {}) as Body
-  if (ostype === 1 && text(words).trim()) return { ostype, text: text(words) }
+  if (ostype === 1 && wordsOf(words)) return { ostype, text: text(words) }
   if (ostype === 2 && isOwnFile(text(src))) return { ostype, src: text(src) }
   return undefined
 }

@@ -3,7 +3,7 @@ import { AUCTION } from '@/areas/funding/projectRecord'
 import { IN_REVIEW, isPaid, KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { OrderStatus } from '@/libs/constants'
 import { addMoney, formatPrice, toCents } from '@/libs/core/money'
-import { area, page, refuse, text, type Body } from '../../core/area'
+import { area, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
 import { askRefund, keepOrder, rejectRefund } from '../order/afterSales'
@@ -72,7 +72,7 @@ area({
   '/idols/refund/apply': (call) => {
     const order = ownOrder(call)
     if (order.optype !== KIND.FUNDING || !asShown(order).isrefunds) refuse('该订单无法申请退款')
-    askRefund(order, text(call.body.remark))
+    askRefund(order, wordsOf(call.body.remark, 140))
   },
 
   '/idols/refund/cancel': (call) => {

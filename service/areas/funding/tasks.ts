@@ -1,7 +1,17 @@
 import { ONLINE, TASK, type TaskRank } from '@/areas/funding/projectRecord'
 import { FAILED, PASSED, WAITING, type TaskClaim } from '@/areas/station/claimRecord'
 import { dateStr } from '@/libs/core/dates'
-import { area, countOf, number, page, refuse, text, uploadsOf, type Body } from '../../core/area'
+import {
+  area,
+  countOf,
+  number,
+  page,
+  refuse,
+  text,
+  uploadsOf,
+  wordsOf,
+  type Body,
+} from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
 import { stationWith } from '../station/stations'
@@ -124,7 +134,7 @@ area({
       refuse('该任务不存在')
     if (claim.status !== WAITING) refuse('该任务已审核')
     if (number(body.status) === PASSED) pass(claim, project)
-    else if (number(body.status) === FAILED) fail(claim, project, text(body.remark).trim())
+    else if (number(body.status) === FAILED) fail(claim, project, wordsOf(body.remark, 200))
   },
 })
 

@@ -12,7 +12,7 @@ import {
 import { KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
 import { addMoney, toCents } from '@/libs/core/money'
-import { area, moneyOf, number, page, refuse, text, type Call } from '../../core/area'
+import { area, moneyOf, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
@@ -158,15 +158,15 @@ area({
     const { body } = call
     const order = openStationOrder(call)
     const items = order.items as StationItem[]
-    const remark = text(body.remark).trim()
+    const remark = wordsOf(body.remark, 200)
     if (order.ostype === FREIGHT) refuse('该订单无需物品')
     if (!remark) refuse('备注信息必须填写，请您补充')
     const logistics = {
       express: text(body.express),
       expressco: text(body.expressco),
-      trackno: text(body.trackno).trim(),
+      trackno: wordsOf(body.trackno, 40),
     }
-    const fields = { goods: text(body.goods).trim(), remark, logistics }
+    const fields = { goods: wordsOf(body.goods, 50), remark, logistics }
     const known = items.find(({ id }) => id === number(body.id))
     if (number(body.id) && !known) refuse('物品不存在')
     const item = known ?? { id: nextId('stationItem'), ...fields }
@@ -176,7 +176,7 @@ area({
   },
 
   '/market/kmall/remark': (call) => {
-    const remark = text(call.body.remark).trim()
+    const remark = wordsOf(call.body.remark)
     if (!remark) refuse('请填写装备要求')
     openStationOrder(call).remark = remark
   },

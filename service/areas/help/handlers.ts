@@ -1,6 +1,6 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { Attached } from '@/areas/help/ticketRecord'
-import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
 import { art, db } from '../../core/db'
 import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
@@ -119,8 +119,8 @@ area({
 
   '/hcenter/event/publish': (call) => {
     const { me, body } = call
-    const title = text(body.title).trim()
-    const data = text(body.data).trim()
+    const title = wordsOf(body.title, 50)
+    const data = wordsOf(body.data, 1000)
     const categoryid = number(body.categoryid)
     const media = attached(body)
     if (!title) refuse('请填写标题')
@@ -137,8 +137,8 @@ area({
   },
 
   '/hcenter/event/doreply': (call) => {
-    const data = text(call.body.data)
-    if (!data.trim()) refuse('工单回复内容不允许为空.')
+    const data = wordsOf(call.body.data, 1000)
+    if (!data) refuse('工单回复内容不允许为空.')
     answer(ticketFor(call), call.me.id, { data, ...attached(call.body) })
   },
 
@@ -151,7 +151,7 @@ area({
   '/hcenter/event/reject': (call) => {
     const ticket = ticketFor(call)
     if (ticket.refuserid !== call.me.id) refuse('您暂无权限')
-    reject(ticket, text(call.body.data))
+    reject(ticket, wordsOf(call.body.data))
   },
 
   '/hcenter/event/notify': (call) => callForRuling(ownTicket(call)),

@@ -1,7 +1,7 @@
 import type { Entry, EntryRow, LedgerStation, LedgerStats } from '@/areas/ledger/billSrv'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, isOwnFile, number, page, refuse, text, type Body } from '../../core/area'
+import { area, isOwnFile, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId } from '../../core/db'
 import { findStation } from '../station/stations'
@@ -130,7 +130,7 @@ area({
       projectid: project?.id ?? refuse('请选择项目'),
       amount: amountOf(body.amount),
       addtime: paidAt(body.addtime),
-      remark: text(body.remark).trim().slice(0, LONGEST.remark),
+      remark: wordsOf(body.remark, LONGEST.remark),
       thumbs,
     }
     if (known) Object.assign(known, fields)
@@ -153,14 +153,14 @@ area({
     const { id: sid } = ownLedger(call, 'P002')
     const projectid = number(body.projectid)
     const known = projectsIn(sid).find(({ id }) => id === projectid)
-    const name = text(body.name).trim()
+    const name = wordsOf(body.name, LONGEST.name)
     const color = text(body.color)
     if (projectid && !known) refuse('项目不存在')
-    if (!name || name.length > LONGEST.name) refuse('请输入项目名称')
+    if (!name) refuse('请输入项目名称')
     // A table names the project of an entry by its name.
     if (projectsIn(sid).some((row) => row !== known && row.name === name)) refuse('项目名称已存在')
     if (!/^#[\da-f]{6}$/i.test(color)) refuse('请选择代表颜色')
-    const remark = text(body.remark).trim().slice(0, LONGEST.purpose)
+    const remark = wordsOf(body.remark, LONGEST.purpose)
     if (known) Object.assign(known, { name, color, remark })
     else ledgers.projects.push({ id: nextId('ledgerProject', 71), sid, name, color, remark })
   },

@@ -1,4 +1,4 @@
-import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { area, number, page, refuse, wordsOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, onGone } from '../../core/db'
 import { demandReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
@@ -46,7 +46,7 @@ area({
     const { me, body } = call
     const entry = entryOf(call)
     const answered = number(body.pid) ? commentIn(entry, body.pid) : undefined
-    const words = text(body.text).trim().slice(0, 500)
+    const words = wordsOf(body.text)
     if (!words) refuse('请填写您留言')
     const id = nextId('ledgerComment', 7501)
     ledgers.comments.push({

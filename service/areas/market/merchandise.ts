@@ -3,7 +3,7 @@ import type { MerchandiseRow } from '@/areas/market/cmSrv'
 import type { Attribute, Merchandise, MerchandiseVariant } from '@/areas/market/merchandise'
 import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
-import { area, number, page, refuse, rowsOf, text, type Body } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { art, nextId } from '../../core/db'
 import { sell } from '../../core/prices'
 import { addSearch } from '../home/search'
@@ -165,7 +165,7 @@ function lineOf(entry: Body): OrderLine {
   if (!Number.isInteger(nums) || nums < 1 || nums > 99999) refuse('购买数量不正确')
   if (price < 0.01) refuse('待协商价格物品请联系客服')
   if (nums < minbuys) refuse(`「${title}」最少购买${minbuys}${spu.unit}`)
-  const remark = text(entry.remark).trim()
+  const remark = wordsOf(entry.remark, 200)
   return {
     id: nextId('orderLine'),
     itemid: spuid,

@@ -18,6 +18,7 @@ import {
   text,
   uploadOf,
   uploadsOf,
+  wordsOf,
   type Body,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -51,7 +52,7 @@ function offerOf(body: Body) {
   const offer = {
     optype: number(body.optype) as SaleMode,
     categoryid: number(body.categoryid),
-    title: text(body.title).trim(),
+    title: wordsOf(body.title, 200),
     desc: text(body.desc).trim(),
     ads: uploadOf(body.ads, '请上传二手宣传图'),
     thumbs: uploadsOf(body.thumbs),

@@ -1,5 +1,5 @@
 import type { Question, Reply } from '@/areas/market/marketRecord'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { nextId, faceOf, records } from '../../core/db'
 import { goodsOf } from './goods'
@@ -66,9 +66,8 @@ area({
 
   '/market/iask': ({ me, body }) => {
     const goods = goodsOf(number(body.goodsid))
-    const msg = text(body.msg).trim()
+    const msg = wordsOf(body.msg)
     if (!msg) refuse('请输入留言内容')
-    if (msg.length > 500) refuse('留言内容不能超过500字')
     const said = entry(me.id, msg)
     if (!number(body.lineid)) {
       questions.list.unshift({ goodsid: goods.id, ...said, items: [] })

@@ -3,7 +3,7 @@ import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketReco
 import { KIND, PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, number, refuse, text, uploadsOf, type Body } from '../../core/area'
+import { area, number, refuse, text, uploadsOf, wordsOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { beforeGone, nextId } from '../../core/db'
 import { parcelOf, receiveParcel, sendParcel } from '../../core/parcels'
@@ -268,7 +268,7 @@ area({
     if (goods.received) refuse('买家已确认收货')
     if (isDisputed(goods)) refuse('买家正在申请退款，请先处理')
     const expressco = text(body.express)
-    const trackno = text(body.trackno).trim()
+    const trackno = wordsOf(body.trackno, 40)
     const express = sendParcel(expressco, trackno)
     Object.assign(goods, { waybill: { express, expressco, trackno }, sent: seconds() })
     tellShipped(paymentOf(goods, goods.buyerid)!, express)
@@ -280,7 +280,7 @@ area({
     if (order.status === REFUNDING) refuse('您已申请退款，请等待处理')
     if (goods.optype !== FIXED_PRICE || !isRefundable(order, goods)) refuse('该订单无法申请退款')
     const title = text(body.title)
-    const data = text(body.data).trim()
+    const data = wordsOf(body.data, 1000)
     if (!title) refuse('请选择退款理由')
     if (!data) refuse('请填写您的退款理由描述')
     const attchs = uploadsOf(body.thumbs)

@@ -1,5 +1,5 @@
 import type { NewsComment, NewsPost } from '@/areas/news/newsSrv'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
 
@@ -108,7 +108,7 @@ area({
 
   '/news/comment/main': ({ me, body }) => {
     const { id: postid } = postOf(body.postid)
-    const data = text(body.data).trim().slice(0, 500)
+    const data = wordsOf(body.data)
     if (!data) refuse('请输入留言内容')
     const addtime = seconds()
     kept.comments.unshift({

@@ -10,7 +10,7 @@ import {
   type RemarkField,
 } from '@/areas/order/orderRecord'
 import type { Address } from '@/state/userRecord'
-import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, wordsOf, type Body } from '../../core/area'
 import { beforeGone } from '../../core/db'
 import { receiveParcel, sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
@@ -89,7 +89,7 @@ function answered({ remarks }: Order, sent: unknown): RemarkField[] {
   const fields = JSON.parse(remarks || '[]') as RemarkField[]
   const filled = fields.map((field, index) => ({
     ...field,
-    value: text(typed[index]?.value).trim(),
+    value: wordsOf(typed[index]?.value, 200),
   }))
   const missing = filled.find(({ isempty, value }) => !isempty && !value)
   if (missing) refuse(`请填写“${missing.name}”备注信息`)
@@ -118,7 +118,7 @@ area({
     const order = ownOrder(call)
     const remarks = answered(order, call.body.remarks)
     changeOrder(order, {
-      remark: text(call.body.remark).trim(),
+      remark: wordsOf(call.body.remark),
       ...(remarks.length && { remarks: JSON.stringify(remarks) }),
     })
   },
@@ -129,6 +129,6 @@ area({
     if (!REVIEWED.includes(order.optype)) refuse('该订单无法申请退款')
     if (!number(call.body.status)) return keepOrder(order)
     if (!asShown(order).isrefunds) refuse('该订单无法申请退款')
-    askRefund(order, text(call.body.remark))
+    askRefund(order, wordsOf(call.body.remark, 140))
   },
 })

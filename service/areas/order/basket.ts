@@ -1,5 +1,5 @@
 import type { RemarkField } from '@/areas/order/orderRecord'
-import { number, refuse, rowsOf, text } from '../../core/area'
+import { number, refuse, rowsOf, wordsOf } from '../../core/area'
 
 /** What a buyer has chosen, as shops and projects send it. */
 
@@ -27,7 +27,7 @@ export function checkPieces(
 export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: unknown) {
   const answers = rowsOf(sent)
   return fields.map(({ name, isempty }, index) => {
-    const value = text(answers[index]?.value).trim()
+    const value = wordsOf(answers[index]?.value, 200)
     if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)
     return { name, isempty, value }
   })

@@ -17,7 +17,7 @@ import { IdolsPayType, PayType } from '@/libs/constants'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney, toCents } from '@/libs/core/money'
 import type { Address } from '@/state/userRecord'
-import { number, Refusal, refuse, text, type Body, type Call } from '../../core/area'
+import { number, Refusal, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
@@ -281,6 +281,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   if (!(total < MOST)) refuse('订单金额不正确')
   const eftimg = text(body.eftimg)
   if (isTransfer && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
+  const remark = wordsOf(body.remark)
 
   const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
   const off = usage ? reserveCard(number(body.vcardid), card) : 0
@@ -305,7 +306,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
     starid: 0,
     yyaid: 0,
     issegs: 0,
-    remark: text(body.remark),
+    remark,
     items,
     shipfee: postage,
     eftimg,

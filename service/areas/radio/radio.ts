@@ -1,5 +1,5 @@
 import { DAY } from '@/libs/core/dates'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, onGone, records } from '../../core/db'
 import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
@@ -93,7 +93,7 @@ area({
   '/activity/topic/doreply': ({ me, body }) => {
     const step = interviewOf(body.topicid).dialogue.find(({ id }) => id === number(body.dialogueid))
     if (!step) refuse('该专访不存在')
-    const words = text(body.text).trim().slice(0, 500)
+    const words = wordsOf(body.text, 1000)
     if (!words) refuse('请输入要回复的内容')
     const id = nextId('topicReply', 901)
     kept.replies.unshift({ id, step: step.id, by: speakerOf(me, body), text: words })

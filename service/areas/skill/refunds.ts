@@ -1,6 +1,6 @@
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { TAKEN_DOWN } from '@/areas/skill/skillRecord'
-import { area, number, refuse, text, uploadsOf } from '../../core/area'
+import { area, number, refuse, text, uploadsOf, wordsOf } from '../../core/area'
 import { beforeGone, onGone } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
@@ -36,7 +36,7 @@ area({
     const [payment] = paidFor(job)
     if (job.isconfirm || !payment) return refuse('该订单无法申请退款')
     const title = text(body.title)
-    const data = text(body.data).trim()
+    const data = wordsOf(body.data, 1000)
     if (!title) refuse('请选择退款理由')
     if (!data) refuse('请填写您的退款理由描述')
 

@@ -1,6 +1,16 @@
 import { LISTED, TAKEN_DOWN, WAITING, type ServiceItem } from '@/areas/skill/skillRecord'
 import { toCents } from '@/libs/core/money'
-import { area, number, refuse, rowsOf, text, uploadOf, uploadsOf, type Body } from '../../core/area'
+import {
+  area,
+  number,
+  refuse,
+  rowsOf,
+  text,
+  uploadOf,
+  uploadsOf,
+  wordsOf,
+  type Body,
+} from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
@@ -22,7 +32,7 @@ export const categoryOf = (value: unknown): number =>
 /** What people have typed and uploaded for something that they offer or look for. */
 export function describe(body: Body) {
   return {
-    title: text(body.title).trim(),
+    title: wordsOf(body.title, 50),
     desc: text(body.desc).trim(),
     ads: text(body.ads) && uploadOf(body.ads, '请重新上传图片'),
     thumbs: uploadsOf(body.thumbs),
@@ -32,6 +42,7 @@ export function describe(body: Body) {
 function serviceOf(sent: Body): Omit<ServiceItem, 'id' | 'idstr'> {
   const service = {
     ...describe(sent),
+    desc: wordsOf(sent.desc, 2000),
     ostype: categoryOf(sent.ostype),
     price: priceOf(sent.price),
     status: number(sent.status) ? 1 : 0,

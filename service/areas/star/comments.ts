@@ -1,5 +1,5 @@
 import type { CommentUser } from '@/areas/star/commentSrv'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, onGone, records } from '../../core/db'
 import { likesOf } from './likes'
@@ -145,7 +145,7 @@ area({
   /** Who writes is told by the sign-in, and who is answered by the row that is answered. */
   '/starv2/comments/docomment': ({ me, body }) => {
     const { id: refid, userid: author } = pictureOf(body.refid)
-    const words = text(body.text).trim().slice(0, 500)
+    const words = wordsOf(body.text)
     if (!words) refuse('请输入评论内容')
     const line = number(body.lineid) ? known(body.lineid, refid) : undefined
     const answered = number(body.pid) ? known(body.pid, refid) : line

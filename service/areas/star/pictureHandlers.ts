@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { PICTURE } from '@/areas/star/reviewCase'
 import { artwork } from '../../../art/artwork'
-import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { area, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { db, onGone, type UserRecord } from '../../core/db'
 import { artworkAt } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
@@ -116,7 +116,7 @@ area({
       ...{ userid: me.id, starid, refid: id, reftype: PICTURE, concerned: [userid] },
       title: marks || '图片',
       odatas: { ads, src, original, quality, marks },
-      datas: { remark: text(body.remark).trim().slice(0, 200) },
+      datas: { remark: wordsOf(body.remark, 200) },
     })
   },
 

@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import type { PostingQuota } from '@/areas/star/minev2Srv'
 import { dateStr } from '@/libs/core/dates'
-import { area, number, refuse, rowsOf, text, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
 import { copyOf, unreadable } from '../../core/pictureCopy'
@@ -49,7 +49,7 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
     ...{ starid, userid, file, lsize, attribute },
     ads: await copyOf(bytes, CARD),
     src: await copyOf(bytes, SCREEN),
-    marks: text(sent.marks).trim().slice(0, 500),
+    marks: wordsOf(sent.marks),
     stime: seconds(),
     issquare: number(sent.issquare) ? 1 : 0,
     quality: isPhoto && bytes.length > LARGE ? 1 : 0,

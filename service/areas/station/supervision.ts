@@ -1,6 +1,6 @@
 import type { WaitingWithdrawal, WithdrawalReview } from '@/areas/funding/consoleRecord'
 import { maskPhone, maskText } from '@/libs/mask'
-import { area, number, page, refuse, text } from '../../core/area'
+import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
 import { arrivalOf } from '../funding/payouts'
 import { projectOf, projectsOf } from '../funding/projects'
@@ -65,6 +65,6 @@ area({
       ownWithdrawal(me, body.id),
       me.id,
       number(body.status),
-      text(body.remark).trim(),
+      wordsOf(body.remark, 200),
     ),
 })
