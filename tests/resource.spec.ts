@@ -56,6 +56,13 @@ test('days over one that somebody else has can not be chosen', async ({ phone })
   await expect(chosen).toHaveText(['9'])
   await expect(phone.front.getByRole('button', { name: '月10日，已被预订' })).toBeVisible()
 
+  // Who hears nothing tries again.
+  const find = await phone.loseService('**/resource/reserve')
+  await phone.tap('确定')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  await expect(chosen).toHaveText(['9'])
+  find()
+
   // Somebody books that day while the calendar is open.
   booked = 9
   const answer = await phone.holdAnswer('**/resource/reserve')
