@@ -110,7 +110,7 @@ test('administrators come as far as the head lets them, and no further once they
   await expect(projects).toBeVisible()
   await expect(running).toHaveCount(0)
   // What is chosen without 确定 counts for nothing.
-  await hers.tap('搜索')
+  await hers.front.getByRole('button', { name: /^搜索：/ }).tap()
   await hers.tap('进行中')
   await hers.page.goBack()
   await expect(running).toHaveCount(0)
