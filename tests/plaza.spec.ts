@@ -203,13 +203,16 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   const placeOf = (bytes: Buffer) =>
     exifr.parse(bytes, { gps: true }).then((tags) => tags?.GPSLatitude)
   expect(await placeOf(file.buffer)).toBeTruthy()
-  const seen: Promise<Buffer>[] = []
+  const seen: string[] = []
   phone.page.on('response', (response) => {
-    if (/upfile\/.*\.png$/.test(response.url())) seen.push(response.body())
+    if (/upfile\/.*\.png$/.test(response.url())) seen.push(response.url())
   })
   await phone.open(`/pages/index/plaza/detail_convert?id=${id}`)
   await expect.poll(() => seen.length).toBeGreaterThan(2)
-  for (const bytes of await Promise.all(seen)) expect(await placeOf(bytes)).toBeUndefined()
+  for (const address of seen) {
+    const sent = await phone.page.request.get(address)
+    expect(await placeOf(await sent.body())).toBeUndefined()
+  }
 
   await phone.signIn()
   await phone.open(`/pages/index/plaza/detail_convert?id=${id}`)
