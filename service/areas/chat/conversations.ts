@@ -90,15 +90,15 @@ function conversationsOf({ id }: UserRecord): Conversation[] {
     const touserid = row.fromid === id ? row.toid : row.fromid
     const partner = { touserid, reftype: row.oreftype, refid: row.orefid }
     const key = Object.values(partner).join('/')
-    if (found.has(key)) continue
-    const talk = kept.rows.filter(between(id, partner))
-    found.set(key, {
+    const talk = found.get(key) ?? {
       ...partner,
       touser: profileOf(touserid),
       target: items.get(partner.reftype)?.(partner.refid) ?? null,
       lstmsg: { stime: row.stime, msg: JSON.parse(row.msg) as Body },
-      unreads: talk.filter(isUnread(id)).length,
-    })
+      unreads: 0,
+    }
+    talk.unreads += Number(isUnread(id)(row))
+    found.set(key, talk)
   }
   return [...found.values()]
 }

@@ -105,14 +105,18 @@ interface Charge {
 
 const newestFirst = (one: Order, other: Order) => other.stime - one.stime
 
-const kept = records(() => ({
-  /** The newest first. */
-  table: sampleOrders().sort(newestFirst),
-  /** The orders by their kind, as far as somebody has asked since the last one came or went. */
-  kinds: new Map<number, Order[]>(),
-  /** What the payment provider was given, by its text. Each charge pays one order once. */
-  charges: new Map<string, Charge>(),
-}))
+const kept = records(() => {
+  const table = sampleOrders().sort(newestFirst)
+  return {
+    /** The newest first. */
+    table,
+    ids: new Map(table.map((order) => [order.id, order])),
+    /** The orders by their kind, as far as somebody has asked since the last one came or went. */
+    kinds: new Map<number, Order[]>(),
+    /** What the payment provider was given, by its text. Each charge pays one order once. */
+    charges: new Map<string, Charge>(),
+  }
+})
 
 /* Finding orders. */
 
@@ -125,7 +129,7 @@ export function ordersOfKind(optype: number): readonly Order[] {
   return found
 }
 
-export const findOrder = (id: number): Order | undefined => kept.table.find((row) => row.id === id)
+export const findOrder = (id: number): Order | undefined => kept.ids.get(id)
 
 export const isListed = ({ unlisted, deleted }: Order) => !unlisted && !deleted
 
@@ -323,6 +327,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   }
   giveUpFirst(call, purchase)
   kept.table.unshift(order)
+  kept.ids.set(order.id, order)
   kept.kinds.delete(order.optype)
   return isTransfer || isFunded ? { ordersn: order.ordersn } : charge(order, order.channel)
 }

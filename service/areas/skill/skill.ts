@@ -1,8 +1,7 @@
 import { isOpen } from '@/areas/help/ticketRecord'
-import { PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import {
   DONE,
-  isSkillOrder,
   LISTED,
   OPEN,
   OVER,
@@ -18,7 +17,7 @@ import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { sell } from '../../core/prices'
 import { findTicket } from '../help/tickets'
-import { findOrders, type Order } from '../order/orders'
+import { ordersOfKind, type Order } from '../order/orders'
 import type { Job } from './job'
 import { sampleJobs } from './sampleJobs'
 import { sampleShops } from './sampleShops'
@@ -95,7 +94,7 @@ export const findJob = (id: number) => skill.jobs.find((job) => job.id === id)
 export const jobOf = (id: number) => findJob(id) ?? refuse('该任务不存在')
 
 export const paymentsFor = ({ id }: Job): Order[] =>
-  findOrders((order) => order.refid === id && isSkillOrder(order))
+  [KIND.SERVICE, KIND.TASK].flatMap(ordersOfKind).filter(({ refid }) => refid === id)
 
 /** The payments that stand: those given back count no more. */
 export const paidFor = (job: Job) =>
