@@ -6,6 +6,7 @@ import { pictures } from './pictures'
 
 const SOURCES = fileURLToPath(new URL('.', import.meta.url))
 
+/** A picture without one stays the drawing that it is. */
 const encoders: Record<string, (image: Sharp) => Sharp> = {
   '.png': (image) => image.png({ palette: true }),
   '.jpg': (image) => image.jpeg({ quality: 80, mozjpeg: true }),
@@ -28,9 +29,9 @@ export async function writePictures(outDir: string): Promise<void> {
   const stale = jobs.filter((_, index) => times[index]! <= changed)
   await Promise.all(
     stale.map(async ({ file, draw }) => {
-      const image = encoders[extname(file)]!(sharp(Buffer.from(draw())))
+      const drawing = Buffer.from(draw())
       // The whole picture first: a build that is stopped must not leave half a file behind.
-      const bytes = await image.toBuffer()
+      const bytes = await (encoders[extname(file)]?.(sharp(drawing)).toBuffer() ?? drawing)
       await mkdir(dirname(file), { recursive: true })
       await writeFile(file, bytes)
     }),

@@ -15,6 +15,7 @@ import * as proofs from './proofs'
 export const pictures: Record<string, Picture> = {
   // The product
   'logo.png': product.logo,
+  'logo.svg': product.logo,
   'icon/logo.png': product.logo,
   'favicon.png': product.favicon,
   'start.png': product.logoStrip,
