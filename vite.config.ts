@@ -7,14 +7,20 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { chunks } from './scripts/chunks.ts'
 import { compressed } from './scripts/compressed.ts'
+import { iconFont } from './scripts/iconFont.ts'
 import { localService } from './scripts/localService.ts'
 import { pictures } from './scripts/pictures.ts'
+import { popupContents } from './scripts/popupContents.ts'
 import { quietButtons } from './scripts/quietButtons.ts'
 import { rpx } from './scripts/rpx.ts'
 import { vantLayers } from './scripts/vantLayers.ts'
 
-/** On a slow machine the bundler would warn of every start. */
-const checks = { pluginTimings: false }
+const checks = {
+  // On a slow machine the bundler would warn of every start.
+  pluginTimings: false,
+  // What one page shows in a popup, another may show at once.
+  ineffectiveDynamicImport: false,
+}
 
 const { resolve } = VantResolver()
 
@@ -27,6 +33,7 @@ function vant(name: string) {
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
+    popupContents(),
     // Pictures are public files under their own path, whatever address the build is for.
     vue({
       template: {
@@ -47,6 +54,7 @@ export default defineConfig({
         attributes[':aria-hidden'] = "!$attrs['aria-label']"
       },
     }),
+    iconFont(),
     chunks(),
     compressed(),
     pictures(),

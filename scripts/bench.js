@@ -17,6 +17,16 @@ const HOME = '[data-page="pages/index/index"]'
 /** A page that nothing fetches ahead. */
 const PAGE = 'pages/resource/classic'
 
+/** Pages that friends share, and what stands there once one of them can be read. */
+const LINKS = [
+  'idols/detail?id=1',
+  'star/detail?id=6009&starid=1',
+  'benefit/detail?id=1',
+  'star/anony/detail?id=3003',
+  'mall/detail?id=1',
+]
+const CONTENT = '.content :is(.stack, .van-swipe)'
+
 /** Opens an address if one is given, and gives the time until something on that page is painted. */
 const painted = (page, selector, hash) =>
   page.evaluate(
@@ -30,7 +40,8 @@ const painted = (page, selector, hash) =>
     [selector, hash],
   )
 
-async function round(slow) {
+/** Opens the app at an address, with nothing in the cache, and waits until something is there. */
+async function visit(slow, path, selector) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
   const page = await context.newPage()
   await slow(await context.newCDPSession(page))
@@ -39,36 +50,67 @@ async function round(slow) {
   page.on('request', (file) => {
     if (['script', 'stylesheet'].includes(file.resourceType())) files.push(file)
   })
-  await page.goto(`${address}/#/pages/index/index`, { waitUntil: 'commit' })
-  const usable = await painted(page, `${HOME} input[type=search]`)
+  await page.goto(`${address}/#/pages/${path}`, { waitUntil: 'commit' })
+  const usable = await painted(page, selector)
   const first = files.splice(0)
+  const bytes = async () => {
+    const sizes = await Promise.all(first.map((file) => file.sizes()))
+    return sizes.reduce((sum, { responseBodySize }) => sum + responseBodySize, 0)
+  }
+  return { context, page, files, usable, first: first.length, bytes }
+}
+
+const openHome = (slow) => visit(slow, 'index/index', `${HOME} input[type=search]`)
+
+async function round(slow) {
+  const { context, page, files, usable, first, bytes } = await openHome(slow)
   const content = await painted(page, `${HOME} .van-swipe img[src]:not([hidden])`)
   await page.waitForLoadState('networkidle')
   files.length = 0
   const opened = await painted(page, `[data-page="${PAGE}"] .content`, `#/${PAGE}`)
-  const sizes = await Promise.all(first.map((file) => file.sizes()))
+  const row = { usable, content, opened, files: first, bytes: await bytes(), more: files.length }
   await context.close()
-  const bytes = sizes.reduce((sum, { responseBodySize }) => sum + responseBodySize, 0)
-  return { usable, content, opened, files: first.length, bytes, more: files.length }
+  return row
 }
 
-async function figures(slow) {
+/** A first visit, of which only the beginning counts. */
+async function begin(visited) {
+  const { context, usable, first, bytes } = await visited
+  const row = { usable, files: first, bytes: await bytes() }
+  await context.close()
+  return row
+}
+
+/** The median of each figure. */
+async function figures(play) {
   const rounds = []
-  for (let i = 0; i < ROUNDS; i++) rounds.push(await round(slow))
+  for (let i = 0; i < ROUNDS; i++) rounds.push(await play())
   const median = (name) => rounds.map((row) => row[name]).toSorted((a, b) => a - b)[ROUNDS >> 1]
   return Object.fromEntries(Object.keys(rounds[0]).map((name) => [name, Math.round(median(name))]))
 }
 
-const processor = await figures((phone) =>
-  phone.send('Emulation.setCPUThrottlingRate', { rate: 4 }),
-)
-const line = await figures((phone) =>
+const slowProcessor = (phone) => phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+const slowLine = (phone) =>
   phone.send('Network.emulateNetworkConditions', {
     offline: false,
     latency: 150,
     downloadThroughput: 1_600_000 / 8,
     uploadThroughput: 750_000 / 8,
-  }),
+  })
+const slowBoth = (phone) => Promise.all([slowProcessor(phone), slowLine(phone)])
+
+const processor = await figures(() => round(slowProcessor))
+const line = await figures(() => round(slowLine))
+const links = { 'home tab': await figures(() => begin(openHome(slowBoth))) }
+for (const link of LINKS) {
+  links[link] = await figures(() => begin(visit(slowBoth, link, CONTENT)))
+}
+const rows = Object.entries(links).map(([name, { usable, files, bytes }]) =>
+  [
+    name.padEnd(28),
+    `${usable} ms`.padEnd(9),
+    `${files} files, ${(bytes / 1024).toFixed()} KB`,
+  ].join(' '),
 )
 
 console.log(`
@@ -82,5 +124,8 @@ console.log(`
   home tab usable after        ${line.usable} ms   (at most 1600)
   with its content after       ${line.content} ms   (at most 2400)
   a page opens in              ${line.opened} ms, with ${line.more} files   (at most 3)
+
+  a first visit on both, until its content stands there   (at most 1700 ms, 160 KB)
+  ${rows.join('\n  ')}
 `)
 process.exit()

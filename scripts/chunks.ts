@@ -1,16 +1,20 @@
 import { fileURLToPath } from 'node:url'
 import { normalizePath, type Plugin, type Rolldown } from 'vite'
+import { isAhead } from './popupContents.ts'
 
 /**
  * Decides which files the app is sent in, so that however many pages it has, the first screen comes in one
- * go and any other page opens with three files at most:
+ * go, any other page opens with three files at most, and who comes by a link that a friend has shared waits for
+ * little more than what they read:
  *
  * - `index`: what the first screen needs, the home tab included; `vendor` has what of it others made, and
  *   outlives a new version of the app
  * - `launch`: what every start needs besides, a moment later
- * - `common`: what pages of several folders share
+ * - a file for each page, and for what only its popups need
  * - a file for each folder of pages: what only they share
- * - a file for each page
+ * - `common`: of what pages of several folders share, that which shared links show; what only those to one folder
+ *   do is in a file of its own, `linked-market`
+ * - `more`: the rest of it, such as forms and ways to pay
  */
 const src = normalizePath(fileURLToPath(new URL('../src/', import.meta.url)))
 const FIRST = ['main.ts']
@@ -32,17 +36,22 @@ function folder(id: string): string | undefined {
   return path.length > 1 ? `${place}-${path[0]}` : place
 }
 
+/** Whoever can open it can share the page. */
+const SHARING = `${src}components/sharing/ShareSheet.vue`
+
 /** The name of the file for each module; those without one stay with the one page that needs them. */
-function divide(bundle: Rolldown.PluginContext): Map<string, string> {
+function divide(bundle: Rolldown.PluginContext) {
   const names = new Map<string, string>()
 
-  /** Everything that comes with some modules, but for what has its place already. */
-  function needs(roots: string[]): Set<string> {
+  /** Everything that comes with some modules, but for what has its place already; with what their popups need. */
+  function needs(roots: string[], popups = false): Set<string> {
     const found = new Set<string>()
     const visit = (id: string) => {
       if (found.has(id) || names.has(id)) return
       found.add(id)
-      bundle.getModuleInfo(id)?.importedIds.forEach(visit)
+      const module = bundle.getModuleInfo(id)
+      module?.importedIds.forEach(visit)
+      if (popups && isAhead(id)) module?.dynamicallyImportedIds.forEach(visit)
     }
     roots.forEach(visit)
     return found
@@ -56,17 +65,29 @@ function divide(bundle: Rolldown.PluginContext): Map<string, string> {
   }
   for (const id of needs(own(LAUNCH))) names.set(id, 'launch')
 
-  /** What is fetched on its own (pages, and what they show later), by the modules that come with it. */
+  /** What is fetched on its own, such as pages, by the modules that it needs sooner or later. */
   const users = new Map<string, string[]>()
-  for (const fetched of ids.filter((id) => bundle.getModuleInfo(id)?.dynamicImporters.length)) {
-    for (const id of needs([fetched])) users.set(id, [...(users.get(id) ?? []), fetched])
+  /** The folders of the pages that people share, by the modules that such a page shows. */
+  const links = new Map<string, Set<string>>()
+  const linked = new Set<string>()
+  const isFetched = (id: string) =>
+    bundle.getModuleInfo(id)?.dynamicImporters.some((importer) => !isAhead(importer))
+  for (const fetched of ids.filter(isFetched)) {
+    const all = needs([fetched], true)
+    for (const id of all) users.set(id, [...(users.get(id) ?? []), fetched])
+    const place = folder(fetched)
+    if (!place || !all.has(SHARING)) continue
+    linked.add(fetched)
+    for (const id of needs([fetched])) links.set(id, (links.get(id) ?? new Set()).add(place))
   }
   for (const [id, fetched] of users) {
-    const folders = new Set(fetched.map(folder))
-    const isShared = fetched.length > 1 && fetched.some(folder)
-    if (isShared) names.set(id, (folders.size === 1 && [...folders][0]) || 'common')
+    const [place, ...others] = new Set(fetched.map(folder))
+    if (fetched.length < 2 || !fetched.some(folder)) continue
+    const [link, ...further] = links.get(id) ?? []
+    if (link) names.set(id, further.length ? 'common' : link.replace('pages', 'linked'))
+    else names.set(id, others.length ? 'more' : place!)
   }
-  return names
+  return { names, linked }
 }
 
 /**
@@ -90,13 +111,42 @@ function encloseStyles(bundle: Rolldown.OutputBundle) {
   for (const name of enclosed) delete bundle[name]
 }
 
+/**
+ * The document fetches at once what a link to another page than the first needs: of a page that people share all
+ * its files, of any other those that most of them need.
+ */
+function fetchLinked(bundle: Rolldown.OutputBundle, linked: Set<string>) {
+  const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+  const filesOf = (chunk: Rolldown.OutputChunk, found = new Set<string>()) => {
+    if (found.has(chunk.fileName) || /^(index|vendor)$/.test(chunk.name)) return found
+    found.add(chunk.fileName)
+    for (const name of chunk.imports) filesOf(bundle[name] as Rolldown.OutputChunk, found)
+    return found
+  }
+  const others = new Set(
+    chunks
+      .filter(({ name }) => /^(launch|more)$/.test(name))
+      .flatMap((chunk) => [...filesOf(chunk)]),
+  )
+  const pages = chunks
+    .filter(({ facadeModuleId }) => linked.has(facadeModuleId!))
+    .map((chunk) => [chunk.facadeModuleId!.slice(src.length, -'.vue'.length), [...filesOf(chunk)]])
+  return `
+      const [, page] = /^#.(pages.[^?]+)/.exec(location.hash) ?? []
+      if (page && page !== 'pages/index/index')
+        for (const href of ${JSON.stringify(Object.fromEntries(pages))}[page] ?? ${JSON.stringify([...others])})
+          document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
+    `
+}
+
 export function chunks(): Plugin {
   let names = new Map<string, string>()
+  let linked = new Set<string>()
   return {
     name: 'chunks',
     apply: 'build',
     buildEnd() {
-      names = divide(this)
+      ;({ names, linked } = divide(this))
     },
     enforce: 'post',
     generateBundle(_, bundle) {
@@ -104,19 +154,9 @@ export function chunks(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      // Who comes by a link to another page needs more than the first screen, and at the same time.
-      handler(_, { bundle = {} }) {
-        const files = Object.values(bundle)
-          .filter((file) => file.type === 'chunk' && file.moduleIds.length)
-          .filter(({ name }) => name === 'common' || name === 'launch')
-          .map(({ fileName }) => fileName)
-        const children = `
-      if (/^#.pages.(?!index.index)/.test(location.hash))
-        for (const href of ${JSON.stringify(files)})
-          document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
-    `
-        return [{ tag: 'script', children, injectTo: 'head' }]
-      },
+      handler: (_, { bundle = {} }) => [
+        { tag: 'script', children: fetchLinked(bundle, linked), injectTo: 'head' },
+      ],
     },
     config: () => ({
       build: {

@@ -7,21 +7,25 @@ import { startPages, topPage } from '@/platform/pages'
 import { spareMotion } from '@/platform/screen'
 import { followTouches } from '@/platform/touch'
 import App from '@/shell/App.vue'
+import { loadEarly } from '@/shell/pageFiles'
 import '@/styles/base.css'
 
 spareMotion()
 followTouches()
 startClock()
 startPages()
-const ready = new Promise<void>((resolve) => topPage.value?.on('ready', resolve))
-createApp(App).use(createPinia()).mount('#app')
 
 /** The first page comes first: nothing that the launch fetches may hold it up. */
-async function launch() {
+async function start() {
+  const page = topPage.value!
+  const ready = new Promise<void>((resolve) => page.on('ready', resolve))
+  // The script of a shared page comes along with this one. Drawn at once, it need not take the place of a skeleton.
+  await Promise.race([loadEarly(page.path).catch(() => {}), sleep(0.2)])
+  createApp(App).use(createPinia()).mount('#app')
   await Promise.race([ready, sleep(1)])
-  await idle(500)
+  await idle(3000)
   const { startApp } = await import('@/shell/launch')
   startApp()
 }
 // Not awaited: what is fetched later waits for this file to be through.
-void launch()
+void start()

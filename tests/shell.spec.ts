@@ -1,3 +1,4 @@
+import { readFile, stat } from 'node:fs/promises'
 import { expect, test } from './phone'
 
 test('the first visit shows an advert, then the guide, then the five tabs', async ({
@@ -267,4 +268,17 @@ test('what floats lies beside a list that somebody reads on, and comes out as th
   // Another list begins at its top.
   for (const choice of ['类型', '手幅', '确定']) await phone.tap(choice)
   await expect.poll(inSight).toBe(whole)
+})
+
+test('a link that a friend has shared brings little more than its page', async () => {
+  const html = await readFile('dist/index.html', 'utf8')
+  const size = async (file: string) => (await stat(`dist/${file}.br`)).size
+  const sum = async (files: string[]) =>
+    (await Promise.all(files.map(size))).reduce((one, other) => one + other, 0)
+  const first = [...html.matchAll(/(?:src|href)="\/(assets\/.+?)"/g)].map(([, file]) => file!)
+  const linked = JSON.parse(/\{"pages.+?\}/.exec(html)![0]) as Record<string, string[]>
+  expect(Object.keys(linked)).toContain('pages/idols/detail')
+  for (const [page, files] of Object.entries(linked)) {
+    expect(await sum([...first, ...files]), page).toBeLessThan(160 * 1024)
+  }
 })

@@ -1,4 +1,5 @@
 import { computed, inject, ref, type ComputedRef } from 'vue'
+import { answered, isAsking } from './http'
 import { PAGE, topPage } from './pages'
 
 /** What the phone tells the app as a whole. */
@@ -33,10 +34,18 @@ export function useSeen(): ComputedRef<boolean> {
   return computed(() => !hidden.value && (!page || page === topPage.value))
 }
 
-/** Waits until the phone has nothing better to do, but no longer than this. */
-export function idle(longest: number): Promise<void> {
-  return new Promise((resolve) => {
+const breath = (longest: number) =>
+  new Promise<void>((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: longest })
     else setTimeout(resolve, 200)
   })
+
+/** Waits until no answer is missing and the phone has nothing better to do, but hardly longer than this. */
+export async function idle(longest: number): Promise<void> {
+  let isLate = false
+  const end = new Promise((resolve) => setTimeout(resolve, longest)).then(() => (isLate = true))
+  do {
+    await Promise.race([answered(), end])
+    await breath(longest)
+  } while (isAsking() && !isLate)
 }

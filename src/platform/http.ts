@@ -13,8 +13,24 @@ export interface HttpResponse {
   text: string
 }
 
+/** Requests without an answer so far. */
+const running = new Set<Promise<unknown>>()
+
+export const isAsking = () => running.size > 0
+
+/** Waits until every request that is on its way has its answer. */
+export const answered = () => Promise.allSettled(running)
+
 /** Sends a request. Any HTTP status is an answer; only a transport failure throws. */
-export async function request({ url, method = 'GET', headers, body }: HttpRequest) {
+export function request(sent: HttpRequest): Promise<HttpResponse> {
+  const answer = send(sent)
+  running.add(answer)
+  const end = () => running.delete(answer)
+  answer.then(end, end)
+  return answer
+}
+
+async function send({ url, method = 'GET', headers, body }: HttpRequest): Promise<HttpResponse> {
   const response = await fetch(url, {
     method,
     headers,
@@ -23,5 +39,5 @@ export async function request({ url, method = 'GET', headers, body }: HttpReques
     // Headers would go along to whatever host a redirect names, and the sign-in token is one of them.
     redirect: headers ? 'error' : 'follow',
   })
-  return { status: response.status, text: await response.text() } satisfies HttpResponse
+  return { status: response.status, text: await response.text() }
 }

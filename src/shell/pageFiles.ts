@@ -1,8 +1,8 @@
 import type { Component } from 'vue'
-import { keepPicture } from '@/platform/browser'
+import { keepFont, keepPicture } from '@/platform/browser'
 import HomePage from '@/pages/index/index.vue'
 import StartPage from '@/pages/start.vue'
-import { tabs } from '@/routes'
+import { routes, tabs } from '@/routes'
 
 type PageFile = { default: Component }
 
@@ -20,19 +20,37 @@ export function addPage(path: string, load: () => Promise<PageFile>) {
 
 const fetchPage = (path: string) => files[`../${path}.vue`]!()
 
-export const loadPage = async (path: string): Promise<Component> => (await fetchPage(path)).default
+/** A page, and the element around it. */
+async function load(path: string) {
+  const [content, around] = await Promise.all([
+    fetchPage(path),
+    routes[path]!.refresh ? import('./PullRefresh.vue') : { default: 'div' },
+  ])
+  return { content: content.default, around: around.default }
+}
+
+const early = new Map<string, ReturnType<typeof load>>()
+
+/** Loads the page that the app starts with before its frame is there. */
+export function loadEarly(path: string) {
+  const page = load(path)
+  early.set(path, page)
+  return page
+}
+
+export function loadPage(path: string) {
+  const page = early.get(path) ?? load(path)
+  early.delete(path)
+  return page
+}
 
 /**
  * Fetches ahead the pages that come next for most people, and what must show when nothing can be
  * fetched any more.
  */
 export function prefetchPages() {
-  for (const path of [
-    'pages/request-failed',
-    ...tabs.map((tab) => tab.path),
-    'pages/signin/login',
-  ]) {
-    fetchPage(path).catch(() => {})
-  }
+  const next = ['pages/request-failed', ...tabs.map((tab) => tab.path), 'pages/signin/login']
+  // Its styles come with them.
+  void Promise.allSettled(next.map(fetchPage)).then(() => keepFont('vant-icon'))
   for (const name of ['failed', 'noNetwork', 'error']) keepPicture(`/static/image/null/${name}.png`)
 }

@@ -1,12 +1,10 @@
 import type { Component } from 'vue'
-import AuctionPanel from './AuctionPanel.vue'
+import { fetchAhead } from '@/components/loading/fetchLater'
 import { useAuctionSrv } from './auctionSrv'
 import AuctionStandings from './AuctionStandings.vue'
 import BattleStandings from './BattleStandings.vue'
 import CheckInChart from './CheckInChart.vue'
-import CheckInPanel from './CheckInPanel.vue'
 import CheckInRanking from './CheckInRanking.vue'
-import GoodsPanel from './GoodsPanel.vue'
 import GoodsSales from './GoodsSales.vue'
 import { buyStats } from './idolsService'
 import {
@@ -66,7 +64,7 @@ const sale: KindPage = {
   below: [RiskNotice, GoodsSales, SupporterRanking],
   price: lowest,
   action: () => ({ text: '立刻购买' }),
-  panel: GoodsPanel,
+  panel: fetchAhead(() => import('./GoodsPanel.vue')),
   prepare: async ({ id, goods }) => !!goods.length && { bought: await buyStats(id) },
   checkout: '/pages/mine/payment/idols',
 }
@@ -78,7 +76,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
     below: [AuctionStandings, RiskNotice, SupporterRanking],
     price: ({ amount }) => ({ amount, unit: '起' }),
     action: () => ({ text: '竞拍出价' }),
-    panel: AuctionPanel,
+    panel: fetchAhead(() => import('./AuctionPanel.vue')),
     async prepare({ id, goods: [item] }) {
       const terms = item && (await useAuctionSrv().loadMinprice({ yyaid: id, store: item.store }))
       return terms ? { terms } : false
@@ -90,7 +88,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
     below: [RiskNotice, CheckInRanking],
     price: lowest,
     action: () => ({ text: '立即签到' }),
-    panel: CheckInPanel,
+    panel: fetchAhead(() => import('./CheckInPanel.vue')),
     async prepare({ id, goods }) {
       const mine = goods.length ? await useSignSrv().loadMines({ id }) : undefined
       return mine ? { mine } : false

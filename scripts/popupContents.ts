@@ -1,0 +1,59 @@
+import type { Plugin } from 'vite'
+import { parse } from 'vue/compiler-sfc'
+
+/**
+ * What stands in a popup only waits for a tap: its code comes after the page, as `fetchAhead` says, and nobody
+ * who writes a page has to think of it.
+ */
+const AHEAD = 'ahead:'
+
+/** Whether a module only stands in for one that comes later. */
+export const isAhead = (id: string) => id.startsWith(`\0${AHEAD}`)
+
+interface Node {
+  tag?: string
+  children?: unknown[]
+}
+
+/** The components of a template that stand in popups and nowhere else. */
+function inPopups(template: Node): Set<string> {
+  const [within, outside] = [new Set<string>(), new Set<string>()]
+  const visit = ({ tag = '', children = [] }: Node, isWithin: boolean) => {
+    const names = isWithin ? within : outside
+    names.add(tag)
+    for (const child of children) visit(child as Node, isWithin || tag === 'PopUp')
+  }
+  visit(template, false)
+  return new Set([...within].filter((name) => !outside.has(name)))
+}
+
+export function popupContents(): Plugin {
+  return {
+    name: 'popup-contents',
+    apply: 'build',
+    enforce: 'pre',
+    transform: {
+      filter: { id: /\.vue$/, code: '<PopUp' },
+      handler(code) {
+        const names = inPopups(parse(code).descriptor.template!.ast!)
+        return code.replace(/(?<=^import (\w+) from ')(?=.+\.vue'$)/gm, (_, name: string) =>
+          names.has(name) ? AHEAD : '',
+        )
+      },
+    },
+    resolveId: {
+      filter: { id: /^ahead:/ },
+      async handler(source, importer) {
+        const piece = await this.resolve(source.slice(AHEAD.length), importer)
+        return `\0${AHEAD}${piece!.id}.js`
+      },
+    },
+    load: {
+      filter: { id: /^\0ahead:/ },
+      handler: (id) => `
+        import { fetchAhead } from '@/components/loading/fetchLater'
+        export default fetchAhead(() => import('${id.slice(AHEAD.length + 1, -'.js'.length)}'))
+      `,
+    },
+  }
+}
