@@ -105,9 +105,10 @@ test('an author is refused with a reason, applies again, and is certified', asyn
   }
   await phone.open('/pages/star/writer_explain')
   await phone.sees('工作人员审核')
-  await phone.typeSignIn('13800000001')
-  await phone.isOn('pages/star/writer_explain')
+  // Who goes on before the sign-in has opened finds it there.
   await phone.tap('申请原创认证')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/star/writer_apply')
   await phone.tap('偶像名称')
   await phone.tap('林夏')
   await phone.tap('确认')
