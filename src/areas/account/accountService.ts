@@ -75,11 +75,13 @@ export const setEmail = (body: { email: string; loginpw: string }) =>
 export const setAlipay = (body: TypedCode & { alipay: string; aliname: string }) =>
   write(APIPATH.user_alipay, body)
 
-export const setAnswer = (body: { answer: Answers }) => write(APIPATH.user_setanswer, body)
+const answers = { fail: '目前网络拥堵,请重试' }
+
+export const setAnswer = (body: { answer: Answers }) => write(APIPATH.user_setanswer, body, answers)
 
 /** Sets a new password by the answers to the security questions. */
 export const answerResetpwd = (body: { account: string; loginpw: string; answer: Answers }) =>
-  write(APIPATH.user_answerpwd, body)
+  write(APIPATH.user_answerpwd, body, answers)
 
 /** Sets a new password by an SMS code. */
 export const resetPwd = (body: TypedCode & { mobile: string; loginpw: string; email: string }) =>

@@ -17,6 +17,8 @@ export interface PostingQuota {
   tips?: string
 }
 
+const options = { fail: '目前网络拥堵,请重试.' }
+
 /** The user's own dealings in the communities of the stars: whom they follow, what they hide. */
 export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Friend[] }), {
   loadFriends(args: PagingArgs & { isfocus?: 0 | 1 } = {}) {
@@ -29,14 +31,16 @@ export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Fr
   },
 
   /** Follows somebody (1) or no longer (0). */
-  doFriends: (body: { isfocus: 0 | 1; touserid: number }) => write(APIPATH.starv2_dofriends, body),
+  doFriends: (body: { isfocus: 0 | 1; touserid: number }) =>
+    write(APIPATH.starv2_dofriends, body, options),
 
   /** Shows (1) or hides (0) what the user gives, on the boards of a star. */
-  openStats: (body: { starid: number; isopen: 0 | 1 }) => write(APIPATH.starv2_mineisopen, body),
+  openStats: (body: { starid: number; isopen: 0 | 1 }) =>
+    write(APIPATH.starv2_mineisopen, body, options),
 
   /** Keeps a picture (2) or an anonymous post (4) out of the user's own lists. */
   doFilter: (body: { starid: number; refid: number; reftype: 2 | 4 }) =>
-    write(APIPATH.starv2_minefilter, body),
+    write(APIPATH.starv2_minefilter, body, options),
 
   async mediaStats(body: { issite: 0 | 1 }): Promise<(ApiReply & PostingQuota) | false> {
     const reply = await ask<PostingQuota>(APIPATH.starv2_minestats, body)
@@ -45,7 +49,7 @@ export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Fr
 
   /** Pays for the original of a picture and gives its address. */
   async doDownLoad(body: { mediaid: number }): Promise<string | false> {
-    const reply = await submit<{ link: string }>(APIPATH.starv2_download, body)
+    const reply = await submit<{ link: string }>(APIPATH.starv2_download, body, options)
     return reply?.link ?? false
   },
 })

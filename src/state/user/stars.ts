@@ -49,7 +49,12 @@ export const stars = definePart(
 
     /** Joins these stars and leaves all others. The first becomes the current one. */
     async join({ starids }: { starids: string }): Promise<boolean> {
-      const reply = await submit<{ stars: JoinedStar[] }>(APIPATH.starv2_minejoin, { starids })
+      const fail = '目前网络拥堵,请重试'
+      const reply = await submit<{ stars: JoinedStar[] }>(
+        APIPATH.starv2_minejoin,
+        { starids },
+        { fail },
+      )
       if (!reply) return false
       this.initSet({ index: 0, stars: reply.stars ?? [] })
       this.midStar({ idx: 0 })
