@@ -51,6 +51,8 @@ interface WishStats {
   list: string[]
 }
 
+const fail = '网络抖动了一下,请重试哟...'
+
 /** What campaigns and the mall have in common. */
 export const useOtherSrv = defineModule(
   'otherSrv',
@@ -58,13 +60,12 @@ export const useOtherSrv = defineModule(
   {
     /** Gives whether it came. */
     async loadStats(): Promise<boolean> {
-      const fail = '网络抖动了一下,请重试哟...'
       const reply = await call<WishStats>(APIPATH.wishs_stats, {}, { fail })
       if (reply) this.initSet({ stats: reply.stats, amount: reply.amount, list: reply.list })
       return !!reply
     },
 
-    doRefunds: (request: RefundRequest) => write(APIPATH.user_order_refunds, request),
+    doRefunds: (request: RefundRequest) => write(APIPATH.user_order_refunds, request, { fail }),
 
     /** Orders a wish, or what it costs on top. */
     buildOrder: (order: WishOrder) => placeOrder(APIPATH.wishs_build, order),
