@@ -82,7 +82,7 @@ export const config = {
   },
   stars: {
     occupation: ['歌手', '演员', '偶像', '主持人', '运动员', '声优'],
-    // Both by the number that a star's profile has; 0 is none.
+    // Constellation and region by the number that a star's profile has; 0 is none.
     constellation: [
       '',
       ...'摩羯 水瓶 双鱼 白羊 金牛 双子 巨蟹 狮子 处女 天秤 天蝎 射手'.split(' '),

@@ -17,7 +17,7 @@ import { uploads } from './uploads'
 /** The areas put up their handlers as they are loaded. */
 import.meta.glob(['../areas/**/*.ts', '!../areas/**/*.test.ts'], { eager: true })
 
-/** These speak plain JSON, both ways. */
+/** The calls that speak plain JSON, both ways. */
 const PLAIN = new Set([
   '/idols/daysign/mine',
   '/idols/join/certify',

@@ -18,7 +18,7 @@ beforeEach(() => void vi.clearAllMocks())
 
 const answers = (status: number, text: string) =>
   vi.mocked(upload).mockResolvedValue({ status, text })
-// That of the tests' page cannot be read.
+// A blob of the tests' page cannot be read.
 vi.stubGlobal('Blob', Blob)
 const files: Record<string, Blob> = {
   'blob:picture': new Blob(['a picture']),

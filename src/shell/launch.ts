@@ -46,7 +46,7 @@ export function startApp() {
   listen('onRetry', catchUp)
   // What a message tells may have changed the user; a tap on it leads to a page about that.
   listen('onPushMsg', () => void useUserSrv().loadUser())
-  // It is not as the page shows it: the page loads again, as whenever somebody comes back to it.
+  // Something is not as the page shows it: the page loads again, as whenever somebody comes back to it.
   listen('onRefused', () => {
     void topPage.value?.tell('show')
     if (getToken()) void useUserSrv().loadUser()

@@ -94,7 +94,7 @@ export function takeCaptcha(body: Body) {
 
 /* The SMS code. */
 
-/** The same number, however it is written. */
+/** A phone number in one form, however it is written. */
 export const phoneNumber = (value: unknown) => text(value).replace(/^\+?86(?=1\d{10}$)/, '')
 
 /**

@@ -184,7 +184,7 @@ area({
       speakers.find(
         (speaker) => speaker.userid === unmask(asked) && seenAs(speaker).nick === answered.nick,
       ) ??
-      // They may go by another name since.
+      // The speaker may go by another name since.
       speakers.find((speaker) => seenAs(speaker).userid === asked)
     const isSelf = to?.userid === by.userid && to.persona === by.persona
     const id = nextId('forumReply', 5001)

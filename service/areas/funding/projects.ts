@@ -102,7 +102,7 @@ export interface Join {
   nums: Record<number, number>
 }
 
-/** Its coins and its user are looked up when somebody asks. */
+/** The coins and the user of a claim are looked up when somebody asks. */
 export type StoredClaim = Omit<TaskClaim, 'coins' | 'user'>
 
 export const funding = records(() => {

@@ -16,7 +16,7 @@ export function paymentsFor(order: Order): Order[] {
   return balance && balance.status > UNPAID ? [order, balance] : [order]
 }
 
-/** Those that count for it: a balance that went back alone is due again. */
+/** The payments that count for an order: a balance that went back alone is due again. */
 export const standingFor = (order: Order): Order[] =>
   paymentsFor(order).filter(({ status }) => status !== REFUNDED || order.status === REFUNDED)
 

@@ -40,7 +40,7 @@ const atLeastOne = (value: unknown, name: string) =>
   countOf(value, name) || refuse(`${name}应大于0`)
 
 onLaunch(TASK, ({ body }, before) => ({
-  // It sells nothing, and has no sums to show.
+  // A task sells nothing, and has no sums to show.
   ishidden: 1,
   attachs: {
     thumbs: uploadsOf(body.thumbs),

@@ -250,7 +250,7 @@ const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 /** Somebody may still pay it. What a station pays from its funds waits for the withdrawal instead. */
 export const awaitsPayer = ({ status, channel }: Order) => status === UNPAID && channel !== 'prjpay'
 
-/** Its buyer has begun anew: with the order goes what it held. */
+/** The buyer of an order has begun anew: with it goes what it held. */
 export const giveUp = (order: Order) => endOrder(order, CLOSED, '您已重新下单')
 
 const thingsIn = (items: OrderLine[]) =>

@@ -47,7 +47,7 @@ const lineOf = ({ id, idstr, title, ads, price }: Job) => ({
   amount: price,
 })
 
-/** Its owner has paid the deposit, or what it costs. */
+/** The owner of a task has paid the deposit, or what it costs. */
 function pay(paid: Job): Job {
   const { id: refid, userid, title, original, stime } = paid
   const optype = original ? KIND.SERVICE : KIND.TASK
@@ -260,7 +260,7 @@ function ordered(shops: Shop[]): Job[] {
 
 export function sampleJobs(shops: Shop[]): Job[] {
   const shopOf = (nickname: string) => shops.find(({ userid }) => userid === idOf(nickname))!
-  // They are found among the sample orders before there are others.
+  // The ordered ones are found among the sample orders before there are others.
   const known = ordered(shops)
   return [
     ...ownTasks(shops),

@@ -14,7 +14,7 @@ type StarTag = Tag & { starid: number }
 const LONGEST = 20
 const WIDTH = 750
 
-/** Each with the ids of the stars that have it from the start. */
+/** Each tag with the ids of the stars that have it from the start. */
 const SAMPLES: readonly (readonly [name: string, ...starids: number[]])[] = [
   ['生日灯箱', 1, 3],
   ['巡演现场', 1, 3],

@@ -75,7 +75,7 @@ addDesk('handovers', {
       take(id)
       const station = stationWith(found.station)
       const before = station.userid
-      // They name the account of the old head.
+      // Open withdrawals name the account of the old head.
       const open = projectsOf(station.id)
         .flatMap((project) => withdrawalsOf('project', project.id))
         .filter(isOpen)

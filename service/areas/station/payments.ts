@@ -67,7 +67,7 @@ for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
     about: ({ channel }) => channel === 'prjpay',
     closed(order) {
       const withdrawal = withdrawalFor(order)
-      // Its money came too late.
+      // The money for the order came too late.
       if (withdrawal?.status === PAID_OUT) putBack(withdrawal.refid, withdrawal.amount)
       if (!withdrawal || !isOpen(withdrawal)) return
       // The order ends by itself already.
@@ -92,7 +92,7 @@ area({
     }
   },
 
-  // The same orders by paths of their own.
+  // What a station orders with a project's money has paths of its own.
   '/thirdpay': (call) => ({ datas: asShown(ownOrder(call)) }),
   '/thirdpay/resource': (call) => handlers['/resource/order/build']!(call),
   '/thirdpay/benefit': (call) => handlers['/benefit/order/build']!(call),

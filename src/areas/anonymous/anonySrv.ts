@@ -102,7 +102,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/* Both choices outlive a restart. */
+/* Who speaks, and under which persona, outlives a restart. */
 const IDENTITY = '_anonyState_'
 const PERSONA = 'anonyUidx'
 

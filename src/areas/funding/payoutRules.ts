@@ -55,6 +55,6 @@ export function planObstacle(
   return paied && amount > paied ? `${state}付费提现最高额度${priceText(paied)}.` : undefined
 }
 
-/** It should have arrived by now. */
+/** The money should have arrived by now. */
 export const isLate = ({ status, stime, dztime }: ProjectWithdrawal): boolean =>
   status !== 1 && status !== 2 && stime >= dztime

@@ -9,7 +9,7 @@ export function useContenders<Record extends object>(
 ) {
   const openSrv = useOpenSrv()
   const rows = shallowRef<Contender[]>()
-  /** They did not come, and there are none from before. */
+  /** The contenders did not come, and there are none from before. */
   const failed = ref(false)
 
   async function load() {

@@ -66,6 +66,6 @@ export const orderTabs = orderType2.map((tab) => ({
   invitation: invitations[tab.optype] ?? resources,
 }))
 
-/** These tabs show more than a list of orders. */
+/** The tabs that show more than a list of orders. */
 export const STATION_GOODS = 5
 export const SKILLS = 7

@@ -85,7 +85,7 @@ function executorActions(job: SkillOrder): JobAction[] {
 export const jobActions = (job: SkillOrder, list: JobList, userid?: number): JobAction[] =>
   isExecutor(job, userid, list) ? executorActions(job) : ownerActions(job, list)
 
-/** It can be brought to the top of the board. */
+/** A task that can be brought to the top of the board. */
 export const canRefresh = ({ status, opuserid, refundstatus, amount, price }: SkillOrder) =>
   status === LISTED && !opuserid && !refundstatus && amount >= price
 

@@ -44,7 +44,7 @@ export const formOf = (shop?: ServiceShop): ShopForm => ({
     : [newService()],
 })
 
-/** Both ends can be asked for. */
+/** The lowest and the highest price can be asked for, too. */
 export const inPriceRange = (error: string): Check => ({
   checkType: 'between',
   checkRule: '0.01,99999',

@@ -53,7 +53,7 @@ export interface ServiceShop {
   services: ServiceItem[]
 }
 
-/** Those of its services that can be bought. */
+/** The services of a shop that can be bought. */
 export const onOffer = <Service extends Pick<ServiceItem, 'status'>>(
   { status }: Pick<ServiceShop, 'status'>,
   services: readonly Service[],

@@ -7,7 +7,7 @@ const TAGS = words(`
   h1 h2 h3 h4 h5 h6 header hr i img ins li mark ol p pre s section small source span strike strong sub sup
   table tbody td tfoot th thead tr u ul video
 `)
-/** They say how something looks. What they say is no address and is not judged as one. */
+/** Attributes that say how something looks. Their values are no addresses and are not judged as such. */
 const LOOKS = words('align bgcolor color colspan face height rowspan size target valign width')
 
 const ALLOWED: Config = {
