@@ -1,6 +1,6 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
-import { area, number, rowsOf, text, type Body } from '../../core/area'
+import { area, number, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { nextId, type UserRecord } from '../../core/db'
 import {
   awaitsPayer,
@@ -63,7 +63,7 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
     amount,
     reserve,
     desc: JSON.stringify({ reserve }),
-    remark: text(entry.remark),
+    remark: wordsOf(entry.remark, 200),
     attchs: placementNeeds(type),
   }
 }
