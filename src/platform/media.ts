@@ -17,13 +17,17 @@ export async function pictureSize(path: string): Promise<{ width: number; height
   return { width: image.naturalWidth, height: image.naturalHeight }
 }
 
+/** The one that asks for files: the browser may forget a new one while the person still chooses. */
+const input = document.createElement('input')
+input.type = 'file'
+
 /** Lets the person choose files; nobody ever answers when they think better of it. */
 function choose(accept: string, many: boolean): Promise<File[]> {
   return new Promise((resolve) => {
-    const input = document.createElement('input')
-    input.type = 'file'
     input.accept = accept
     input.multiple = many
+    // The same file may be chosen again.
+    input.value = ''
     input.onchange = () => {
       if (input.files?.length) resolve([...input.files])
     }
