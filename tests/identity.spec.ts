@@ -34,9 +34,7 @@ async function collect(phone: Phone) {
 test('an ID card and a face prove who somebody is', async ({ phone }) => {
   await phone.page.clock.install()
   await phone.signIn('13800000002')
-  let answerStart = () => {}
-  const hold = new Promise<void>((resolve) => (answerStart = resolve))
-  await phone.page.route('**/startocr', (route) => hold.then(() => route.fallback()), { times: 1 })
+  const answerStart = await phone.holdAnswer('**/startocr')
   await openAbove(phone, 'pages/identity-user')
   const open = phone.page.getByRole('dialog')
   await expect(open).toHaveAccessibleName('身份证正面')

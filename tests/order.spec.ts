@@ -33,11 +33,7 @@ test('filters and words find their orders, however quickly they change', async (
   await expect.poll(kinds).toEqual(['经费', '经费', '经费'])
 
   // The first answer comes after the second one.
-  let answerFirst = () => {}
-  const held = new Promise<void>((resolve) => (answerFirst = resolve))
-  await phone.page.route('**/user/order', (route) => held.then(() => route.continue()), {
-    times: 1,
-  })
+  const answerFirst = await phone.holdAnswer('**/user/order')
   await phone.filter('类型', '公益')
   await phone.filter('类型', '技能')
   const pair = ['技能服务', '技能任务']

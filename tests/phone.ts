@@ -157,7 +157,7 @@ export class Phone {
     // The page that is there already must not be taken for the one that opens.
     if (this.page.url() === address) await this.reload()
     else await this.page.goto(address)
-    await expect(this.front).toHaveAttribute('data-page', path.slice(1).split('?')[0]!)
+    await this.comesTo(path.slice(1).split('?')[0]!)
   }
 
   /** Starts the app anew. The browser first goes back from what has just closed over the page, if anything. */
@@ -317,14 +317,24 @@ export class Phone {
       )
       return this.toasts.splice(0, found + 1).length > 0
     }
-    await expect
-      .poll(async () => hasSeen() || (await visible.isVisible()), { message: `sees ${text}` })
-      .toBe(true)
+    const looks = { message: `sees ${text}`, intervals: [50, 100, 200] }
+    await expect.poll(async () => hasSeen() || (await visible.isVisible()), looks).toBe(true)
+  }
+
+  /** Looks more often than an expectation, which then tells what is there instead. */
+  private async comesTo(path: string) {
+    const isThere = (path: string) =>
+      [...document.querySelectorAll<HTMLElement>('.page:not([inert])')].at(-1)?.dataset.page ===
+      path
+    await this.page
+      .waitForFunction(isThere, path, { polling: 50, timeout: 40_000 })
+      .catch(() => undefined)
+    await expect(this.front).toHaveAttribute('data-page', path, { timeout: 1000 })
   }
 
   /** The page in front is this one, and the browser has come there, too. */
   async isOn(path: string) {
-    await expect(this.front).toHaveAttribute('data-page', path)
+    await this.comesTo(path)
     await this.page.waitForURL((url) => url.hash.startsWith(`#/${path}`))
   }
 

@@ -158,11 +158,7 @@ test.describe('the list', () => {
 
   test('shows the newest search, whichever answer comes last', async ({ phone }) => {
     await phone.open(LIST)
-    let answerFirst = () => {}
-    const held = new Promise<void>((resolve) => (answerFirst = resolve))
-    await phone.page.route('**/resource', (route) => held.then(() => route.continue()), {
-      times: 1,
-    })
+    const answerFirst = await phone.holdAnswer('**/resource')
     await phone.filter('类型', '公交广告')
     await phone.filter('类型', '公交广告', '便利店')
     await expect(rows(phone).first()).toContainText('便利店')

@@ -181,11 +181,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   await openNewestOrder(phone)
   await phone.tap('转账类型重新付款')
   // Who gives up while it is on its way has sent nothing.
-  let arrive = () => {}
-  const arrived = new Promise<void>((resolve) => (arrive = resolve))
-  await phone.page.route('**/upfile/main', (route) => arrived.then(() => route.fallback()), {
-    times: 1,
-  })
+  const arrive = await phone.holdAnswer('**/upfile/main')
   await sendScreenshot(phone)
   await phone.sees('转账截图上传中')
   await phone.page.goBack()

@@ -1,4 +1,4 @@
-import type { Request, Route } from '@playwright/test'
+import type { Request } from '@playwright/test'
 import { expect, picture, test, VIDEO } from './phone'
 
 test('a fan proves a task, and the station pays coins for it', async ({
@@ -55,10 +55,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   // A refused claim leaves everything in its place. What has arrived is not sent again, and what is
   // removed then does not go along.
   await count.fill('0')
-  let arrive = () => {}
-  const arrived = new Promise<void>((resolve) => (arrive = resolve))
-  const late = async (route: Route) => void (await arrived.then(() => route.fallback()))
-  await fan.page.route('**/upfile/**', late, { times: 1 })
+  const arrive = await fan.holdAnswer('**/upfile/**')
   await fan.tap('提交')
   await fan.sees('视频上传中')
   // Who goes back meanwhile by mistake loses nothing.

@@ -37,11 +37,7 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
 })
 
 test('a list is pulled down also when its rows come under the finger', async ({ phone }) => {
-  let answer = () => {}
-  const held = new Promise<void>((resolve) => (answer = resolve))
-  await phone.page.route('**/pieces/rows', (route) => held.then(() => route.continue()), {
-    times: 1,
-  })
+  const answer = await phone.holdAnswer('**/pieces/rows')
   const calls = callsOf(phone.page, '/pieces/rows')
   await phone.openPiece('refreshList')
   await expect(phone.front.getByRole('status', { name: '加载中' })).toBeVisible()

@@ -1,7 +1,10 @@
 import { tabs } from '../src/routes'
 import { expect, test } from './phone'
 
-/** Where people start from: the tabs, and two pages that lead on to much else. */
+/**
+ * Where people start from: the tabs, and two pages that lead on to much else. These are the longest journeys; the
+ * name of the file has them begin among the first.
+ */
 const starts = [
   ...tabs,
   { text: 'Kiv币广场', path: 'pages/index/plaza/index' },
