@@ -343,6 +343,7 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
 
   // Who is silenced while a message waits reads why it does not go out, and has their words back, also elsewhere.
   await phone.settles()
+  phone.forgetToasts()
   await phone.page.context().setOffline(true)
   await field.fill('等一下')
   await field.press('Enter')

@@ -332,6 +332,11 @@ export class Phone {
     await expect(this.front).toHaveAttribute('data-page', path, { timeout: 1000 })
   }
 
+  /** What was said so far counts no more: the same may be said again. */
+  forgetToasts() {
+    this.toasts = []
+  }
+
   /** The page in front is this one, and the browser has come there, too. */
   async isOn(path: string) {
     await this.comesTo(path)

@@ -201,7 +201,7 @@ test('pictures are posted with a tag where it was drawn to', async ({ phone }) =
   /** How far the tag is from the left and the top, in parts of the picture. */
   const place = () =>
     tag.evaluate((name) => {
-      const point = name.parentElement!
+      const point = name.closest<HTMLElement>('.tag')!
       const { offsetWidth, offsetHeight } = point.parentElement!
       const { offsetLeft, offsetTop, offsetHeight: height } = point
       return [offsetLeft / offsetWidth, (offsetTop + height / 2) / offsetHeight]

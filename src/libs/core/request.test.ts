@@ -17,7 +17,7 @@ import {
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
 vi.mock('@/platform/pages', () => ({ topPage: {}, openPage: vi.fn() }))
-const { openPage } = await import('@/platform/pages')
+const { openPage, topPage } = await import('@/platform/pages')
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -126,6 +126,13 @@ test('however many requests fail, it is told once, and not at all where the scre
   expect(await timesTold()).toBe(1)
   isBack = false
   expect(await timesTold()).toBe(2)
+
+  // Who reads it and tries again at once does not read it anew for what failed meanwhile.
+  Object.assign(topPage, { value: { path: 'pages/request-failed' } })
+  await ask('/gone/too')
+  Object.assign(topPage, { value: undefined })
+  vi.advanceTimersByTime(1000)
+  expect(openPage).toHaveBeenCalledTimes(2)
 })
 
 test('a call gives its reply or says why not', async () => {

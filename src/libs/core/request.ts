@@ -28,20 +28,22 @@ const { platform } = systemInfo()
 /** The paths that did not answer the last time. Of each the person is told once. */
 const failing = new Set<string>()
 let telling = false
+const isTold = () => topPage.value?.path === 'pages/request-failed'
 
 /**
  * Tells the person that the service cannot be reached: once, however many requests fail, and whatever is
- * tried again in vain. The page in front stays as it is under it.
+ * tried again in vain. The page in front stays as it is under it. Who reads it already, and tries again at once,
+ * does not read it a second time for what had failed before.
  */
 function showFailure(path: string) {
   const isKnown = failing.has(path)
   failing.add(path)
-  if (isKnown || telling) return
+  if (isKnown || telling || isTold()) return
   telling = true
   setTimeout(() => {
     telling = false
     // The app may have started there.
-    if (topPage.value?.path !== 'pages/request-failed') openPage('/pages/request-failed')
+    if (!isTold()) openPage('/pages/request-failed')
   }, 500)
 }
 
