@@ -65,7 +65,7 @@ addDesk('orders', {
   title: '订单',
   rows: () =>
     [
-      ...findOrders(({ issegs, deleted }) => !issegs && !deleted).slice(0, 30),
+      ...findOrders(({ issegs, deleted }) => !issegs && !deleted).slice(0, 200),
       ...findOrders((order) => !!order.issegs && isAwaited(order)),
     ].map((row) => ({
       id: row.id,
