@@ -5,7 +5,6 @@ import { tabBar } from '@/platform/tabBar'
 import { fakeService, later, type Sent } from '@/testing'
 import { useConfigSrv } from './configSrv'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 const kept = new Map<string, string>()
 vi.mock('@/libs/cache', () => ({
   cache: {

@@ -4,7 +4,6 @@ import { setToken } from '@/libs/core'
 import { fakeService } from '@/testing'
 import { useSquareSrv, type OwnedCard, type PlazaAct } from './squareSrv'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 
 beforeEach(() => {

@@ -4,7 +4,6 @@ import { BUSY, setToken } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { useUserSrv, type Address, type JoinedStar, type Station } from './userSrv'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 
 beforeEach(() => {

@@ -1,10 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { setToken } from '@/libs/core'
 import { fakeService } from '@/testing'
 import { useAnonySrv } from './anonySrv'
-
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 
 test('the chosen persona stays, while the service still offers it', async () => {
   setActivePinia(createPinia())

@@ -3,8 +3,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { useImSrv } from './imSrv'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
-
 beforeEach(() => setActivePinia(createPinia()))
 
 test('who comes into a room stands first among the last three', () => {

@@ -1,11 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient, type ImMessage } from './imClient'
 import { Talk, type Said } from './talk'
-
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 
 const ME = 1
 

@@ -4,7 +4,6 @@ import { fakeService } from '@/testing'
 import { useIdolsSrv } from './idolsSrv'
 import { PRIVATE } from './projectRecord'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
 

@@ -4,7 +4,6 @@ import * as service from './orderService'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 
 beforeEach(() => void vi.clearAllMocks())
 

@@ -1,8 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { fakeService } from '@/testing'
 import { buildOrder, getByIds, loadPrices, type ResourceOrder } from './resourceOrderService'
-
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 
 const lost = () => {
   throw new TypeError('Failed to fetch')

@@ -7,7 +7,6 @@ import { fakeService, type Sent } from '@/testing'
 import type { PictureComment } from './commentSrv'
 import { useComment } from './useComments'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 
 beforeEach(() => {

@@ -3,7 +3,6 @@ import { fakeService } from '@/testing'
 import { walletDeposit } from './walletService'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn() }))
 const { showText } = await import('@/platform/notice')
 
 const lost = () => {
