@@ -82,6 +82,7 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
 
   await phone.tap('返回上页')
   await phone.sees('已付款')
+  await phone.sees('付款日期')
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
   await phone.page.goBack()
   await phone.isOn('pages/mine/order')
