@@ -40,10 +40,13 @@ function showFailure(path: string) {
   failing.add(path)
   if (isKnown || telling || isTold()) return
   telling = true
+  const asking = topPage.value
   setTimeout(() => {
     telling = false
+    // Who has gone on meanwhile is told when something fails there.
+    if (topPage.value !== asking) failing.delete(path)
     // The app may have started there.
-    if (!isTold()) openPage('/pages/request-failed')
+    else if (!isTold()) openPage('/pages/request-failed')
   }, 500)
 }
 
