@@ -39,7 +39,6 @@ const QUERIES: Record<string, string> = {
   'star/starshow/datas-hscore': 's=6',
   'star/starshow/rank': 's=1',
   'activity/guess/detail': 'tagid=11',
-  'activity/guess/starList': 'tagid=11&s=1',
   'activity/vow_order': 'id=500081&issegs=1',
   'activity/welfare/detail': 's=801',
   'activity/welfare/star': 's=1',
@@ -98,6 +97,7 @@ const HANDED: Record<string, Record<string, object>> = {
 
 /** Where somebody comes from to a page that opens only there, and what they tap. */
 const WAYS: Record<string, [from: string, ...taps: string[]]> = {
+  'activity/guess/starList': ['star/starshow/index', 'role=button[name="选择明星"]'],
   'chat/detail': ['chat/index', 'text=小满'],
   'star/album/detail': ['star/album/index', 'text=/夏天的/'],
   'star/detail-comment': [
