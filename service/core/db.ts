@@ -139,6 +139,9 @@ export function faceOf(userid: number) {
   return { userid, nick: nickname, avatar }
 }
 
+/** For sample data: who has this name. */
+export const idOf = (name: string) => db.users.find(({ nickname }) => nickname === name)!.id
+
 const obstacles: ((leaving: UserRecord) => void)[] = []
 
 /** Refuses with the reason when somebody can't delete their account yet, such as for money in their wallet. */

@@ -9,7 +9,7 @@ import {
 import { isPaid, KIND, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
-import { art, db, faceOf, records } from '../../core/db'
+import { art, faceOf, idOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { buildOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
@@ -36,8 +36,7 @@ const deposit = ({ id, avatar, lprice }: StoredPet): OrderLine[] => [
 const kept = records(() => {
   const pets = samplePets()
   const cloud = pets.find(({ name }) => name === '云朵')!
-  const keeper = db.users.find(({ nickname }) => nickname === '北北')!
-  paidBefore(keeper.id, petOrder(cloud, ADOPT, 1, deposit(cloud)), 72)
+  paidBefore(idOf('北北'), petOrder(cloud, ADOPT, 1, deposit(cloud)), 72)
   return { pets }
 })
 

@@ -13,7 +13,7 @@ import { KIND } from '@/areas/order/orderRecord'
 import { dateStr, HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId, records } from '../../core/db'
+import { faceOf, nextId, records } from '../../core/db'
 import { buildOrder, onOrders, type Order } from '../order/orders'
 import { findStars, joinedBy, starOf } from '../star/stars'
 import {
@@ -82,7 +82,7 @@ onOrders(KIND.POMELOS, {
 })
 
 const person = (userid: number) => {
-  const { nickname: nick = '', avatar = '' } = db.users.find(({ id }) => id === userid) ?? {}
+  const { nick, avatar } = faceOf(userid)
   return { nick, avatar }
 }
 

@@ -1,5 +1,5 @@
 import { KIND } from '@/areas/order/orderRecord'
-import { db } from '../../core/db'
+import { idOf } from '../../core/db'
 import { changeOrder, ordersOfKind } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { foodOrder } from './foodOrders'
@@ -39,7 +39,6 @@ export function samplePetFood() {
     changeOrder(order, { note: foodOrder({ ftype: CATS, days: SHORT }, LINXIA).note })
   }
   GIFTS.forEach(([nickname, starid, ftype, days], index) => {
-    const { id } = db.users.find((user) => user.nickname === nickname)!
-    paidBefore(id, foodOrder({ ftype, days }, starid), 3 + index * 9)
+    paidBefore(idOf(nickname), foodOrder({ ftype, days }, starid), 3 + index * 9)
   })
 }

@@ -1,6 +1,6 @@
 import { HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
-import { db, nextId } from '../../core/db'
+import { idOf, nextId } from '../../core/db'
 import { paidBefore } from '../order/pastOrders'
 import { goodsidOf, purchaseOf, purchases, sumWeight } from './pomeloSales'
 import type { StoredGroup } from './pomelos'
@@ -8,8 +8,6 @@ import type { StoredGroup } from './pomelos'
 /** What fans have bought so far, alone and in groups. */
 
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
-
-const idOf = (nickname: string) => db.users.find((user) => user.nickname === nickname)!.id
 
 function buy(nickname: string, nums: number, hoursAgo: number, starid: number, refid = 0) {
   const goodsid = nums % 2 ? 1 : 2

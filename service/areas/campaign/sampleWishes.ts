@@ -1,6 +1,6 @@
 import { GRANTED, REFUSED, WAITING, type Wish } from '@/areas/campaign/wishRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
-import { art, db, nextId } from '../../core/db'
+import { art, db, idOf, nextId } from '../../core/db'
 import { shipOrder } from '../order/afterSales'
 import type { Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
@@ -25,10 +25,9 @@ const OTHERS = ['阿柚', '北北', '青提', '阿海', '小林同学']
 
 /** Somebody's wish of some days ago. */
 function wishOf(nickname: string, index: number): Order {
-  const { id } = db.users.find((user) => user.nickname === nickname)!
   const line = { itemid: 1, name: '许愿盒', ads: art('shooting-star'), nums: 1, amount: 9.9 }
   const purchase = { optype: KIND.WISH, title: '许愿盒', items: [line] }
-  return paidBefore(id, purchase, (index + 4) * 24)
+  return paidBefore(idOf(nickname), purchase, (index + 4) * 24)
 }
 
 export function sampleWishes(ordered: readonly Order[]): Wish[] {

@@ -10,7 +10,7 @@ import { CLOSED, isPaid, KIND, PAID, REFUNDED, type OrderRecord } from '@/areas/
 import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
-import { art, db, nextId, onGone, records } from '../../core/db'
+import { art, faceOf, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { shipOrder } from '../order/afterSales'
 import {
@@ -178,7 +178,7 @@ addDesk('wishes', {
     kept.wishes.filter(isMade).map((wish) => ({
       id: wish.id,
       text: [
-        `${wish.id} · ${db.users.find(({ id }) => id === orderOf(wish)?.userid)?.nickname ?? ''}`,
+        `${wish.id} · ${faceOf(orderOf(wish)?.userid ?? 0).nick}`,
         wish.remark,
         `${wish.phone} · ${wish.weixin}`,
         states[wish.ischeck],

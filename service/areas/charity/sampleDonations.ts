@@ -1,7 +1,7 @@
 import { REFUSED, VERIFIED, WAITING } from '@/areas/charity/donationRecord'
 import { isPaid, KIND } from '@/areas/order/orderRecord'
 import { daysBack } from '../../core/clock'
-import { art, db } from '../../core/db'
+import { art, idOf } from '../../core/db'
 import { ordersOfKind } from '../order/orders'
 import { projectOf } from './catalogue'
 import { giftTo, toDonation, type Donation, type Gift } from './gifts'
@@ -9,8 +9,6 @@ import { giftTo, toDonation, type Donation, type Gift } from './gifts'
 /** What the sample users have given so far. */
 
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
-
-const idOf = (nickname: string) => db.users.find((user) => user.nickname === nickname)!.id
 
 /** What was given to which project: yuan, or goods in words. */
 const GIFTS: readonly [project: number, given: number | string, emoji: string, desc: string][] = [

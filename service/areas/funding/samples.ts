@@ -8,7 +8,7 @@ import {
 } from '@/areas/funding/projectRecord'
 import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
-import { art, db, nextId } from '../../core/db'
+import { art, faceOf, nextId } from '../../core/db'
 import { ordersOfKind, type Order } from '../order/orders'
 import type { Join, StoredGoods, StoredProject } from './projects'
 
@@ -275,13 +275,10 @@ export const crowd = (project: StoredProject, count: number): Join[] =>
 
 /** The support that a paid order is. */
 export function toJoin({ id, userid, refid, amount, items }: Order): Join {
-  const { nickname, avatar } = db.users.find((user) => user.id === userid)!
   return {
+    ...faceOf(userid),
     orderid: id,
     yyaid: refid,
-    userid,
-    nick: nickname,
-    avatar,
     money: amount,
     stime: seconds(),
     nums: Object.fromEntries(items.map(({ itemid, nums }) => [itemid, nums])),

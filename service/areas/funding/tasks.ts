@@ -13,7 +13,7 @@ import {
   type Body,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId } from '../../core/db'
+import { db, faceOf, nextId } from '../../core/db'
 import { stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
@@ -83,7 +83,6 @@ function newClaim(project: StoredProject, userid: number, body: Body): StoredCla
 }
 
 const coinsFor = ({ yyaid, nsize }: StoredClaim) => nsize * Number(projectOf(yyaid).coinprice)
-const userWith = (userid: number) => db.users.find(({ id }) => id === userid)!
 
 function ranking(project: StoredProject): TaskRank[] {
   const coins = new Map<number, number>()
@@ -92,14 +91,11 @@ function ranking(project: StoredProject): TaskRank[] {
   }
   return [...coins]
     .sort(([, one], [, other]) => other - one)
-    .map(([userid, ttlcoins]) => {
-      const { nickname, avatar } = userWith(userid)
-      return { user: { userid, nick: nickname, avatar }, ttlcoins }
-    })
+    .map(([userid, ttlcoins]) => ({ user: faceOf(userid), ttlcoins }))
 }
 
 function toClaim(claim: StoredClaim): TaskClaim {
-  const { nickname: nick, avatar } = userWith(claim.userid)
+  const { nick, avatar } = faceOf(claim.userid)
   return { ...claim, coins: coinsFor(claim), user: { nick, avatar } }
 }
 
@@ -161,7 +157,7 @@ serveList('/idols/dtask/exports', ({ id }) => [
   ...funding.claims
     .filter(({ yyaid }) => yyaid === id)
     .map(({ userid, nsize, attchs, stime, status, remark }) => [
-      userWith(userid).nickname,
+      faceOf(userid).nick,
       String(nsize),
       attchs.remark,
       dateStr(stime, 'Y-m-d h:i'),

@@ -1,7 +1,7 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { Attached } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
-import { art, db } from '../../core/db'
+import { art, db, faceOf } from '../../core/db'
 import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
 import { watchesOver } from '../station/council'
@@ -71,8 +71,7 @@ const replyOf =
       const { name: site = '', avatar = '' } = stationOf(reply.userid) ?? {}
       return { ...reply, user: { nick: site, avatar, anoyous, site } }
     }
-    const { nickname: nick = '', avatar = '' } =
-      db.users.find(({ id }) => id === reply.userid) ?? {}
+    const { nick, avatar } = faceOf(reply.userid)
     return { ...reply, user: { nick, avatar, anoyous } }
   }
 

@@ -3,7 +3,7 @@ import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, isOwnFile, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId } from '../../core/db'
+import { faceOf, nextId } from '../../core/db'
 import { findStation } from '../station/stations'
 import {
   amountOf,
@@ -111,7 +111,7 @@ area({
     const { sid: _, userid, ...shown } = entry
     const datas: Entry = {
       ...shown,
-      nick: db.users.find(({ id }) => id === userid)?.nickname ?? '',
+      nick: faceOf(userid).nick,
       comments: ledgers.comments.filter(({ billid }) => billid === entry.id).length,
     }
     return { datas }

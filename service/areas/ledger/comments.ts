@@ -1,6 +1,6 @@
 import { area, number, page, refuse, wordsOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId, onGone } from '../../core/db'
+import { faceOf, nextId, onGone } from '../../core/db'
 import { demandReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
 
 /** What people ask about the entries of a ledger, and what is answered. */
@@ -18,10 +18,7 @@ const commentIn = (entry: StoredEntry, id: unknown): StoredComment =>
   commentsOn(entry).find((row) => row.id === number(id)) ?? refuse('该评论不存在或已删除')
 
 /** People travel as JSON text. */
-function userText(userid: number): string {
-  const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
-  return JSON.stringify({ userid, nick, avatar })
-}
+const userText = (userid: number) => JSON.stringify(faceOf(userid))
 
 const asSent = ({ userid, touserid, billid: _, ...comment }: StoredComment) => ({
   ...comment,

@@ -2,7 +2,7 @@ import type { Reader } from '@/areas/ledger/billSrv'
 import { dateStr, HOUR } from '@/libs/core/dates'
 import { area, countOf, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId } from '../../core/db'
+import { faceOf, nextId } from '../../core/db'
 import { stationOf, stationWith } from '../station/stations'
 import { ledgers, ownLedger, readersOf } from './ledgers'
 
@@ -18,7 +18,7 @@ area({
     const readers = readersOf(sid)
     if (!readers.some(({ userid }) => userid === me.id)) ownLedger(call, 'P003')
     const list = page(readers, body).map(({ id, userid, times, lsttime }): Reader => {
-      const { nickname: nick, avatar } = db.users.find((user) => user.id === userid)!
+      const { nick, avatar } = faceOf(userid)
       const last = lsttime ? dateStr(lsttime, 'm-d h:i') : '未访问'
       return { id, user: { id: userid, nick, avatar }, times, lsttime: last }
     })

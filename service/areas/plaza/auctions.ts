@@ -1,7 +1,7 @@
 import { AUCTION, type AuctionPrice, type Bidder } from '@/state/squareRecord'
 import { area, number, refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { db, onGone, records } from '../../core/db'
+import { faceOf, onGone, records } from '../../core/db'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { give } from './cards'
@@ -49,10 +49,7 @@ export function biddersOf({ id }: Act): Bidder[] {
     totals.set(userid, total)
   }
   return [...totals]
-    .map(([userid, amount]) => {
-      const { avatar } = db.users.find((user) => user.id === userid)!
-      return { userid, avatar, amount }
-    })
+    .map(([userid, amount]) => ({ userid, avatar: faceOf(userid).avatar, amount }))
     .sort((one, other) => other.amount - one.amount)
 }
 

@@ -1,5 +1,5 @@
 import { refuse } from '../../core/area'
-import { db } from '../../core/db'
+import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
 import { sendNotice } from '../user/notices'
@@ -30,7 +30,7 @@ addDesk('things', {
       .filter((thing) => isWaiting(thing) && isFromPlaza(thing))
       .map(({ id, name, userid, attchs }) => ({
         id,
-        text: `${name} · ${db.users.find((user) => user.id === userid)?.nickname} · ${attchs?.address ? '待发货' : '待填写地址'}`,
+        text: `${name} · ${faceOf(userid).nick} · ${attchs?.address ? '待发货' : '待填写地址'}`,
         actions: attchs?.address ? ['发货'] : [],
       })),
   actions: {

@@ -2,12 +2,12 @@ import { CLOSED, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderReco
 import { isSkillOrder, LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
 import { HOUR } from '@/libs/core/dates'
 import { hoursBack, seconds } from '../../core/clock'
-import { art } from '../../core/db'
+import { art, idOf } from '../../core/db'
 import { agree, openDispute } from '../help/tickets'
 import { changeOrder, findOrders, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { newJob, newJobId, type Job } from './job'
-import { CUT, idOf, JOURNAL, POSTER, RETOUCH, TEXT } from './sampleShops'
+import { CUT, JOURNAL, POSTER, RETOUCH, TEXT } from './sampleShops'
 import type { Shop } from './skill'
 
 /** Tasks on the board, those of 小满 in each of their states, and what shops have sold. */

@@ -1,15 +1,13 @@
 import { LISTED, TAKEN_DOWN, type ServiceItem } from '@/areas/skill/skillRecord'
 import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
-import { art, db, nextId } from '../../core/db'
+import { art, idOf, nextId } from '../../core/db'
 import type { Shop } from './skill'
 
 /** The shops of the sample users. 一只栗子 has none yet. */
 
 /** Categories by their number. */
 export const [RETOUCH, CUT, POSTER, TEXT, JOURNAL] = [1, 2, 3, 4, 5] as const
-
-export const idOf = (nickname: string) => db.users.find((user) => user.nickname === nickname)!.id
 
 type Sample = [title: string, emoji: string, ostype: number, price: number, desc: string]
 

@@ -1,7 +1,7 @@
 import type { CommentUser } from '@/areas/star/commentSrv'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId, onGone, records } from '../../core/db'
+import { faceOf, nextId, onGone, records } from '../../core/db'
 import { likesOf } from './likes'
 import { pictureOf } from './pictures'
 
@@ -99,10 +99,7 @@ export const latestOn = (refid: number) =>
     .reverse()
 
 /** People travel as JSON text. */
-function userText(userid: number): string {
-  const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
-  return JSON.stringify({ userid, nick, avatar } satisfies CommentUser)
-}
+const userText = (userid: number) => JSON.stringify(faceOf(userid) satisfies CommentUser)
 
 export const toRow = (comment: Comment, userid?: number) => ({
   ...comment,

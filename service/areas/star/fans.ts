@@ -3,6 +3,7 @@ import type { FanMeasure, FanPlace, FanRow } from '@/areas/star/fanBoards'
 import { formatPrice } from '@/libs/core/money'
 import type { FanStar, JoinedStar } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
+import { faceOf } from '../../core/db'
 import { supportOf } from '../order/orders'
 import { mottoOf } from '../user/profiles'
 import { commentsOn } from './comments'
@@ -47,11 +48,6 @@ const MEASURES: Record<FanMeasure, (userid: number, starid: number) => number> =
 
 const isMeasure = (name: string): name is FanMeasure => Object.hasOwn(MEASURES, name)
 
-const fanUser = (userid: number) => {
-  const { nickname: nick, avatar } = known(userid)!
-  return { userid, nick, avatar }
-}
-
 /** The fans of a star by a measure, the first one first. Who gives most is told only of who agreed. */
 function boardOf(starid: number, measure: FanMeasure) {
   const fans = stars.members.filter((member) => member.starid === starid)
@@ -71,7 +67,7 @@ function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace 
     rank: index + 1,
     nsize: board[index]?.nsize ?? 0,
     isopen: member.isopen ? 1 : 0,
-    user: fanUser(userid),
+    user: faceOf(userid),
   }
 }
 
@@ -111,7 +107,7 @@ area({
     if (!isMeasure(measure)) refuse('没有这个榜单')
     return {
       list: page(boardOf(starid, measure), body).map(({ userid, nsize }) => ({
-        user: fanUser(userid),
+        user: faceOf(userid),
         [measure]: nsize,
       })),
       mine: placeOf(number(body.userid) || (user?.id ?? 0), starid, measure),

@@ -1,6 +1,6 @@
 import type { Friend } from '@/areas/star/minev2Srv'
 import { area, number, page, refuse } from '../../core/area'
-import { db, onGone, records } from '../../core/db'
+import { db, faceOf, onGone, records } from '../../core/db'
 import { mottoOf } from '../user/profiles'
 
 /** Who follows whom. */
@@ -27,7 +27,7 @@ onGone(({ id }) => {
 area({
   '/starv2/mine/myfriends': ({ me, body }) => ({
     list: page(followedBy(me.id), body).map(({ touserid }): Friend => {
-      const { nickname: nick, avatar } = known(touserid)!
+      const { nick, avatar } = faceOf(touserid)
       return { touserid, user: { nick, avatar, motto: mottoOf(touserid) } }
     }),
   }),

@@ -2,7 +2,7 @@ import { showsChange } from '@/areas/star/caseSides'
 import { GRANTED, OPEN, REFUSED, type ReviewCase } from '@/areas/star/reviewCase'
 import type { OwnRulings, Reviewer } from '@/areas/star/taskSrv'
 import { area, number, page, refuse } from '../../core/area'
-import { db, onGone, records } from '../../core/db'
+import { faceOf, onGone, records } from '../../core/db'
 import { countDailyTask } from '../daily/dailyTasks'
 import { sampleCases, sampleRulings } from './sampleCases'
 import { joinedBy } from './stars'
@@ -58,7 +58,7 @@ function board(): Reviewer[] {
   return [...counts]
     .sort(([, one], [, other]) => other - one)
     .map(([userid, juages]) => {
-      const { nickname: nick, avatar } = db.users.find(({ id }) => id === userid)!
+      const { nick, avatar } = faceOf(userid)
       return { userid, user: { nick, avatar }, juages }
     })
 }

@@ -2,7 +2,7 @@ import sharp from 'sharp'
 import { PICTURE } from '@/areas/star/reviewCase'
 import { artwork } from '../../../art/artwork'
 import { area, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
-import { db, onGone, type UserRecord } from '../../core/db'
+import { db, faceOf, onGone, type UserRecord } from '../../core/db'
 import { artworkAt } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
 import { debitCoins, walletOf } from '../user/wallet'
@@ -100,7 +100,7 @@ area({
         ...row,
         tags,
         attribute: JSON.stringify(attribute),
-        user: { userid, avatar: db.users.find(({ id }) => id === userid)?.avatar ?? '' },
+        user: { userid, avatar: faceOf(userid).avatar },
         isfocus: follows ? 1 : 0,
         download: pictures.bought.has(`${user?.id}/${picture.id}`) ? 1 : 0,
       },

@@ -2,7 +2,7 @@ import { addMoney, priceText, timesMoney } from '@/libs/core/money'
 import { maskText } from '@/libs/mask'
 import { number, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { beforeGone, db, nextId, records } from '../../core/db'
+import { beforeGone, faceOf, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { releaseCard, reserveCard, useUpCard } from '../plaza/cards'
 import { sendNotice } from './notices'
@@ -210,7 +210,7 @@ addDesk('withdrawals', {
   rows: () =>
     kept.list.map((row) => ({
       id: row.id,
-      text: `${db.users.find(({ id }) => id === row.userid)?.nickname ?? row.userid} · ${SOURCES[row.source]} ¥${row.amount} (手续费 ¥${row.servicefee}) → ${payee(row)} · ${STATES[row.status]}`,
+      text: `${faceOf(row.userid).nick} · ${SOURCES[row.source]} ¥${row.amount} (手续费 ¥${row.servicefee}) → ${payee(row)} · ${STATES[row.status]}`,
       actions: row.status === UNDER_WAY ? ['打款', '失败'] : [],
     })),
   actions: {
