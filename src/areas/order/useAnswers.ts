@@ -6,13 +6,22 @@ import { uploader } from '@/libs/uploads'
 import { whileLoading } from '@/platform/notice'
 import type { ServiceContact } from '@/state/configSrv'
 import { useUserSrv, type OrderAnswer } from '@/state/userSrv'
-import type { LineNeeds, OrderLine, OrderRecord, Question } from './orderRecord'
+import {
+  KIND,
+  type LineNeeds,
+  type OrderLine,
+  type OrderRecord,
+  type Question,
+} from './orderRecord'
 
 /** With this status staff have taken the material, and it stays. */
 const TAKEN = 1
 
 /** Said when the service has a remark, by the kind of the order. */
-const REMARKED: Record<number, string> = { 3: '备注信息提交成功', 7: '备注信息修改成功' }
+const REMARKED: Record<number, string> = {
+  [KIND.CUSTOM]: '备注信息提交成功',
+  [KIND.RESOURCE]: '备注信息修改成功',
+}
 
 const SENDING = '素材上传中...'
 
