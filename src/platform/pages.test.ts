@@ -17,7 +17,7 @@ async function start() {
 async function front() {
   await vi.waitFor(() => {
     expect(location.hash).toBe(`#${pages.topPage.value!.url}`)
-    expect(history.state).toHaveLength(pages.pageCount())
+    expect(history.state).toHaveLength(pages.topPage.value!.depth + 1)
   })
   return pages.topPage.value!.url
 }
@@ -53,7 +53,7 @@ test('a link to a tab leads to the tab, and one to nowhere nowhere', async () =>
   location.hash = '#/pages/mall/index'
   await vi.waitFor(() => expect(pages.topPage.value!.path).toBe('pages/mall/index'))
   await front()
-  expect(pages.pageCount()).toBe(1)
+  expect(history.state).toHaveLength(1)
 })
 
 test('of those who listen to a page, one that fails holds up nobody', async () => {

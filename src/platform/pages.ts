@@ -85,10 +85,6 @@ export const topPage = computed(() => stack.at(-1))
 /** Every page that is drawn: what has been in front and is not closed. */
 export const livePages = shallowReactive(new Set<Page>())
 
-export function pageCount(): number {
-  return stack.length
-}
-
 /** The address of a page: `/pages/idols/detail?id=7`. Values are encoded here and nowhere else. */
 export function pageUrl(path: string, query: Record<string, unknown> = {}): string {
   const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
