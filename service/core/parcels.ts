@@ -1,10 +1,10 @@
 import { Hono } from 'hono'
-import { html } from 'hono/html'
 import type { Parcel } from '@/components/parcels/parcel'
 import { dateStr, HOUR } from '@/libs/core/dates'
 import { refuse } from './area'
 import { seconds } from './clock'
 import { records } from './db'
+import { webPage, type Section } from './webPage'
 
 /** Parcels that somebody sent, and where they are by now. */
 
@@ -67,18 +67,7 @@ export function parcelOf(trackno: string): Parcel | undefined {
 /** The public page that follows a parcel by its number. */
 export const tracking = new Hono().get('/m/parcel.html', (context) => {
   const parcel = parcelOf(context.req.query('nu') ?? '')
-  return context.html(
-    html`<!doctype html>
-      <html lang="zh-CN">
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width, initial-scale=1" />
-        <title>快递查询</title>
-        <body style="max-width: 640px; margin: 0 auto; padding: 20px; font: 15px/1.75 system-ui">
-          <h1 style="font-size: 20px">
-            ${parcel ? `${parcel.express} ${parcel.trackno}` : '没有查到这个运单'}
-          </h1>
-          ${parcel?.datas?.data.map(({ context: event, time }) => html`<p>${time}　${event}</p>`)}
-        </body>
-      </html>`,
-  )
+  const found = parcel ? `${parcel.express} ${parcel.trackno}` : '没有查到这个运单'
+  const way = parcel?.datas?.data.map(({ context: event, time }): Section => [event, time]) ?? []
+  return context.html(webPage('快递查询', found, way))
 })
