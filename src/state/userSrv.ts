@@ -62,7 +62,7 @@ export const useUserSrv = defineModule(
       const { user, config, idcard, station } = reply
       welcome(user.id === this.mine.id)
       const stars = reply.stars ?? []
-      const current = this.stars?.[this.index]?.starid
+      const current = this.currentStar()?.starid
       keepCartsFor(user.id)
       this.initSet({
         mine: toUser({ avatar: '', alipay: '', ...user }),

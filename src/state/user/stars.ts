@@ -40,6 +40,11 @@ export const stars = definePart(
       return !!reply
     },
 
+    /** The star whose community the user is in. */
+    currentStar(): JoinedStar | undefined {
+      return this.stars?.[this.index]
+    },
+
     /** Sets the current star; a choice that the user does not have changes nothing. */
     midStar({ idx }: { idx: number }) {
       if (!this.stars?.[idx]) return
@@ -63,7 +68,7 @@ export const stars = definePart(
 
     /** Turns the check-in reminder of the current star on or off. */
     doSignTip() {
-      const star = this.stars?.[this.index]
+      const star = this.currentStar()
       if (star) star.signtip = Number(star.signtip) === 1 ? 0 : 1
     },
 
