@@ -123,12 +123,15 @@ export const IdolsPayType: PayTable = {
   transfer,
 }
 
+/** How a withdrawal stands. It is supervised until all who watch over the money have approved it. */
+export const PAYOUT = { UNDER_WAY: 0, PAID_OUT: 1, FAILED: 2, SUPERVISED: 3 } as const
+
 /** State of a project's payout. */
 export const transferStatus: Table<State> = {
-  0: { name: '待转账', color: 'f-gray' },
-  1: { name: '成功', color: 'f-green' },
-  2: { name: '失败', color: 'f-red' },
-  3: { name: '监管审核', color: 'f-gray' },
+  [PAYOUT.UNDER_WAY]: { name: '待转账', color: 'f-gray' },
+  [PAYOUT.PAID_OUT]: { name: '成功', color: 'f-green' },
+  [PAYOUT.FAILED]: { name: '失败', color: 'f-red' },
+  [PAYOUT.SUPERVISED]: { name: '监管审核', color: 'f-gray' },
 }
 
 /** Kind of an order, with the page of what was ordered. The kinds 4 and 9 to 11 have none. */

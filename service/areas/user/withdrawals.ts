@@ -1,3 +1,4 @@
+import { PAYOUT } from '@/libs/constants'
 import { addMoney, priceText, timesMoney } from '@/libs/core/money'
 import { maskText } from '@/libs/mask'
 import { number, refuse, text, type Call } from '../../core/area'
@@ -12,11 +13,8 @@ import { sendNotice } from './notices'
  * gone from there at once; staff pay it out, or it fails and comes back.
  */
 
-const UNDER_WAY = 0
-export const PAID_OUT = 1
-export const FAILED = 2
-/** All supervisors have to approve it before it is under way. */
-export const SUPERVISED = 3
+const { UNDER_WAY, SUPERVISED } = PAYOUT
+export const { PAID_OUT, FAILED } = PAYOUT
 
 const APPROVED = 1
 const REFUSED = 2

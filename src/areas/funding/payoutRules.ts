@@ -1,3 +1,4 @@
+import { PAYOUT } from '@/libs/constants'
 import { priceText, timesMoney } from '@/libs/core/money'
 import type { ProjectWithdrawal } from './consoleRecord'
 
@@ -57,4 +58,4 @@ export function planObstacle(
 
 /** The money should have arrived by now. */
 export const isLate = ({ status, stime, dztime }: ProjectWithdrawal): boolean =>
-  status !== 1 && status !== 2 && stime >= dztime
+  status !== PAYOUT.PAID_OUT && status !== PAYOUT.FAILED && stime >= dztime

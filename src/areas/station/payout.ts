@@ -1,20 +1,18 @@
 import type { WithdrawalReview } from '@/areas/funding/consoleRecord'
+import { PAYOUT } from '@/libs/constants'
 import { dayText } from '@/libs/core'
 
 /** What a withdrawal says about its way to the payee. */
-
-const UNDER_WAY = 0
-const SUPERVISED = 3
 
 /** When the money should arrive, as long as everybody decides in time; `today` in seconds. */
 export function payoutPlan(
   { status, stime, dotime }: Pick<WithdrawalReview, 'status' | 'stime' | 'dotime'>,
   today: number,
 ): { note: string; day: string } {
-  const isLate = Number(status) === SUPERVISED && today > dotime
+  const isLate = Number(status) === PAYOUT.SUPERVISED && today > dotime
   const note = isLate
     ? '（审核未处理已延期）'
-    : Number(status) === UNDER_WAY && stime !== dotime
+    : Number(status) === PAYOUT.UNDER_WAY && stime !== dotime
       ? stime < dotime
         ? '（审核中）'
         : '（审核延期）'
