@@ -82,6 +82,20 @@ test('coins buy a card, which leads to where it can be used', async ({ phone }) 
   }
 })
 
+test('who may have no more of a thing is not left with the question about it', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/index/plaza/list_card')
+  await phone.tap('追星手账本')
+  for (const said of ['兑换成功', '您的兑换数量已达上限']) {
+    await phone.tap('立刻兑换')
+    await phone.tap('确定')
+    await phone.sees(said)
+    await expect(phone.page.getByRole('dialog')).toHaveCount(0)
+  }
+})
+
 test('the games cost coins, won or lost, and ask for as long as somebody wants it', async ({
   phone,
 }) => {
