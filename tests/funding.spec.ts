@@ -146,6 +146,11 @@ test('who has no station reads what it takes to launch a project', async ({ phon
   await phone.sees('应援站（未认证）')
   await phone.tap('发起经费筹集')
   await phone.isOn('pages/site-certify')
+
+  await phone.open('/pages/idols/apply?id=1')
+  await phone.sees('您还没有应援站')
+  await phone.tap('查看发起条件')
+  await phone.isOn('pages/idols/explain')
 })
 
 test('the balance of a deposit is set once, when the project is over, and then paid', async ({

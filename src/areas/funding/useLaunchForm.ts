@@ -1,10 +1,11 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, type ShallowRef } from 'vue'
+import { useRecord } from '@/components/loading/useRecord'
 import { useBusy } from '@/components/useBusy'
 import { tellMissing, type Missing } from '@/libs/checkForm'
 import { showToast, timeStamp } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { whileLoading } from '@/platform/notice'
-import { onLoad, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { applyArtist, deleteGoods, editArtist } from './idolsService'
 import { useIdolsSrv } from './idolsSrv'
@@ -60,24 +61,19 @@ export function useLaunchForm<Own extends object>({
 
   /** The project as it is stored; none for a new one. */
   const project = ref<Project>()
-  const record = ref() as Ref<(ProjectForm & Own) | undefined>
-  const failed = ref(false)
   const agreed = ref(!!getStorage(AGREED))
   const isOnline = computed(() => Number(project.value?.status) === ONLINE)
 
-  async function load() {
-    failed.value = false
-    if (!id) {
-      record.value = { ...newForm(now()), ...first() }
-      return
-    }
+  async function find(id: number): Promise<(ProjectForm & Own) | false> {
     const found = await idolsSrv.loadDetail({ id, edit: 1 })
     // What did not come must neither be filled in nor sent.
-    if (typeof found !== 'object') return void (failed.value = true)
+    if (typeof found !== 'object') return false
     project.value = found
-    record.value = { ...formOf(found), ...from(found) }
+    return { ...formOf(found), ...from(found) }
   }
-  onLoad(load)
+  const { record, state, refusal, load } = useRecord(find, {
+    blank: () => ({ ...newForm(now()), ...first() }),
+  })
 
   const isOver = () => isOnline.value && timeStamp() > (project.value!.expire ?? 0)
 
@@ -102,9 +98,8 @@ export function useLaunchForm<Own extends object>({
 
   return {
     record,
-    state: computed(() =>
-      record.value ? ('ready' as const) : failed.value ? ('failed' as const) : ('loading' as const),
-    ),
+    state,
+    refusal,
     load,
     project,
     /** It is online: what people can already buy is fixed. */
@@ -136,4 +131,4 @@ export function useLaunchForm<Own extends object>({
 export type Launch<Form extends ProjectForm> = Omit<
   ReturnType<typeof useLaunchForm<object>>,
   'record'
-> & { record: Ref<Form | undefined> }
+> & { record: Readonly<ShallowRef<Form | undefined>> }
