@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { BUSY, setToken, type ApiReply } from '@/libs/core'
+import { BUSY, hear, setToken, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
 
@@ -29,6 +29,7 @@ const rows = (from: number, count = 20): Row[] =>
   Array.from({ length: count }, (_, index) => ({ id: from + index }))
 
 beforeEach(() => {
+  vi.mocked(showText).mockClear()
   setActivePinia(createPinia())
   setToken(null)
 })
@@ -114,6 +115,15 @@ test('rows that the service refuses go, with its reason; those that it does not 
   await shop.loadList({})
   expect(shop.list).toEqual([])
   expect(shop.paging('list')).toMatchObject({ failed: true, refusal: '您暂无权限' })
+})
+
+test('a refusal is told once: by the screen that hears of it, else in a text over the page', async () => {
+  fakeService({ '/list': { code: 7, msg: '您暂无权限' } })
+  const load = () => useShopSrv().loadRows('list', '/list', {}, { fail: BUSY })
+  expect(await hear(load)).toEqual({ found: false, refusal: '您暂无权限' })
+  expect(showText).not.toHaveBeenCalled()
+  await load()
+  expect(showText).toHaveBeenCalledExactlyOnceWith('您暂无权限', expect.anything())
 })
 
 test('a list that everybody sees does not speak of the network to who has just been signed out', async () => {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { ask, call, showRefusal, succeeded } from '@/libs/core'
+import { ask, call, listening, showRefusal, succeeded } from '@/libs/core'
 
 /** What a list request carries beside its filters. */
 export interface PagingArgs {
@@ -43,7 +43,10 @@ export interface RowList<Row extends object, Args extends PagingArgs> {
 interface LoadOptions {
   /** Field of the reply that holds the rows or the record; a record can also be all of it (`''`). */
   from?: string
-  /** Shown when the load fails and the service says nothing; without it a failure stays silent. */
+  /**
+   * Shown when the load fails and the service says nothing; without it a failure stays silent. So it does where
+   * the screen shows it in its place, and `hear`s the load.
+   */
   fail?: string
   /** Off for the few paths of the service that speak plain JSON. */
   scramble?: boolean
@@ -142,6 +145,7 @@ export class Rows<Row = unknown> {
       scramble,
     } = options
     const { paging, shelf } = this
+    const heard = listening()
     const filter = filterOf(args)
     const more = !!args.ismore
     // A further page belongs behind the rows it continues, and there is one at a time.
@@ -167,7 +171,7 @@ export class Rows<Row = unknown> {
       if (!succeeded(reply)) {
         const refusal = reply?.msg
         Object.assign(paging, { loading: false, failed: true, refusal })
-        if (fail) showRefusal(reply, fail)
+        if (fail) heard(() => showRefusal(reply, fail))
         // The rows of another filter must not pass for the answer to this one, nor those that one may see no more.
         if (!more && (refusal || filter !== paging.filter)) {
           shelf.rows = []

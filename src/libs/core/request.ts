@@ -237,9 +237,9 @@ export const succeeded = <Reply extends ApiReply>(
   reply?: Reply | null | void,
 ): reply is Reply & { code: 0 } => !!reply && Number(reply.code) === 0
 
-/** Shows why a call did not succeed. Who has gone knows it already. */
+/** Shows why a call did not succeed, unless a screen says it in its place. Who has gone knows it already. */
 export function showRefusal(reply?: ApiReply | null, fail: string | false = BUSY) {
-  if (fail !== false && reply !== null) showToast(reply?.msg || fail)
+  if (!listener && fail !== false && reply !== null) showToast(reply?.msg || fail)
 }
 
 /**
@@ -251,10 +251,10 @@ export async function call<Payload = unknown>(
   body: object = {},
   options: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
-  const isHeard = !!listener
+  const heard = listening()
   const reply = await ask<Payload>(path, body, options)
   if (succeeded(reply) || (reply && Number(reply.code) === options.answer)) return reply
-  if (!isHeard) showRefusal(reply, options.fail)
+  heard(() => showRefusal(reply, options.fail))
   return undefined
 }
 
