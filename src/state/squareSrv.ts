@@ -187,8 +187,10 @@ export const useSquareSrv = defineModule(
     /** Whether a card can't be used any more: it was used on another phone, or is out of date. */
     async isCardGone({ id }: OwnedCard, ustype: number | string): Promise<boolean> {
       const args = { isuse: 0, ustype, limit: -1 }
-      const reply = await call<{ mcards: OwnedCard[] }>(APIPATH.square_mine_vcards, args, { fail })
-      return !!reply?.mcards.every((card) => card.id !== id || card.expire < now() / 1000)
+      const path = APIPATH.square_mine_vcards
+      const reply = await call<{ mcards: OwnedCard[] | null }>(path, args, { fail })
+      const cards = reply?.mcards ?? []
+      return !!reply && cards.every((card) => card.id !== id || card.expire < now() / 1000)
     },
 
     /** Without the chosen card, if it can't be used any more, the payment goes on. */

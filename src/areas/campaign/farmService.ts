@@ -33,8 +33,10 @@ export async function loadFarm() {
   return { config: { ...config, goods }, mine }
 }
 
-export const loadStars = async () =>
-  (await call<{ stars: FarmStar[] }>(APIPATH.farm_stars, {}, { fail }))?.stars
+export async function loadStars() {
+  const reply = await call<{ stars: FarmStar[] | null }>(APIPATH.farm_stars, {}, { fail })
+  return reply && (reply.stars ?? [])
+}
 
 export const loadStar = async (starid: string) =>
   (await call<{ star: FarmStar & { rank: number } }>(APIPATH.farm_star, { starid }, { fail }))?.star

@@ -77,7 +77,9 @@ export const useGySiteSrv = defineModule(
     },
 
     async loadProjects(args: { query: string; btorgid: number }) {
-      return (await call<{ projects: CharityUnit[] }>(APIPATH.gysite_projects, args))?.projects
+      const path = APIPATH.gysite_projects
+      const reply = await call<{ projects: CharityUnit[] | null }>(path, args)
+      return reply && (reply.projects ?? [])
     },
 
     async doProjects(proposal: UnitProposal) {

@@ -100,12 +100,14 @@ export const LEDGER_LISTS = {
 export const useBillSrv = defineModule('billSrv', () => ({}), {
   /** `isvisit` tells the station that one of its readers has come. */
   async loadStats(args: OfStation & { isvisit?: 1 }): Promise<Ledger | undefined> {
-    const reply = await call<{ stats: LedgerStats; projects: LedgerProject[] }>(
+    const reply = await call<{ stats: LedgerStats; projects: LedgerProject[] | null }>(
       APIPATH.bills_stats,
       args,
       { fail, answer: CLOSED },
     )
-    if (succeeded(reply)) return { closed: false, stats: reply.stats, projects: reply.projects }
+    if (succeeded(reply)) {
+      return { closed: false, stats: reply.stats, projects: reply.projects ?? [] }
+    }
     return reply && { closed: true }
   },
 

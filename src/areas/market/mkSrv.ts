@@ -73,7 +73,8 @@ export const useMkSrv = defineModule(
 
     /** What the bidders of an auction have put in, the highest first. */
     async loadAuctionList(goods: { goodsid: number }): Promise<Standing[] | undefined> {
-      return (await call<{ datas: Standing[] }>(APIPATH.market_auction_stats, goods))?.datas
+      const reply = await call<{ datas: Standing[] | null }>(APIPATH.market_auction_stats, goods)
+      return reply && (reply.datas ?? [])
     },
 
     async loadMinprice(goods: { goodsid: number }): Promise<BidTerms | undefined> {

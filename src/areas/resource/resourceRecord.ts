@@ -52,7 +52,7 @@ export interface ResourceRecord {
 export interface ResourceConfig {
   /** The regions, and the cities of each by their key. A region is known by its position. */
   resion: { pitems: string[]; citems: Record<number, Record<string, string>> }
-  type: { id: number; name: string }[]
+  type: { id: number; name: string }[] | null
   /** The highest amount that the budget takes. */
   price: { maxprice: number }
 }

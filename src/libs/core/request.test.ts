@@ -52,11 +52,13 @@ test('the token goes to the service alone', async () => {
   expect(sent[0]!.headers).not.toHaveProperty('SIGNATURE')
 })
 
-test('a gap in a list of records is closed, one between plain values has its meaning', async () => {
-  fakeService({ '/rows': { code: 0, list: [null, { id: 1, parts: [null] }], days: [5, null, 7] } })
+test('gaps in lists of records and lists without any do not reach a screen; other nulls have their meaning', async () => {
+  const rows = [null, { id: 1, parts: [null], list: null, star: null }]
+  fakeService({ '/rows': { code: 0, list: rows, categorys: null, days: [5, null, 7] } })
   expect(await httpRequest('/rows', {}, true)).toEqual({
     code: 0,
-    list: [{ id: 1, parts: [] }],
+    list: [{ id: 1, parts: [], list: [], star: null }],
+    categorys: [],
     days: [5, null, 7],
   })
 })

@@ -65,17 +65,26 @@ function parse(text: string): unknown {
   }
 }
 
-/** A record that is gone may leave a gap in its list. It is closed here, so that no screen meets one. */
-function closeGaps(value: unknown) {
+/** Where one of these is `null`, an empty list is meant. */
+const LISTS = /^(list|attrs|btorgs|categorys?|evtSites|pitems|skus)$/
+
+/**
+ * A record that is gone may leave a gap in its list, and some services send `null` for a list that is empty.
+ * Both are mended here, so that no screen meets them.
+ */
+function mendLists(value: unknown) {
   if (!value || typeof value !== 'object') return
-  if (
-    Array.isArray(value) &&
-    value.includes(null) &&
-    value.every((row) => typeof row === 'object')
-  ) {
-    value.splice(0, value.length, ...value.filter(Boolean))
+  if (Array.isArray(value)) {
+    if (value.includes(null) && value.every((row) => typeof row === 'object')) {
+      value.splice(0, value.length, ...value.filter(Boolean))
+    }
+    return value.forEach(mendLists)
   }
-  Object.values(value).forEach(closeGaps)
+  const record = value as Record<string, unknown>
+  for (const name in record) {
+    if (record[name] === null && LISTS.test(name)) record[name] = []
+    else mendLists(record[name])
+  }
 }
 
 /**
@@ -126,7 +135,7 @@ export async function httpRequest<Reply = ApiReply>(
     throw error
   })
   const reply = scramble && answer ? JSON.parse(decrypt(answer) || 'null') : parse(answer)
-  closeGaps(reply)
+  mendLists(reply)
   writeLog(3, path, reply)
   checkSignIn(reply, token, isWrite)
   return reply as Reply
