@@ -3,9 +3,10 @@ const places = new WeakMap<EventTarget, EventTarget[]>()
 
 const isThere = (place: EventTarget) => place instanceof Node && place.isConnected
 
-function goOn({ type, target, touches, changedTouches }: TouchEvent) {
+function goOn({ type, target, touches, targetTouches, changedTouches }: TouchEvent) {
   if (isThere(target!)) return
-  const event = Object.assign(new Event(type, { bubbles: true }), { touches, changedTouches })
+  const fingers = { touches, targetTouches, changedTouches }
+  const event = Object.assign(new Event(type, { bubbles: true }), fingers)
   places.get(target!)?.find(isThere)?.dispatchEvent(event)
 }
 
