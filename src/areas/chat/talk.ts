@@ -90,9 +90,9 @@ export class Talk<Row extends Said> {
   private async ask(minid: number, limit: number) {
     const { path, about, read } = this.source
     const body = { ...about, minid, limit }
-    const reply = await ask<{ list: Sent[] }>(path, body, { told: true })
+    const reply = await ask<{ list?: Sent[] }>(path, body, { told: true })
     if (!succeeded(reply)) return undefined
-    const { list } = reply
+    const { list = [] } = reply
     return {
       rows: list.flatMap((sent) => read(sent as never)),
       first: Number(list.at(-1)?.id ?? 0),

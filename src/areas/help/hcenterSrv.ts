@@ -43,8 +43,8 @@ export const useHcenterSrv = defineModule(
   {
     async loadCategory() {
       if (this.category.length) return
-      const reply = await ask<{ categorys: Category[] }>(APIPATH.hcenter_category)
-      if (succeeded(reply)) this.category = reply.categorys
+      const reply = await ask<{ categorys?: Category[] | null }>(APIPATH.hcenter_category)
+      if (succeeded(reply)) this.category = reply.categorys ?? []
     },
 
     loadArticles(args: { keyword: string; categoryid: number } & PagingArgs) {

@@ -54,11 +54,11 @@ test('the token goes to the service alone', async () => {
 
 test('gaps in lists of records and lists without any do not reach a screen; other nulls have their meaning', async () => {
   const rows = [null, { id: 1, parts: [null], list: null, star: null }]
-  fakeService({ '/rows': { code: 0, list: rows, categorys: null, days: [5, null, 7] } })
+  fakeService({ '/rows': { code: 0, list: rows, category: null, days: [5, null, 7] } })
   expect(await httpRequest('/rows', {}, true)).toEqual({
     code: 0,
     list: [{ id: 1, parts: [], list: [], star: null }],
-    categorys: [],
+    category: [],
     days: [5, null, 7],
   })
 })

@@ -66,7 +66,7 @@ function parse(text: string): unknown {
 }
 
 /** Where one of these is `null`, an empty list is meant. */
-const LISTS = /^(list|attrs|btorgs|categorys?|evtSites|pitems|skus)$/
+const LISTS = /^(list|attrs|btorgs|category|evtSites|pitems|skus)$/
 
 /**
  * A record that is gone may leave a gap in its list, and some services send `null` for a list that is empty.
