@@ -42,6 +42,23 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await expect(post(phone, '有人录了安可吗')).toContainText(/发我一份.*我录了/s)
 })
 
+test('who goes back before their post has reached the service finds it there all the same', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/index')
+  await phone.front.getByLabel('发帖').tap()
+  await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('散场后的夜路')
+  await phone.front.getByPlaceholder('这一刻的想法...').fill('有人同路吗')
+  const arrive = await phone.holdAnswer('**/anonymous/dopost')
+  await phone.tap('发表')
+  await phone.page.goBack()
+  await phone.isOn('pages/star/anony/index')
+  await phone.sees('今晚的返场')
+  arrive()
+  await expect(post(phone, '散场后的夜路')).toBeVisible()
+})
+
 test('who reads on below sees what they have said, clear of the bar', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/detail?id=3003')

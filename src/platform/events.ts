@@ -14,6 +14,8 @@ export interface AppEvents {
   onRetry: void
   /** Something that the page in front offers was refused, by the service or by what the page knows. */
   onRefused: void
+  /** Something was changed from a page that has been left before the answer came. */
+  onOvertaken: void
   /** Somebody has searched for words: what is open to choose a filter lies over what was found. */
   onSearch: void
   onUserOnline: void

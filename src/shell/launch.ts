@@ -47,10 +47,12 @@ export function startApp() {
   // What a message tells may have changed the user; a tap on it leads to a page about that.
   listen('onPushMsg', () => void useUserSrv().loadUser())
   // Something is not as the page shows it: the page loads again, as whenever somebody comes back to it.
-  listen('onRefused', () => {
+  const lookAgain = () => {
     void topPage.value?.tell('show')
     if (getToken()) void useUserSrv().loadUser()
-  })
+  }
+  listen('onRefused', lookAgain)
+  listen('onOvertaken', lookAgain)
   acceptMouseAndKeys()
   void idle(3000).then(() => {
     void prepareTexts()

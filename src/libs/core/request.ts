@@ -217,6 +217,7 @@ export async function ask<Payload = unknown>(
 ): Promise<(ApiReply & Payload) | undefined | null> {
   const token = getToken()
   const heard = listener
+  const asking = topPage.value
   const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
   const sent = attempt ? { _once_: attempt.key, ...body } : body
   const gone = () => {
@@ -229,10 +230,12 @@ export async function ask<Payload = unknown>(
     failing.delete(path)
     // Under the sign-in page nothing is refused for good: what is open there stays.
     if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
-    if (!succeeded(reply)) {
-      if (heard) heard.refusal = reply?.msg
-      // What the app does by itself says nothing about the page.
-      if (isWrite && fail !== false) emit('onRefused')
+    if (!succeeded(reply) && heard) heard.refusal = reply?.msg
+    // What the app does by itself says nothing about the page.
+    if (isWrite && fail !== false) {
+      if (!succeeded(reply)) emit('onRefused')
+      // Who has gone back before the answer came has found there how it was before.
+      else if (topPage.value !== asking) emit('onOvertaken')
     }
     return reply
   } catch (error) {
