@@ -59,6 +59,15 @@ test('who goes back before their post has reached the service finds it there all
   await expect(post(phone, '散场后的夜路')).toBeVisible()
 })
 
+test('who gives up the sign-in that a post needs finds the way back', async ({ phone }) => {
+  await phone.open('/pages/star/anony/add')
+  await phone.isOn('pages/signin/login')
+  await phone.front.getByRole('button', { name: '关闭' }).tap()
+  await phone.isOn('pages/star/anony/add')
+  await phone.front.getByRole('button', { name: '首页' }).tap()
+  await phone.isOn('pages/index/index')
+})
+
 test('who reads on below sees what they have said, clear of the bar', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/detail?id=3003')
