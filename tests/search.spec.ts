@@ -70,6 +70,18 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await expect(unliked).toHaveCount(before - 1)
   answer()
   await expect(unliked).toHaveCount(before - 2)
+
+  // What somebody says meanwhile counts, too.
+  await phone.open('/pages/index/detail?id=102')
+  await phone.sees('评论 0')
+  await friend.open('/pages/index/detail?id=102')
+  await friend.tap('写留言')
+  await friend.front.getByPlaceholder('留言').fill('放心多了')
+  await friend.tap('提交')
+  await friend.sees('评论发布成功.')
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.sees('放心多了')
+  await phone.sees('评论 1')
 })
 
 test('the number of an order tells which account has bought it', async ({ phone, meet }) => {
