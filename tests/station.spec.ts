@@ -271,6 +271,43 @@ test('what somebody withdraws meanwhile is no longer offered for a placement', a
   await expect(project).toHaveCount(0)
 })
 
+test('what a station is about to pay for is chosen anew once it costs more, and never paid by two projects', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/benefit/detail?id=8')
+  const payFor = async (sum: string) => {
+    await phone.tap('公益捐赠')
+    await phone.tap('确定')
+    await phone.tap('我的钱包')
+    await phone.front.getByLabel('关联明星').tap()
+    await phone.tap('林夏')
+    await phone.tap('确认')
+    await phone.fill({ 邮箱地址: 'linxia@zelvo.example' })
+    await phone.tap('立即支付')
+    await phone.isOn('pages/mine/station/pay')
+    await phone.sees(sum)
+    await phone.tap('舞台同款耳返 · 竞拍')
+    await phone.tap('结算')
+  }
+  await payFor('¥20')
+  const { id } = (await service.desk('prices')).find(({ text }) => text.startsWith('山区图书角'))!
+  await service.operate('prices', '涨价', { id })
+  await phone.tap('确定')
+  await phone.sees('价格有变动，请确认后重新付款')
+  await phone.isOn('pages/benefit/detail')
+
+  await payFor('¥30')
+  await phone.loseAnswer('**/benefit/order/build')
+  await phone.tap('确定')
+  await phone.sees('未收到下单结果')
+  await phone.isOn('pages/mine/order')
+  await expect(phone.front.getByRole('article').first()).toContainText('山区图书角')
+  await phone.page.goBack()
+  await phone.isOn('pages/benefit/detail')
+})
+
 test('supervisors are chosen among the administrators, and two of them stay', async ({ phone }) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/mine/station/safety')
