@@ -164,6 +164,18 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
   await phone.sees('手续费：¥0.36')
 })
 
+test('no withdrawal looks free while its fee has not come', async ({ phone }) => {
+  await phone.signIn()
+  const answer = await phone.holdAnswer('**/config')
+  await phone.open('/pages/mine/wallet')
+  await phone.front.getByRole('button', { name: '提现', exact: true }).tap()
+  await phone.page.waitForTimeout(300)
+  const form = phone.front.getByRole('dialog', { name: '钱包提现' })
+  await expect(form).toHaveCount(0)
+  answer()
+  await expect(form).toContainText('手续费：0.60%')
+})
+
 test('a payout account is bound, and shown masked with the name it belongs to', async ({
   phone,
 }) => {

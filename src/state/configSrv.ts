@@ -219,6 +219,13 @@ export const useConfigSrv = defineModule(
       this.initSet(Object.fromEntries(said.filter(([, value]) => value !== null)))
     },
 
+    /** Waits for what withdrawals cost: before it is there, each of them would look free. Gives whether it came. */
+    async needFees(): Promise<boolean> {
+      const isKnown = () => Object.keys(this.ratio).length > 0
+      if (!isKnown()) await this.loadConfig()
+      return isKnown()
+    },
+
     /** Loads the catalogue of station permissions. */
     async loadSite() {
       const reply = await cachedReply<{ access: StationCatalogue }>({
