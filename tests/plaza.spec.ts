@@ -205,6 +205,11 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await station.isOn('pages/index/plaza/detail_convert')
   const id = station.page.url().split('id=')[1]!
 
+  const fan = await meet('13800000001')
+  await fan.open(`/pages/index/plaza/detail_convert?id=${id}`)
+  await fan.tap('立刻兑换')
+  await fan.sees('您确认花费100个Kiv币')
+
   await station.open(`/pages/index/plaza/apply?s=${id}`)
   await expect(pictures).toHaveCount(3)
   await station.fill({ Kiv币: '80' })
@@ -212,6 +217,11 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await station.isOn('pages/index/plaza/detail_convert')
   await station.sees('80Kiv币')
   await station.sees(TYPED)
+
+  // Nobody pays another price than the one that they have agreed to.
+  await fan.tap('确定')
+  await fan.sees('价格有变动，请确认后重新兑换')
+  await fan.sees('80Kiv币')
 
   // Whoever looks, also signed out, learns nothing from the pictures about where they were taken.
   const placeOf = (bytes: Buffer) =>

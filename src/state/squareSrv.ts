@@ -123,8 +123,8 @@ export const useSquareSrv = defineModule(
       return this.loadRecord('cashDetail', APIPATH.square_index_cashDetail, args, options)
     },
 
-    /** Exchanges coins for an item. */
-    doCashGame(args: ById) {
+    /** Exchanges coins for an item: as many as the user was shown, or none. */
+    doCashGame(args: ById & { payable: number }) {
       return write(APIPATH.square_index_doCash, args, { fail })
     },
 

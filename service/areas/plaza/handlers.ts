@@ -55,7 +55,13 @@ area({
     return { datas: { ...item, attchs: JSON.stringify(item.attchs) } }
   },
 
-  '/square/index/doCash': (call) => exchange(call.me, itemOf(call)),
+  '/square/index/doCash': (call) => {
+    const item = itemOf(call)
+    // The station may have changed it while somebody made up their mind.
+    const { payable = item.cashcoins } = call.body
+    if (number(payable) !== item.cashcoins) refuse('价格有变动，请确认后重新兑换')
+    exchange(call.me, item)
+  },
 
   '/square/index/doShake': ({ me }) => ({ goods: draw(me, config.shakeCoins, 'Kiv币摇一摇') }),
 
