@@ -126,7 +126,7 @@ area({
     const ostype = number(body.ostype)
     const amount = moneyOf(body.amount)
     if (![SHIPPING, STORAGE, FREIGHT].includes(ostype)) refuse('服务不存在')
-    if (!amount || amount >= 100000) refuse('请填写金额')
+    if (!amount) refuse('请填写金额')
     const name = titleOf(ostype)
     const isOwn = (row: Order) => row.ordersn === text(body.ordersn) && row.userid === me.id
     const custom = ostype === FREIGHT ? customOrder(isOwn, amount) : undefined
