@@ -132,6 +132,25 @@ for (const { what, ware, choose, before, now } of ways) {
   })
 }
 
+test('nobody pays a sum before it is known what it costs to send something far away', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000002')
+  const find = await phone.loseService('**/config')
+  await phone.page.goto(`${service.url}/#/pages/mall/detail?id=1`)
+  await phone.isOn('pages/request-failed')
+  await phone.page.goBack()
+  await phone.isOn('pages/mall/detail')
+  await chooseOne(phone)
+  await phone.tap('立即支付')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  find()
+  await phone.tap('立即支付')
+  await phone.sees('价格有变动，请确认后重新付款')
+  await expect(sheet(phone)).toContainText('¥24.90')
+})
+
 test('a service that its shop gives up is not sold as another one', async ({ phone, meet }) => {
   await phone.signIn()
   await phone.open(`/pages/skill/list?s=${encodeURIComponent('生日海报设计')}`)

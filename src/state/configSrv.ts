@@ -2,7 +2,7 @@ import type { SplashStar, StarVideo } from '@/areas/home/homeRecords'
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cachedReply } from '@/libs/cachedReply'
-import { DAY, HOUR, setFileAPIURL, type ApiReply } from '@/libs/core'
+import { DAY, HOUR, hear, setFileAPIURL, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from './defineModule'
 
 export interface Named {
@@ -199,14 +199,14 @@ export const useConfigSrv = defineModule(
     },
 
     /** Loads the general configuration, in the same way; every key of it becomes one of the state. */
-    async loadConfig({ anew = false } = {}) {
+    async loadConfig({ anew = false } = {}): Promise<boolean> {
       const reply = await cachedReply<ConfigReply>({
         path: APIPATH.tools_config,
         lifetime: 7200,
         usable: ({ indexdatas }) => !!indexdatas,
         anew,
       })
-      if (!reply) return
+      if (!reply) return false
       setFileAPIURL(reply.fileUrl)
       // The home data set has a load of its own, which puts it into shape.
       const { indexdatas: _, ...config } = reply
@@ -217,13 +217,12 @@ export const useConfigSrv = defineModule(
       // Where the service has nothing to say, the app goes on with what it knows.
       const said = Object.entries({ ...config, ...(stars && { stars }) })
       this.initSet(Object.fromEntries(said.filter(([, value]) => value !== null)))
+      return true
     },
 
-    /** Waits for what withdrawals cost: before it is there, each of them would look free. Gives whether it came. */
-    async needFees(): Promise<boolean> {
-      const isKnown = () => Object.keys(this.ratio).length > 0
-      if (!isKnown()) await this.loadConfig()
-      return isKnown()
+    /** Waits for the configuration where a sum depends on it, and gives whether it is there. */
+    async needConfig(): Promise<boolean> {
+      return !!this.stars || !!(await hear(() => this.loadConfig())).found
     },
 
     /** Loads the catalogue of station permissions. */
