@@ -7,8 +7,8 @@ import { imClient, type ImMessage } from './imClient'
 import { useChatRoom } from './useChatRoom'
 import { useRefused } from './useTalk'
 
-vi.mock('@/platform/pages', () => ({
-  replacePage: vi.fn(),
+vi.mock('@/platform/pages', async (original) => ({
+  ...(await original<object>()),
   onShow: vi.fn(),
   usePage: () => ({ inFront: () => true }),
 }))
