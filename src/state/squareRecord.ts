@@ -8,9 +8,24 @@ import type { Address } from './userSrv'
 export type ItemKind = 1 | 2 | 4
 export const THING = 4
 
+/** The areas in which discount cards are used, as `ustype` tells them. */
+export const USAGE = {
+  EVERYWHERE: 0,
+  /** For the fees: of what a station has raised, or from one's own wallet. */
+  WITHDRAWALS: 1,
+  RESOURCE: 2,
+  CUSTOM: 3,
+  SKILL: 4,
+  STATION: 5,
+  MARKET: 6,
+  MALL: 7,
+  CHARITY: 8,
+} as const
+export type Usage = (typeof USAGE)[keyof typeof USAGE]
+
 /** What a card says of where it can be used. */
 export interface CardTerms {
-  /** Usage area; 0 is everywhere. */
+  /** By `USAGE`. */
   ustype: number
   /** The least payment, in yuan, on which it can be used; 0 for any. */
   lamount: number

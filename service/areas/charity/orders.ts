@@ -3,6 +3,7 @@ import { CERTIFICATE } from '@/areas/charity/charityRecord'
 import type { Address } from '@/state/userRecord'
 import { timesMoney } from '@/libs/core/money'
 import { PayType } from '@/libs/constants'
+import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
 import { buildOrder, onOrders, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
@@ -12,9 +13,6 @@ import { recordDonation } from './donations'
 import { giftTo } from './gifts'
 
 /** Giving to a project in the app. */
-
-/** Where discount cards for it are good. */
-const USAGE = 8
 
 onOrders(KIND.CHARITY, {
   payable: ({ refid, items }) => void sharesOf(projectOf(refid), { nums: items[0]!.nums }),
@@ -55,7 +53,8 @@ area({
     const { id, title, ads, price } = project
     const costs = PayType.app.some((channel) => channel.id === number(paytype))
     return buildOrder(call, {
-      ...{ optype: KIND.CHARITY, usage: USAGE, title, refid: id, starid: star.id, funds: true },
+      ...{ optype: KIND.CHARITY, usage: USAGE.CHARITY, title },
+      ...{ refid: id, starid: star.id, funds: true },
       items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
       remark: text(line.remark).trim(),
       feeRatio: costs ? config.ratiofee : 0,

@@ -12,6 +12,7 @@ import {
 import { KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
 import { addMoney, toCents } from '@/libs/core/money'
+import { USAGE } from '@/state/squareRecord'
 import { area, moneyOf, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
@@ -32,9 +33,6 @@ import {
 import { sampleStationOrders } from './samples'
 
 /** The warehouse: what its customers have paid for and told it, and what it has sent. */
-
-/** Where discount cards for it are good. */
-const USAGE = 5
 
 const ANY = -1
 const titleOf = (ostype: number) => `Kiv货站${kmallType[ostype]!.name}`
@@ -133,7 +131,7 @@ area({
     const fee = { itemid: ostype, name, ads: art('package'), nums: 1, amount }
     return buildOrder(call, {
       optype: KIND.STATION,
-      usage: USAGE,
+      usage: USAGE.STATION,
       title: name,
       items: [fee],
       unlisted: true,

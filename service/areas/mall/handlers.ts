@@ -1,6 +1,7 @@
 import { freightOf, type MallDetail, type SentGoods } from '@/areas/mall/mallRecord'
 import { KIND, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
+import { USAGE } from '@/state/squareRecord'
 import { area, number, page, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
@@ -115,7 +116,7 @@ function build(call: Call) {
   if (postage === undefined) refuse('请补充选择地区')
   return buildOrder(call, {
     optype: KIND.MALL,
-    usage: 7,
+    usage: USAGE.MALL,
     title: goods.name,
     items,
     postage,

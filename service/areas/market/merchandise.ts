@@ -3,6 +3,7 @@ import type { MerchandiseRow } from '@/areas/market/cmSrv'
 import type { Attribute, Merchandise, MerchandiseVariant } from '@/areas/market/merchandise'
 import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
+import { USAGE } from '@/state/squareRecord'
 import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { art, nextId } from '../../core/db'
 import { sell } from '../../core/prices'
@@ -11,9 +12,6 @@ import { buildOrder } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 
 /** Custom merchandise: what can be made, and its orders. */
-
-/** Where discount cards for it are good. */
-const USAGE = 3
 
 interface Product extends Merchandise {
   id: number
@@ -199,7 +197,7 @@ area({
     const items = rowsOf(entries).map(lineOf)
     return buildOrder(call, {
       optype: KIND.CUSTOM,
-      usage: USAGE,
+      usage: USAGE.CUSTOM,
       title: items.length > 1 ? `${items[0]!.name} 等${items.length}件` : (items[0]?.name ?? ''),
       items,
       address: ownAddress(call.me, (address as Body | undefined)?.id),

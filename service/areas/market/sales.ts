@@ -3,6 +3,7 @@ import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketReco
 import { KIND, PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
+import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, uploadsOf, wordsOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { beforeGone, nextId } from '../../core/db'
@@ -42,7 +43,6 @@ import {
 
 /** How goods are paid, drawn, sent, received, and given back. */
 
-const USAGE = 6
 /** Days after which a parcel counts as received, and won goods as never sent. */
 const EXPIRY = 15
 /** Refunds of market goods among the disputes. */
@@ -235,7 +235,7 @@ area({
     return buildOrder(call, {
       optype: KIND.MARKET,
       title,
-      usage: USAGE,
+      usage: USAGE.MARKET,
       postage: postageOf(goods),
       refid: itemid,
       items: [{ id: nextId('orderLine'), itemid, idstr, name: title, ads, nums, amount }],

@@ -1,26 +1,31 @@
 import { cardObstacle } from '@/areas/plaza/cards'
 import { DAY } from '@/libs/core/dates'
 import { cardDeduction } from '@/libs/core/money'
-import type { CardTerms, ItemKind, OwnedCard } from '@/state/squareSrv'
+import {
+  USAGE,
+  type CardTerms,
+  type ItemKind,
+  type OwnedCard,
+  type Usage,
+} from '@/state/squareRecord'
 import { refuse } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { art, nextId, records } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { labelOf, sampleAddress } from '../user/addresses'
 
-/** Where a discount card can be used; 0 is everywhere. */
-export const USAGE = {
-  0: '全场',
-  1: '提现手续费',
-  2: '应援资源',
-  3: '周边定制',
-  4: '技能',
-  5: 'Kiv货站',
-  6: '二手集市',
-  7: '官方商城',
-  8: '公益',
-} as const
-export type Usage = keyof typeof USAGE
+/** What people read for the areas in which discount cards are used. */
+export const USAGE_NAMES: Record<Usage, string> = {
+  [USAGE.EVERYWHERE]: '全场',
+  [USAGE.WITHDRAWALS]: '提现手续费',
+  [USAGE.RESOURCE]: '应援资源',
+  [USAGE.CUSTOM]: '周边定制',
+  [USAGE.SKILL]: '技能',
+  [USAGE.STATION]: 'Kiv货站',
+  [USAGE.MARKET]: '二手集市',
+  [USAGE.MALL]: '官方商城',
+  [USAGE.CHARITY]: '公益',
+}
 
 /** What is drawn on a card, by its area. */
 const FACES = [
@@ -105,7 +110,7 @@ const held = (userid: number, gift: Gift): HeldCard => ({
 })
 
 const [FAN, FRIEND, STATION_HEAD] = [10086201, 10086202, 10086203]
-const PAYOUT_CARD = discountCard('提现手续费五折卡', 2, 50, { ustype: 1 })
+const PAYOUT_CARD = discountCard('提现手续费五折卡', 2, 50, { ustype: USAGE.WITHDRAWALS })
 
 /** What a fan has exchanged at a station three times: without an address yet, to be sent, and sent. */
 export const POSTCARD = thing('林夏生日明信片', art('love-letter', '600x400'))
@@ -124,8 +129,8 @@ function postcards(): HeldCard[] {
 export const cards = records(() => ({
   held: [
     discountCard('十元代金卡', 1, 10, { lamount: 50, expire: 3 }),
-    discountCard('应援八折卡', 2, 20, { ustype: 2, mamount: 100 }),
-    discountCard('商城九折卡', 2, 10, { ustype: 7 }),
+    discountCard('应援八折卡', 2, 20, { ustype: USAGE.RESOURCE, mamount: 100 }),
+    discountCard('商城九折卡', 2, 10, { ustype: USAGE.MALL }),
     PAYOUT_CARD,
     discountCard('过期的五元卡', 1, 5, { expire: -1 }),
   ]

@@ -3,14 +3,14 @@ import { area, number, page, refuse, text, type Body, type Call } from '../../co
 import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
 import { labelOf, ownAddress } from '../user/addresses'
-import { cards, countUsable, freeCards, isFree, USAGE } from './cards'
+import { cards, countUsable, freeCards, isFree, USAGE_NAMES } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
 
 /** The coin plaza. */
 const config: PlazaConfig = {
   shakeCoins: 5,
   ostype: { 1: '代金卡', 2: '折扣卡', 4: '实物' },
-  ustype: USAGE,
+  ustype: USAGE_NAMES,
 }
 
 /** The items that a list asks for; a field that is empty, or -1, asks for any. */

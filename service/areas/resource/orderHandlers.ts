@@ -1,5 +1,6 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
+import { USAGE } from '@/state/squareRecord'
 import { area, number, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { nextId, type UserRecord } from '../../core/db'
 import {
@@ -23,9 +24,6 @@ import {
 } from './resources'
 
 /** Orders of support placements, and what their buyers add to them. */
-
-/** Where discount cards for them are good. */
-const USAGE = 2
 
 const release = ({ id }: Order) => releaseDays(id)
 onOrders(KIND.RESOURCE, {
@@ -89,7 +87,7 @@ area({
         id,
         optype: KIND.RESOURCE,
         title: titleOf(items) ?? '',
-        usage: USAGE,
+        usage: USAGE.RESOURCE,
         items,
         funds: true,
       })

@@ -1,6 +1,7 @@
 import { KIND } from '@/areas/order/orderRecord'
-import { LISTED, USAGE } from '@/areas/skill/skillRecord'
+import { LISTED } from '@/areas/skill/skillRecord'
 import { timesMoney, toCents } from '@/libs/core/money'
+import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId } from '../../core/db'
 import { buildOrder, onOrders, type Order } from '../order/orders'
@@ -77,7 +78,7 @@ area({
     return buildOrder(call, {
       optype: KIND.SERVICE,
       title: name,
-      usage: USAGE,
+      usage: USAGE.SKILL,
       refid: newJobId(),
       items: [{ id: nextId('orderLine'), ...line }],
       note: { ...offer },

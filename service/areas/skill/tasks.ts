@@ -1,7 +1,8 @@
 import { KIND } from '@/areas/order/orderRecord'
 import { depositObstacle } from '@/areas/skill/jobRules'
-import { LISTED, TAKEN_DOWN, USAGE, WAITING } from '@/areas/skill/skillRecord'
+import { LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
 import { addMoney, toCents } from '@/libs/core/money'
+import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, faceOf } from '../../core/db'
@@ -108,7 +109,7 @@ area({
     return buildOrder(call, {
       optype: KIND.TASK,
       title,
-      usage: USAGE,
+      usage: USAGE.SKILL,
       refid,
       items: [{ id: nextId('orderLine'), ...line }],
     })

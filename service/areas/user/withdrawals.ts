@@ -1,6 +1,7 @@
 import { PAYOUT } from '@/libs/constants'
 import { addMoney, priceText, timesMoney } from '@/libs/core/money'
 import { maskText } from '@/libs/mask'
+import { USAGE } from '@/state/squareRecord'
 import { number, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { beforeGone, faceOf, nextId, records } from '../../core/db'
@@ -132,9 +133,8 @@ export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal
   const id = nextId('withdrawal', 9001)
   const fee = timesMoney(fields.amount, ratio)
   const use = `withdrawal/${id}` as const
-  const coinfee = fee
-    ? reserveCard(number(body.vcardid), { userid: me.id, usage: 1, amount: fee, use })
-    : 0
+  const card = { userid: me.id, usage: USAGE.WITHDRAWALS, amount: fee, use }
+  const coinfee = fee ? reserveCard(number(body.vcardid), card) : 0
   const opened = withdrawal({
     remark: text(body.remark),
     ...fields,

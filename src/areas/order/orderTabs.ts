@@ -1,4 +1,5 @@
 import { orderType2 } from '@/libs/constants'
+import { USAGE } from '@/state/squareRecord'
 import { KIND } from './orderRecord'
 
 /** Which orders a list shows; each part is a choice of the person. */
@@ -53,11 +54,11 @@ const invitations: Record<string, Invitation> = {
 
 /** Where the discount cards for a tab's kinds can be used. */
 const cardUsage: Record<string, number> = {
-  [KIND.FUNDING]: 1,
-  [KIND.RESOURCE]: 2,
-  [KIND.CUSTOM]: 3,
-  [SKILL_KINDS]: 4,
-  [KIND.STATION]: 5,
+  [KIND.FUNDING]: USAGE.WITHDRAWALS,
+  [KIND.RESOURCE]: USAGE.RESOURCE,
+  [KIND.CUSTOM]: USAGE.CUSTOM,
+  [SKILL_KINDS]: USAGE.SKILL,
+  [KIND.STATION]: USAGE.STATION,
 }
 
 export const orderTabs = orderType2.map((tab) => ({

@@ -4,9 +4,6 @@ import { priceText, type Amount } from '@/libs/core/money'
 export const isSkillOrder = ({ optype }: { optype: number }) =>
   optype === KIND.SERVICE || optype === KIND.TASK
 
-/** Where discount cards for the skill market are good. */
-export const USAGE = 4
-
 /* Service shops. */
 
 /** Saved, and not on the market yet. */
