@@ -1,6 +1,7 @@
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
+import { TALK } from '@/areas/user/talkSubjects'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, Refusal, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -34,9 +35,6 @@ function sendToChannel(channel: number, packet: object) {
   for (const client of clients) if (client.channel === channel) send(client, packet)
 }
 
-/** The channel of a star is their chat room. */
-const ROOM = 4
-
 interface RoomRow {
   id: number
   stime: number
@@ -53,7 +51,7 @@ const row = (starid: number, fromid: number, msg: string, stime = seconds()): Ro
   id: nextId('channel'),
   stime,
   fromid,
-  oreftype: ROOM,
+  oreftype: TALK.ROOM,
   orefid: starid,
   msg,
 })

@@ -1,15 +1,13 @@
+import { NO_ITEM, TALK } from '@/areas/user/talkSubjects'
 import { records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
 import { findGoods, market } from './goods'
 
 /** People talk about goods before they buy them. */
 
-const GOODS = 3
-/** The conversation is about nothing in particular. */
-const NO_ITEM = 99999999
 const [FAN, CHESTNUT, STATION] = [10086201, 10086202, 10086203]
 
-addChatItem(GOODS, (id) => {
+addChatItem(TALK.GOODS, (id) => {
   const goods = findGoods(id)
   if (!goods) return undefined
   const { idstr, title, ads, amount, userid } = goods
@@ -29,7 +27,7 @@ const MESSAGES = 45
 records(() => {
   const bear = market.goods.find(({ title }) => title === '演唱会限定小熊')!
   const say = (fromid: number, toid: number, orefid: number, words: string, minutesAgo: number) =>
-    saidBefore({ fromid, toid, orefid, oreftype: GOODS }, words, minutesAgo)
+    saidBefore({ fromid, toid, orefid, oreftype: TALK.GOODS }, words, minutesAgo)
   say(STATION, FAN, NO_ITEM, '你好，欢迎加入林夏应援站的后援群', 3000)
   say(FAN, STATION, NO_ITEM, '谢谢！', 2990)
   for (let index = 0; index < MESSAGES; index++) {

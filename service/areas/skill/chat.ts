@@ -1,20 +1,18 @@
+import { TALK } from '@/areas/user/talkSubjects'
 import { records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
 import { amountOf, coverOf, findJob, findService, skill } from './skill'
 
 /** People talk about a task or a service before they agree. */
 
-const TASK = 1
-const SERVICE = 2
-
-addChatItem(TASK, (id) => {
+addChatItem(TALK.TASK, (id) => {
   const job = findJob(id)
   if (!job) return undefined
   const { idstr, title, ads, price, userid } = job
   return { id, idstr, title, ads, price, amount: amountOf(job), userid, suserid: userid }
 })
 
-addChatItem(SERVICE, (id) => {
+addChatItem(TALK.SERVICE, (id) => {
   const found = findService((service) => service.id === id)
   if (!found) return undefined
   const { shop, service } = found
@@ -25,7 +23,7 @@ addChatItem(SERVICE, (id) => {
 
 records(() => {
   const { id: orefid, userid, opuserid } = skill.jobs.find(({ title }) => title === '接机视频剪辑')!
-  const about = { oreftype: TASK, orefid }
+  const about = { oreftype: TALK.TASK, orefid }
   const asked = { ...about, fromid: opuserid, toid: userid }
   const answered = { ...about, fromid: userid, toid: opuserid }
   saidBefore(asked, '片尾要不要放大家的名字？', 1500)

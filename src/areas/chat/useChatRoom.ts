@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { TALK } from '@/areas/user/talkSubjects'
 import { APIPATH } from '@/libs/config'
 import { parseAttachments, timeStamp } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
@@ -15,9 +16,7 @@ export interface RoomMessage extends Said {
   msg: ChannelMessage
 }
 
-/** The subject kind of a star's room. */
-export const CHAT_ROOM = 4
-/** In it one hears the rooms of all stars. */
+/** The room in which one hears those of all stars. */
 const SQUARE = 0
 
 /** Who only passes by doesn't count as being in the room. */
@@ -35,11 +34,11 @@ function readRow({ id = 0, seqno, stime, msg: sent }: SentRow): RoomMessage[] {
 const roomOf = (star: number, size: number) =>
   new Talk<RoomMessage>({
     path: APIPATH.webim_chmsgs,
-    about: { oreftype: CHAT_ROOM, orefid: star },
+    about: { oreftype: TALK.ROOM, orefid: star },
     size,
     read: readRow,
     own: ({ oreftype, orefid, stime, msg }) =>
-      oreftype === CHAT_ROOM && (star === SQUARE || orefid === star)
+      oreftype === TALK.ROOM && (star === SQUARE || orefid === star)
         ? { stime, msg: msg as unknown as ChannelMessage }
         : undefined,
   })
@@ -63,7 +62,7 @@ export function useChatRoom(
   const followed = computed(() => (isSeen() ? talk.value : undefined))
   useTalk(() => followed.value)
   useEvent('pushcsgs', (sent) => {
-    const isHere = sent.oreftype === CHAT_ROOM && [SQUARE, sent.orefid].includes(starid())
+    const isHere = sent.oreftype === TALK.ROOM && [SQUARE, sent.orefid].includes(starid())
     if (isHere) followed.value?.hear(sent)
   })
 
@@ -75,7 +74,7 @@ export function useChatRoom(
     (star) => {
       if (star === undefined) return
       // Somebody may write before anything has loaded.
-      imClient.reset(CHAT_ROOM, star)
+      imClient.reset(TALK.ROOM, star)
       void imSrv.loadStats({ chlid: star })
       after(UNTIL_ENTERED, enter)
     },

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { TALK } from '@/areas/user/talkSubjects'
 import { APIPATH } from '@/libs/config'
 import { ask, parseAttachments, showToast, succeeded, timeStamp, write } from '@/libs/core'
 import { takeStar } from '@/libs/starChoice'
@@ -9,7 +10,7 @@ import { getStorage, removeStorage } from '@/platform/storage'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient } from './imClient'
 import type { ChannelMessage, ChatUser } from './imSrv'
-import { CHAT_ROOM, useChatRoom } from './useChatRoom'
+import { useChatRoom } from './useChatRoom'
 
 const SQUARE = { starid: 0, star: '广场频道' }
 /** Messages to a room go to the project from whose page one came. */
@@ -83,7 +84,7 @@ export function useStarRoom() {
       if (!star.value) return false
       const content = { ...msg, star: star.value }
       // The messages before it may still load.
-      imClient.reset(CHAT_ROOM, content.star.starid)
+      imClient.reset(TALK.ROOM, content.star.starid)
       const me = userSrv.mine.id!
       return !!imClient.say(me, JSON.stringify(content), project, TO_ROOM)
     },

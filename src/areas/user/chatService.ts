@@ -2,11 +2,7 @@ import { APIPATH, Storage } from '@/libs/config'
 import { ask, priceText, succeeded, type Amount } from '@/libs/core'
 import { fromHere, pageUrl } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-
-/** What a chat is about: a skill task, a skill service, goods of the market. */
-const TASK = 1
-const SERVICE = 2
-const GOODS = 3
+import { TALK } from './talkSubjects'
 
 /** Whom the person wants to talk to (`userid`), and about what. */
 export interface ChatItem {
@@ -52,12 +48,12 @@ const labelled = (label: string, price: Amount = '') =>
 /** The card over the chat, with the price and the page of what is talked about. */
 function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatItem) {
   const cards: Record<number, { path: string; price: string }> = {
-    [TASK]: {
+    [TALK.TASK]: {
       path: '/pages/skill/detail_task',
       price: labelled('预付款', Number(amount) > 0 ? amount : price),
     },
-    [SERVICE]: { path: '/pages/skill/detailv2', price: labelled('预付款', price) },
-    [GOODS]: { path: '/pages/market/detail', price: labelled('价格', amount) },
+    [TALK.SERVICE]: { path: '/pages/skill/detailv2', price: labelled('预付款', price) },
+    [TALK.GOODS]: { path: '/pages/market/detail', price: labelled('价格', amount) },
   }
   const card = cards[reftype]
   if (!card) return undefined
@@ -83,7 +79,7 @@ export function go2Chat(reftype: number, item: ChatItem, touser: ChatUser | null
     reftype,
     refid,
     goods: chatGoods(reftype, item),
-    isSeller: (suserid === userid) !== (reftype === TASK),
+    isSeller: (suserid === userid) !== (reftype === TALK.TASK),
   }
   setStorage(Storage.onChatUser, handoff)
   fromHere().open('/pages/chat/detail')
