@@ -1,21 +1,15 @@
 import type { Route } from '@playwright/test'
-import { expect, test, VIDEO, type Phone } from './phone'
+import { expect, picture, test, VIDEO, type Phone } from './phone'
 
 const answers = (phone: Phone) => phone.front.getByRole('list', { name: '对话' }).locator('> li')
 const dialog = (phone: Phone) => phone.front.getByRole('dialog')
 
-/** The smallest picture there is. */
-const picture = (name: string) => ({
-  name,
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
-    'base64',
-  ),
-})
-
 /** Attaches files of a kind; without any the person thinks better of it. */
-async function attach(phone: Phone, kind: '图片' | '视频', files?: ReturnType<typeof picture>[]) {
+async function attach(
+  phone: Phone,
+  kind: '图片' | '视频',
+  files?: Awaited<ReturnType<typeof picture>>[],
+) {
   await phone.front.getByRole('button', { name: '添加图片' }).tap()
   const asked = phone.page.waitForEvent('filechooser')
   await dialog(phone).getByText(kind).tap()
@@ -54,12 +48,12 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.front.getByPlaceholder('请详细描述问题').fill('订了五十条，只有四十九条')
   await phone.tap('提交问题')
   await phone.sees('请上传反馈问题的媒体附件')
-  await attach(phone, '图片', [picture('1.png'), picture('2.png')])
+  await attach(phone, '图片', [await picture(), await picture()])
   const attached = phone.front.getByRole('button', { name: '删除图片' })
   await expect(attached).toHaveCount(2)
   const more = phone.page.waitForEvent('filechooser')
   await phone.front.getByRole('button', { name: '添加图片' }).tap()
-  await (await more).setFiles([picture('3.png')])
+  await (await more).setFiles([await picture()])
   await expect(attached).toHaveCount(3)
   await phone.tap('提交问题')
   await phone.sees('问题提交成功')
@@ -81,7 +75,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   expect((await download).suggestedFilename()).toMatch(/\.txt$/)
   const words = phone.front.getByPlaceholder('追加问题描述')
   await words.fill('收到了，谢谢')
-  await attach(phone, '图片', [picture('4.png')])
+  await attach(phone, '图片', [await picture()])
   await expect(attached).toHaveCount(1)
   await attach(phone, '视频')
   await expect(attached).toHaveCount(1)

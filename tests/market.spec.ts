@@ -1,4 +1,3 @@
-import { readFile } from 'node:fs/promises'
 import { expect, picture, test, TYPED, type Phone } from './phone'
 
 const FAN = '13800000001'
@@ -72,7 +71,6 @@ test('a question is answered by the seller, and by nobody else', async ({ phone,
 })
 
 const STATION = '13800000003'
-const PICTURE = 'public/static/image/star/cover.png'
 const DAY = 24
 
 /** Puts goods up for sale, from the tab 集市, and gives what leads to them. */
@@ -84,14 +82,7 @@ async function sell(seller: Phone, title: string, price: string, mode?: string) 
 
 async function describe(seller: Phone, title: string, price: string, mode?: string) {
   await seller.isOn('pages/market/apply')
-  await seller.give('宣传图', {
-    name: 'cover.png',
-    mimeType: 'image/png',
-    buffer: await readFile(PICTURE),
-  })
-  const stored = seller.page.waitForResponse('**/upfile/main')
-  await seller.page.getByRole('button', { name: '确定' }).tap()
-  await stored
+  await seller.giveCut('宣传图')
   if (mode) {
     await seller.tap('交易模式')
     await sheet(seller).getByText(mode).tap()
@@ -372,11 +363,7 @@ test('money is asked back: the seller refuses, or says nothing for two days', as
     await fan.tap('不想要了')
     await fan.front.getByPlaceholder('请描述您的退款理由').fill(TYPED)
     const stored = fan.page.waitForResponse('**/upfile/main')
-    await fan.give('添加图片', {
-      name: 'cover.png',
-      mimeType: 'image/png',
-      buffer: await readFile(PICTURE),
-    })
+    await fan.give('添加图片', await picture())
     await stored
     await fan.tap('提交')
     await fan.sees('退款申请提交成功')
