@@ -209,7 +209,7 @@ for (let part = 0; part < PARTS; part++) {
     await phone.open()
 
     const open = async (path: string, query = 'id=1') => {
-      await page.evaluate((hash) => void (location.hash = hash), `/pages/${path}?${query}`)
+      await phone.follow(`/pages/${path}?${query}`)
       await phone.isOn(`pages/${path}`)
       await expect(front.locator('.skeleton')).toHaveCount(0)
       await phone.settles()

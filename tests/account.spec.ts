@@ -186,6 +186,6 @@ test('who signs in while the service is slow has their coins at once', async ({ 
   await phone.open('/pages/signin/login')
   await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.isOn('pages/index/index')
-  await phone.page.evaluate(() => (location.hash = '#/pages/other/kivbiPay'))
+  await phone.follow('/pages/other/kivbiPay')
   await phone.sees('2,486')
 })

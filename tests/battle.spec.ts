@@ -37,7 +37,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   test.slow()
   await first.signIn('13800000003')
   await first.open('/pages/idols/apply')
-  const openForm = () => first.page.evaluate(() => (location.hash = '#/pages/idols/apply_pk'))
+  const openForm = () => first.follow('/pages/idols/apply_pk')
   await openForm()
   const code = sheet(first).getByRole('textbox')
   await expect(code).toBeVisible()

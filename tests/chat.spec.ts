@@ -193,15 +193,21 @@ test('so do three in the room of a star, which one of them has opened without a 
   await talkOnBadLines(people, '请输入要回复的内容')
 })
 
+/** The connections of a phone to the chat server, one after another: a test can break them. */
+async function chatLines({ page }: Phone) {
+  const lines: WebSocketRoute[] = []
+  await page.routeWebSocket(/\/im$/, (line) => {
+    lines.push(line)
+    line.connectToServer()
+  })
+  return lines
+}
+
 test('without a chat connection a talk that closes hands over what waits, and a room keeps its own', async ({
   phone,
   service,
 }) => {
-  const lines: WebSocketRoute[] = []
-  await phone.page.routeWebSocket(/\/im$/, (line) => {
-    lines.push(line)
-    line.connectToServer()
-  })
+  const lines = await chatLines(phone)
   const has = async (desk: string, text: string) =>
     (await service.desk(desk)).filter((said) => said.text.includes(text)).length
   await phone.signIn()
@@ -220,7 +226,7 @@ test('without a chat connection a talk that closes hands over what waits, and a 
   await phone.page.goBack()
   await expect.poll(() => has('conversations', '私下说')).toBe(1)
   // The app comes back to the front.
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await expect.poll(() => has('rooms', '在房间里说')).toBe(1)
   expect(await has('conversations', '私下说')).toBe(1)
 
@@ -239,11 +245,7 @@ test('who signs in on a phone that somebody else has left in a talk sends nothin
   phone,
   service,
 }) => {
-  const lines: WebSocketRoute[] = []
-  await phone.page.routeWebSocket(/\/im$/, (line) => {
-    lines.push(line)
-    line.connectToServer()
-  })
+  const lines = await chatLines(phone)
   await phone.signIn()
   await phone.open('/pages/chat/index')
   await row(phone, '演唱会限定小熊').tap()
@@ -258,7 +260,7 @@ test('who signs in on a phone that somebody else has left in a talk sends nothin
   await phone.front.getByPlaceholder('请输入内容').fill('还有')
   const [session] = await service.desk('sessions')
   await service.operate('sessions', '下线', { id: session!.id })
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.typeSignIn('13800000003')
   await phone.isOn('pages/chat/index')
   await phone.sees('谢谢！')

@@ -40,7 +40,7 @@ test('who looks away while answering a passing comment finds it half written', a
   const typed = phone.front.getByRole('dialog').getByPlaceholder('写评论...')
   await typed.fill('我有')
   const asked = phone.page.waitForResponse('**/user/basicv2')
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await asked
   await expect(typed).toHaveValue('我有')
 })
@@ -54,7 +54,7 @@ test('one call that fails for good is told once, and closes nothing', async ({ p
   await phone.isOn('pages/mall/index')
   // Each return to the app asks again, in vain.
   const asked = phone.page.waitForEvent('requestfailed')
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await asked
   await phone.page.waitForTimeout(1000)
   await phone.isOn('pages/mall/index')
@@ -99,7 +99,7 @@ test('a sign-in that ends under a like costs no typed word, and nobody else read
 
   // Nor when the app finds out by itself.
   await end()
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.typeSignIn('13800000001')
   await phone.isOn('pages/star/detail')
   await expect(typed).toHaveValue('刚好路过')

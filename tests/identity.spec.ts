@@ -9,7 +9,7 @@ const answer = (phone: Phone, sheet: string, outcome = '完成') =>
 async function openAbove(phone: Phone, path: string) {
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  await phone.page.evaluate((hash) => (location.hash = hash), `#/${path}`)
+  await phone.follow(`/${path}`)
   await phone.isOn(path)
 }
 

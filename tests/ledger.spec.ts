@@ -144,7 +144,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await head.sees('监督人删除成功')
   await expect(row).toHaveCount(0)
   // Back in the app, what is still open on it shows no more than that.
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.sees('暂无权限查看,可联系站长开通')
   await expect(phone.front.getByText('¥12,200.80')).toHaveCount(0)
 })

@@ -35,7 +35,7 @@ test('a second tap on what closes reaches nothing under it', async ({ phone, ser
   const over = (await service.desk('projects')).find(({ text }) => text.includes('影厅包场'))!
   await phone.open('/pages/idols/index')
   for (const path of ['pages/idols/detail', 'pages/idols/withdraw']) {
-    await phone.page.evaluate((hash) => (location.hash = hash), `#/${path}?id=${over.id}`)
+    await phone.follow(`/${path}?id=${over.id}`)
     await phone.isOn(path)
   }
   await phone.front.getByPlaceholder('金额').fill('400')

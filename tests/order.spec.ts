@@ -88,7 +88,7 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
   await phone.isOn('pages/mine/order')
   await expect(order).toContainText(/已付款.*付款时间 ?\d[\d-]+ \d\d:/)
   // The coins are there without a restart.
-  await phone.page.evaluate(() => (location.hash = '/pages/other/kivbiPay'))
+  await phone.follow('/pages/other/kivbiPay')
   await expect(phone.front.getByText('3,636')).toBeVisible()
 })
 
@@ -118,7 +118,7 @@ test('a sign-in that ends over the list is told', async ({ phone, service }) => 
   await phone.sees('应援')
   const [session] = await service.desk('sessions')
   await service.operate('sessions', '下线', { id: session!.id })
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.sees('请先登录账号')
   await phone.tap('登录')
   await phone.isOn('pages/signin/login')

@@ -160,6 +160,16 @@ export class Phone {
     await this.comesTo(path.slice(1).split('?')[0]!)
   }
 
+  /** Follows a link within the running app: its page opens over the one in front. */
+  async follow(path: string) {
+    await this.page.evaluate((hash) => (location.hash = hash), path)
+  }
+
+  /** Comes back to the app from another one. */
+  async returnToApp() {
+    await this.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  }
+
   /** Starts the app anew. The browser first goes back from what has just closed over the page, if anything. */
   async reload() {
     const isBack = () => !(history.state as string[] | null)?.includes('over')

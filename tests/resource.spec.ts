@@ -112,7 +112,7 @@ test('what staff withdraw is gone from the shop', async ({ phone, service }) => 
   await phone.tap('重试')
   await phone.sees('该资源已下架')
   await service.operate('resources', '上架', { id: 1 })
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await expect(bar(phone)).toContainText('加入购物车')
 })
 

@@ -485,7 +485,7 @@ test('a cart waits for its owner when their sign-in ends, and is nobody else’s
     for (const { id } of await service.desk('sessions')) {
       await service.operate('sessions', '下线', { id })
     }
-    await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await phone.returnToApp()
     // Any call may be the one that finds it out.
     await phone.page.waitForFunction(() => !localStorage.getItem('_TOKEN_'))
     await phone.tap('全选')

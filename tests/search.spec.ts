@@ -79,7 +79,7 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await friend.front.getByPlaceholder('留言').fill('放心多了')
   await friend.tap('提交')
   await friend.sees('评论发布成功.')
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.sees('放心多了')
   await phone.sees('评论 1')
 })

@@ -87,7 +87,7 @@ test('a page that is not for its visitor closes, and no other one', async ({ pho
   })
   await phone.open('/pages/helpcenter/index')
   for (const path of ['pages/mine/station/index', 'pages/market/list']) {
-    await phone.page.evaluate((hash) => (location.hash = hash), `/${path}`)
+    await phone.follow(`/${path}`)
     await phone.isOn(path)
   }
 
@@ -109,7 +109,7 @@ test('a half-filled form outlives a service that goes away for a while', async (
   await phone.open('/pages/idols/apply_task')
   await phone.fill({ 标题: '打卡春熙路' })
   const comeBack = await phone.loseService()
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
 
   comeBack()
@@ -136,7 +136,7 @@ test('under another page a carousel rests', async ({ phone }) => {
     return (await place()) !== before
   }
   expect(await turns()).toBe(true)
-  await phone.page.evaluate(() => (location.hash = '#/pages/mine/loger'))
+  await phone.follow('/pages/mine/loger')
   await phone.isOn('pages/mine/loger')
   expect(await turns()).toBe(false)
   await phone.page.goBack()
@@ -153,7 +153,7 @@ test('a link of the service on the clipboard opens its page once', async ({
   await phone.open()
   const comeBack = async (text: string) => {
     await phone.page.evaluate((copied) => navigator.clipboard.writeText(copied), text)
-    await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await phone.returnToApp()
   }
   const clipboard = () => phone.page.evaluate(() => navigator.clipboard.readText())
 
@@ -181,7 +181,7 @@ test('going back finds each page as it was left', async ({ phone }) => {
   const place = await box.evaluate((element) => element.scrollTop)
   expect(place).toBeGreaterThan(0)
 
-  await phone.page.evaluate(() => (location.hash = '#/pages/market/list?s=a%26b'))
+  await phone.follow('/pages/market/list?s=a%26b')
   await phone.isOn('pages/market/list')
   await phone.page.goBack()
   await phone.isOn('pages/star/album/index')
@@ -196,12 +196,12 @@ test('after links inside a web page one step back is one page', async ({ phone }
     route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<a href="/next">下一页</a>' }),
   )
   await phone.open()
-  await page.evaluate(() => (location.hash = '#/pages/market/index'))
+  await phone.follow('/pages/market/index')
   await phone.isOn('pages/market/index')
-  await page.evaluate(() => (location.hash = '#/pages/market/list'))
+  await phone.follow('/pages/market/list')
   await phone.isOn('pages/market/list')
   const link = encodeURIComponent('http://fans.example/')
-  await page.evaluate((to) => (location.hash = to), `#/pages/webview/webview?link=${link}`)
+  await phone.follow(`/pages/webview/webview?link=${link}`)
   const next = page.frameLocator('iframe').getByText('下一页')
   for (const count of [1, 2]) {
     await next.tap()

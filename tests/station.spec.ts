@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, picture, test, type Phone } from './phone'
 
 /** Passes the check that stands before the administration of a station. */
 async function passCheck(phone: Phone) {
@@ -27,14 +27,7 @@ test('the head of a station passes the check and changes how it presents itself'
   await typed.fill('林夏的夏天')
   await phone.tap('确认')
   await phone.sees('修改成功')
-  await phone.give('更换头像', {
-    name: 'summer.png',
-    mimeType: 'image/png',
-    buffer: Buffer.from(
-      'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
-      'base64',
-    ),
-  })
+  await phone.give('更换头像', await picture())
   const saved = phone.page.waitForResponse('**/user/site/editinfo')
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await saved
@@ -350,7 +343,7 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   await head.sees('安全监督人设置成功')
 
   // She has been signed in all the time, and comes by the link of the notice.
-  await phone.page.evaluate(() => (location.hash = '#/pages/idols/station/audit_financeStaff'))
+  await phone.follow('/pages/idols/station/audit_financeStaff')
   await phone.sees('未进行人脸检测')
   await phone.tap('立即参与人脸采集')
   await phone.sees('请同意安全提现监督协议')
@@ -360,8 +353,8 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   const plugin = (name: string) => phone.page.getByRole('dialog', { name, exact: true })
   await plugin('身份证识别').getByText('完成').tap()
   await phone.sees('身份证确认')
+  // The first tap after a plug-in does nothing, and the button rests for a moment.
   await phone.tap('下一步')
-  await phone.page.waitForTimeout(2000)
   await phone.tap('下一步')
   await plugin('身份证识别').getByText('完成').tap()
   await plugin('人脸核身').getByText('完成').tap()

@@ -9,14 +9,14 @@ test('the next user of the phone sees nothing of the last one, nor of forms that
   const account = phone.front.getByLabel('支付宝', { exact: true })
   await expect(account).toHaveValue('linxia@*******ample')
   await phone.fill({ 收款人姓名: '林小夏' })
-  await phone.page.evaluate(() => (location.hash = '#/pages/site-certify'))
+  await phone.follow('/pages/site-certify')
   await expect(phone.front.getByLabel('应援站名称')).toHaveValue('林夏应援站')
 
   // The sign-in ends, and somebody else signs in without a restart of the app.
   for (const { id } of await service.desk('sessions')) {
     await service.operate('sessions', '下线', { id })
   }
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.sees('请先登录账号')
   await phone.tap('登录')
   await phone.isOn('pages/signin/login')
@@ -28,7 +28,7 @@ test('the next user of the phone sees nothing of the last one, nor of forms that
   await expect(account).toHaveValue('')
   await expect(phone.front.getByLabel('收款人姓名')).toHaveValue('')
 
-  await phone.page.evaluate(() => (location.hash = '#/pages/identity-certify'))
+  await phone.follow('/pages/identity-certify')
   await phone.isOn('pages/identity-certify')
   await expect(phone.front.locator('.van-cell')).toContainText([
     '未采集',
@@ -329,7 +329,7 @@ test('what was followed is dropped, and a cleared cache leaves the sign-in alone
   await phone.sees('缓存清理完成.')
   expect(await phone.page.evaluate(() => localStorage.getItem('dzShopping'))).toBeNull()
 
-  await phone.page.evaluate(() => (location.hash = '#/pages/mine/attention'))
+  await phone.follow('/pages/mine/attention')
   const rows = phone.front.getByRole('button', { name: /^取消/ }).locator('visible=true')
   await expect(rows).toHaveCount(2)
   await rows.first().tap()

@@ -45,7 +45,7 @@ test.describe('a new version', () => {
     await phone.open()
     await told
     await phone.page.waitForLoadState('networkidle')
-    await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await phone.returnToApp()
   }
 
   test('is offered until it is closed', async ({ phone, service }) => {

@@ -167,7 +167,7 @@ test('a closed form leaves no files of the phone behind', async ({ phone }) => {
   await phone.signIn()
   await phone.openPiece('popup')
   const before = await left()
-  await phone.page.evaluate(() => (location.hash = '#/pieces/index?show=formFields'))
+  await phone.follow('/pieces/index?show=formFields')
   await phone.give('添加图片', [await photo(), await photo()])
   await expect(phone.front.getByRole('button', { name: '添加图片' })).toHaveText('4/9')
   await phone.give('更换头像', await photo())

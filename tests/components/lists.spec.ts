@@ -55,8 +55,8 @@ test('a list finds its own rows again when another page has used their place', a
 }) => {
   await phone.openPiece('refreshList')
   await phone.sees('¥53')
-  const other = '#/pieces/index?show=refreshList&total=1'
-  await phone.page.evaluate((address) => (location.hash = address), other)
+  const other = '/pieces/index?show=refreshList&total=1'
+  await phone.follow(other)
   await expect(phone.front.getByRole('article')).toHaveCount(1)
   await phone.page.goBack()
   await expect(phone.front.getByRole('article')).toHaveCount(20)
@@ -66,7 +66,7 @@ test('a list finds its own rows again when another page has used their place', a
     await new Promise((done) => setTimeout(done, 1000))
     await route.fallback()
   })
-  await phone.page.evaluate((address) => (location.hash = address), other)
+  await phone.follow(other)
   await phone.page.waitForRequest('**/pieces/rows')
   await phone.page.goBack()
   await expect(phone.front.getByRole('article')).toHaveCount(20)
@@ -124,7 +124,7 @@ test('what passes over a page rests while the page lies under another', async ({
       expect(await card(number).count()).toBe(1)
     }).toPass()
   await comes(1)
-  await phone.page.evaluate(() => (location.hash = '#/pages/idols/coopen'))
+  await phone.follow('/pages/idols/coopen')
   await phone.isOn('pages/idols/coopen')
   await clock.runFor(10_000)
   await expect(card(2)).toHaveCount(0)

@@ -60,7 +60,7 @@ test('going back closes what lies on top, and only then the page', async ({ phon
     ['filterMenu', '城市', phone.front.getByText('哈尔滨')],
     ['texts', 'img', page.locator('.van-image-preview')],
   ] as const) {
-    await page.evaluate((name) => (location.hash = `#/pieces/index?show=${name}`), show)
+    await phone.follow(`/pieces/index?show=${show}`)
     await expect(phone.front.getByRole('region', { name: show })).toBeVisible()
     if (open === 'img') await phone.front.locator('.rich img').first().tap()
     else await phone.tap(open)
