@@ -111,44 +111,51 @@ export class Talk<Row extends Said> {
   }
 
   /**
-   * Asks for the newest messages, and on until they meet what is there, and own ones have their numbers. After a
-   * break some may be missing; else only numbers are.
+   * Asks for the newest messages, and for those before them until they meet what is whole up to a number, and own
+   * ones have theirs. Where too much was said in between they don't meet.
    */
+  private async askBackTo(whole: number) {
+    const arrived = this.arrived.value
+    const rows: Row[] = []
+    let before = 0
+    for (let pages = 1; ; pages++) {
+      const part = await this.ask(before, before ? MOST : (this.source.size ?? 20))
+      if (!part) return undefined
+      const { first, ended } = part
+      rows.push(...part.rows)
+      const isMet = ended || first <= whole
+      const known = new Set(rows.map(({ seqno }) => seqno))
+      /** Said before what has come. */
+      const older = arrived.filter(
+        ({ seqno, since }) => !ended && since! < first && !known.has(seqno),
+      )
+      const isDone = isMet && !older.length
+      if (isDone || !whole || pages === PAGES) return { rows, older, first, ended, isMet }
+      before = first
+    }
+  }
+
+  /** Brings the talk up to date. After a break some messages may be missing; else only numbers are. */
   async refresh({ isBroken = true } = {}) {
-    const { paging, source } = this
+    const { paging } = this
     const asked = ++this.asked
     const last = numberOf(this.told.value.at(-1))
     if (isBroken) this.whole ??= last
-    const whole = this.whole ?? last
-    const arrived = this.arrived.value
-    const rows: Row[] = []
-    /** Said before what has come. */
-    let older: Row[] = []
-    let part: Awaited<ReturnType<typeof this.ask>>
-    let pages = 0
-    let isMet = false
-    do {
-      part = await this.ask(part?.first ?? 0, pages ? MOST : (source.size ?? 20))
-      if (!part) {
-        if (asked === this.asked) paging.failed = true
-        return
-      }
-      rows.push(...part.rows)
-      const { first, ended } = part
-      isMet = ended || first <= whole
-      const known = new Set(rows.map(({ seqno }) => seqno))
-      const isOlder = ({ seqno, since }: Row) => !ended && since! < first && !known.has(seqno)
-      older = arrived.filter(isOlder)
-    } while ((!isMet || older.length) && whole && ++pages < PAGES)
-    const { first, ended } = part
+    const found = await this.askBackTo(this.whole ?? last)
+    const isNewest = asked === this.asked
+    if (!found) {
+      if (isNewest) paging.failed = true
+      return
+    }
+    const { rows, older, first, ended, isMet } = found
     // A later one has begun anew, and this one must not.
-    if (asked !== this.asked && !isMet) return
+    if (!isNewest && !isMet) return
     this.arrived.value = this.arrived.value.filter((row) => !older.includes(row))
     this.keep(rows, isMet ? undefined : this.told.value.filter((row) => numberOf(row) >= first))
     if (ended || !isMet) paging.ended = ended
     paging.loaded = true
     // What is missing since then is asked for by the later one.
-    if (asked !== this.asked) return
+    if (!isNewest) return
     paging.failed = false
     this.whole = undefined
   }
