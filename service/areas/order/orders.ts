@@ -34,8 +34,6 @@ import { sampleOrders } from './samples'
  */
 
 export interface StoredOrder extends OrderRecord {
-  /** The transfer screenshot of an order in review. */
-  eftimg?: string
   /** Why the buyer wants the money back, while nobody has decided about it. */
   refund?: string
   /** Paid like any other, but no order that its buyer finds in a list: the balance of a deposit, a fee. */
@@ -92,7 +90,7 @@ export const statusOf = ({ status, late }: Order) => (late ? REFUNDED : status)
 
 /** An order as its buyer gets it. */
 export function asShown(order: Order): OrderRecord {
-  const { note: _, eftimg: __, until: ___, late: ____, deleted: _____, unlisted, ...sent } = order
+  const { note: _, until: __, late: ___, deleted: ____, unlisted, ...sent } = order
   const logistics = order.logistics?.map((parcel) => ({ ...parcel, ...parcelOf(parcel.trackno) }))
   const told = interestsIn(order).map(({ shown }) => shown?.(order))
   const now = { status: statusOf(order), ...(logistics && { logistics }) }
@@ -271,21 +269,31 @@ function giveUpFirst({ me }: Call, purchase: Purchase) {
   findOrders(isFirst).forEach(giveUp)
 }
 
+/** How somebody pays: at a provider, by a transfer, or out of the funds of their station. */
+function wayOf({ paytype, channel }: Body, { optype, funds }: Purchase) {
+  const way = `${number(paytype)}/${text(channel)}`
+  const isFunded = !!funds && way === FUNDS
+  const isTransfer = way === TRANSFER && BY_TRANSFER.includes(optype)
+  if (!PROVIDERS.has(way) && !isTransfer && !isFunded) refuse('不支持该支付方式')
+  return { isFunded, isTransfer }
+}
+
+/** Staff make nothing of a transfer without its screenshot. */
+function demandScreenshot({ eftimg, serialno }: Body) {
+  if (!text(eftimg) || !text(serialno)) refuse('请上传转账截图')
+}
+
 /** Builds an order at the service's prices and answers with what the payment provider needs. */
 export function buildOrder(call: Call, purchase: Purchase) {
   const { me, body } = call
   const { id = newOrderId(), items, usage = 0, postage = 0, feeRatio = 0, ...more } = purchase
-  const { address, remarks, premoney = 0, funds, ...plain } = more
-  const way = `${number(body.paytype)}/${text(body.channel)}`
-  const isFunded = !!funds && way === FUNDS
-  const isTransfer = way === TRANSFER && BY_TRANSFER.includes(purchase.optype)
-  if (!PROVIDERS.has(way) && !isTransfer && !isFunded) refuse('不支持该支付方式')
+  const { address, remarks, premoney = 0, funds: _, ...plain } = more
+  const { isFunded, isTransfer } = wayOf(body, purchase)
   if (!items.length) refuse('没有要支付的物品')
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
   // A sum that is no number is none, either.
   if (!(total < MOST)) refuse('订单金额不正确')
-  const eftimg = text(body.eftimg)
-  if (isTransfer && (!eftimg || !text(body.serialno))) refuse('请上传转账截图')
+  if (isTransfer) demandScreenshot(body)
   const remark = wordsOf(body.remark)
 
   const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
@@ -314,7 +322,6 @@ export function buildOrder(call: Call, purchase: Purchase) {
     remark,
     items,
     shipfee: postage,
-    eftimg,
     ...(address && { attchs: addressText(address), shipstatus: 0, logistics: [] }),
     ...(remarks && { remarks: JSON.stringify(remarks) }),
     ...plain,
@@ -358,8 +365,8 @@ export function payAgain(call: Call) {
 export function payByTransfer(call: Call) {
   const order = unpaidOrder(call)
   if (!BY_TRANSFER.includes(order.optype)) refuse('不支持该支付方式')
-  if (!text(call.body.eftimg) || !text(call.body.serialno)) refuse('请上传转账截图')
-  changeOrder(order, { status: IN_REVIEW, channel: 'transfer', eftimg: text(call.body.eftimg) })
+  demandScreenshot(call.body)
+  changeOrder(order, { status: IN_REVIEW, channel: 'transfer' })
 }
 
 /** Why an order can't be paid any more. */
