@@ -7,6 +7,7 @@ import { SIGNED_OUT, entryOf, text } from './area'
 import { atMost, readable } from './bodies'
 import { db, nextId, userOf } from './db'
 import { artworkAt, sampleMedia, samplePicture, TYPES } from './sampleMedia'
+import { asHtml } from './webPage'
 
 /** What an upload may be, with the ending of its path. Anything else could run in a browser. */
 const KINDS: Record<string, string> = {
@@ -55,8 +56,6 @@ const receive = (field: 'image' | 'media') => async (context: Context) => {
   return context.json({ code: 0, [field]: { thumb: path, thumbnail: path, serialno } })
 }
 
-const escape = (words: string) => words.replace(/[<>&"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
-
 /** Headline and line of an advert, at the left of a wide picture and at the top of a tall one. */
 function words(title: string, line: string, width: number, height: number): string {
   const tall = height > width
@@ -67,8 +66,8 @@ function words(title: string, line: string, width: number, height: number): stri
   const small = Math.max(size * 0.48, width * 0.03)
   const style = `font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" text-anchor="${tall ? 'middle' : 'start'}"`
   return (
-    `<text x="${x}" y="${y}" ${style} font-size="${size}" font-weight="700" fill="#26262b">${escape(title)}</text>` +
-    `<text x="${x}" y="${y + size * 0.4 + small * 1.15}" ${style} font-size="${small}" fill="#4d4036">${escape(line)}</text>`
+    `<text x="${x}" y="${y}" ${style} font-size="${size}" font-weight="700" fill="#26262b">${asHtml(title)}</text>` +
+    `<text x="${x}" y="${y + size * 0.4 + small * 1.15}" ${style} font-size="${small}" fill="#4d4036">${asHtml(line)}</text>`
   )
 }
 
@@ -84,7 +83,7 @@ const drawing = (context: Context, picture: string) =>
 /** A name as a picture: the words alone, in grey where another one is chosen. */
 const lettering = (title: string, grey: boolean) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${title.length * 40} 48">` +
-  `<text y="38" font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" font-size="38" font-weight="700" fill="${grey ? '#6b6b76' : '#26262b'}">${escape(title)}</text></svg>`
+  `<text y="38" font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" font-size="38" font-weight="700" fill="${grey ? '#6b6b76' : '#26262b'}">${asHtml(title)}</text></svg>`
 
 /** Players ask for a piece at a time: else nobody could jump in a clip, and some would not play at all. */
 function sendFile(

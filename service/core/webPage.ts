@@ -1,5 +1,9 @@
 import { html } from 'hono/html'
 
+/** What somebody has typed, as the text of a page or of a drawing. */
+export const asHtml = (typed: string) =>
+  typed.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+
 export type Section = [heading: string, text: string]
 
 /** A page to be read in a browser. */

@@ -16,6 +16,7 @@ import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
 import { sell } from '../../core/prices'
+import { asHtml } from '../../core/webPage'
 import { entriesOf } from '../ledger/ledgers'
 import { starOf } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
@@ -271,7 +272,7 @@ export function toCard(project: StoredProject): ProjectCard {
 export const toHtml = (typed: string) =>
   typed
     .split(/\r?\n/)
-    .map((line) => `<p>${line.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)}</p>`)
+    .map((line) => `<p>${asHtml(line)}</p>`)
     .join('')
 
 /** The whole record. Secrets and the launcher's own texts go to nobody but the launcher. */

@@ -4,6 +4,7 @@ import { area } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
+import { asHtml } from '../../core/webPage'
 
 /** Versions of the app that people are asked to install. */
 
@@ -36,9 +37,6 @@ const releases = records(() => ({
   ] as Release[],
 }))
 
-/** What somebody typed, as the text of a page. */
-const asHtml = (typed = '') => typed.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
-
 addDesk('versions', {
   title: '新版本',
   form: {
@@ -52,7 +50,7 @@ addDesk('versions', {
   actions: {
     发布: ({ version, vercode, memo, url, isupdate }) => {
       releases.newest = { version: Number(version), vercode, memo, url, isupdate: Number(isupdate) }
-      releases.log.unshift({ stime: seconds(), vercode: vercode ?? '', remark: asHtml(memo) })
+      releases.log.unshift({ stime: seconds(), vercode: vercode ?? '', remark: asHtml(memo ?? '') })
     },
   },
 })
