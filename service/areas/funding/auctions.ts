@@ -1,6 +1,6 @@
 import type { Standings } from '@/areas/funding/auctionSrv'
 import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
-import { KIND, LOST, REFUNDED } from '@/areas/order/orderRecord'
+import { KIND, LOST, REFUNDED, WON } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { addMoney } from '@/libs/core/money'
 import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
@@ -86,7 +86,7 @@ export const winnersOf = (project: StoredProject): number[] =>
 onOrders(KIND.FUNDING, {
   shown: ({ refid, userid }) =>
     results.final.has(refid)
-      ? { isaward: winnersOf(projectOf(refid)).includes(userid) ? 1 : LOST }
+      ? { isaward: winnersOf(projectOf(refid)).includes(userid) ? WON : LOST }
       : {},
 })
 

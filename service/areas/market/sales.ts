@@ -1,6 +1,15 @@
 import { randomInt } from 'node:crypto'
+import { DISPUTED } from '@/areas/help/ticketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketRecord'
-import { KIND, PAID, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
+import {
+  KIND,
+  LOST,
+  PAID,
+  REFUNDED,
+  REFUNDING,
+  WON,
+  type OrderRecord,
+} from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
@@ -45,8 +54,6 @@ import {
 
 /** Days after which a parcel counts as received, and won goods as never sent. */
 const EXPIRY = 15
-/** Refunds of market goods among the disputes. */
-const GOODS = 1
 const OWN_GOODS = '/pages/mine/market'
 
 /** The goods belong to somebody; nobody else can pay for them any more. */
@@ -139,10 +146,10 @@ function isRefundable({ status, userid }: Order, goods: Goods): boolean {
     : goods.status === SOLD && userid !== goods.buyerid
 }
 
-/** How a draw or an auction ended for a buyer: 1 won, 2 lost. */
+/** How a draw or an auction ended for a buyer; 0 while it has not. */
 function resultOf({ status, userid }: Order, { optype, status: sale, buyerid }: Goods): number {
   if (optype === FIXED_PRICE || sale !== SOLD || status !== PAID) return 0
-  return userid === buyerid ? 1 : 2
+  return userid === buyerid ? WON : LOST
 }
 
 /** How the goods stand for the buyer of an order. */
@@ -163,7 +170,7 @@ function shown(order: Order): Partial<OrderRecord> {
 
 /** The dispute about goods, the newest one. */
 export const disputeAbout = ({ id }: Goods) =>
-  findTicket(({ reftype, refid }) => reftype === GOODS && refid === id)
+  findTicket(({ reftype, refid }) => reftype === DISPUTED.GOODS && refid === id)
 
 /** What a payment is for, at the service's prices: the phone names only shares and bids. */
 function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
@@ -285,7 +292,7 @@ area({
     if (!data) refuse('请填写您的退款理由描述')
     const attchs = uploadsOf(body.thumbs)
     const parties = { userid: me.id, refuserid: goods.userid }
-    const about = { reftype: GOODS, refid: goods.id, orderid: order.id } as const
+    const about = { reftype: DISPUTED.GOODS, refid: goods.id, orderid: order.id } as const
     const { id: eventid } = openDispute({ ...about, ...parties, title, data, attchs })
     askRefund(order, title, { status: REFUNDING, eventid })
   },

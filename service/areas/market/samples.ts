@@ -1,3 +1,4 @@
+import { DISPUTED } from '@/areas/help/ticketRecord'
 import type { GoodsPlace, SaleMode } from '@/areas/market/marketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, IN_REVIEW, PUBLISHED } from '@/areas/market/marketRecord'
 import { KIND, PAID, REFUNDING } from '@/areas/order/orderRecord'
@@ -425,7 +426,7 @@ export function sampleStakes(goods: Goods[]) {
 
 /** The reason for which a sample buyer wants the money back. */
 const request = {
-  reftype: 1 as const,
+  reftype: DISPUTED.GOODS,
   title: '商品与描述不符',
   data: '收到的和图片不太一样，想退回去。',
   attchs: [art('camera-with-flash')],

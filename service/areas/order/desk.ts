@@ -1,6 +1,7 @@
 import {
   CLOSED,
   IN_REVIEW,
+  KIND,
   orderSum,
   PAID,
   REFUNDED,
@@ -33,7 +34,7 @@ const refundDecisions: Record<string, Decision> = {
 }
 
 /** The platform itself sends custom merchandise and what its mall sells. */
-const SENT_BY_STAFF = [3, 12]
+const SENT_BY_STAFF: number[] = [KIND.CUSTOM, KIND.MALL]
 const parcelSteps: Record<string, Decision> = {
   发货: (order) => shipOrder(order, 'shunfeng', `SF${order.ordersn.slice(-12)}`),
   签收: receiveOrder,

@@ -1,3 +1,4 @@
+import { STEWARDS } from '@/areas/order/orderRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { CONTACTS } from '../../core/config'
 import { db } from '../../core/db'
@@ -5,9 +6,6 @@ import { addDesk } from '../../core/operator'
 import { findOrders, ownOrder } from './orders'
 
 /** What buyers of placements and of custom merchandise add to the lines of their orders. */
-
-/** Who looks after the lines, by the kind of the order. */
-const STEWARDS: Record<number, number> = { 3: 1, 7: 2 }
 
 area({
   /** Changes one thing about one line. */
@@ -32,6 +30,7 @@ area({
     }
   },
 })
+
 const materials = () =>
   findOrders(({ optype }) => optype in STEWARDS)
     .flatMap(({ items }) => items)

@@ -1,3 +1,4 @@
+import { DISPUTED } from '@/areas/help/ticketRecord'
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { TAKEN_DOWN } from '@/areas/skill/skillRecord'
 import { area, number, refuse, text, uploadsOf, wordsOf } from '../../core/area'
@@ -6,7 +7,7 @@ import { agree, openDispute, openTicket } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
 import { endOrder, onOrders, type Order } from '../order/orders'
 import type { Job } from './job'
-import { disputeAbout, findJob, jobOf, paidFor, refundOf, SKILL, skill } from './skill'
+import { disputeAbout, findJob, jobOf, paidFor, refundOf, skill } from './skill'
 
 /** Money that goes back to who has paid for a task or a service. */
 
@@ -41,7 +42,7 @@ area({
     if (!data) refuse('请填写您的退款理由描述')
 
     const attchs = uploadsOf(body.thumbs)
-    const about = { reftype: SKILL, refid: job.id, orderid: payment.id } as const
+    const about = { reftype: DISPUTED.JOB, refid: job.id, orderid: payment.id } as const
     const request = { ...about, userid: me.id, title, data, attchs }
     // While nobody is hired, nobody can refuse.
     if (!job.opuserid) return agree(openTicket(request))

@@ -1,3 +1,4 @@
+import { DISPUTED } from '@/areas/help/ticketRecord'
 import { CLOSED, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { isSkillOrder, LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
 import { HOUR } from '@/libs/core/dates'
@@ -173,7 +174,7 @@ function ownTasks(shops: Shop[]): Job[] {
 function dispute(order: Order, { id, userid, opuserid }: Job, hoursAgo: number) {
   const ticket = openDispute(
     {
-      ...{ reftype: 2, refid: id, orderid: order.id, userid, refuserid: opuserid },
+      ...{ reftype: DISPUTED.JOB, refid: id, orderid: order.id, userid, refuserid: opuserid },
       title: '未按约定时间完成',
       data: '约好上周交稿，到现在还没有收到初稿。',
       attchs: [art('hourglass-not-done')],

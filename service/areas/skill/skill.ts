@@ -1,4 +1,4 @@
-import { isOpen } from '@/areas/help/ticketRecord'
+import { DISPUTED, isOpen } from '@/areas/help/ticketRecord'
 import { KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import {
   DONE,
@@ -104,11 +104,8 @@ export const paidFor = (job: Job) =>
 export const amountOf = (job: Job) =>
   addMoney(...paidFor(job).flatMap(({ items }) => items.map(({ amount }) => amount)))
 
-/** Refunds of tasks and services among the disputes. */
-export const SKILL = 2 as const
-
 export const disputeAbout = ({ id }: Job) =>
-  findTicket(({ reftype, refid }) => reftype === SKILL && refid === id)
+  findTicket(({ reftype, refid }) => reftype === DISPUTED.JOB && refid === id)
 
 /**
  * How it stands with the money that an owner wants back. A request that came to nothing counts no more, but

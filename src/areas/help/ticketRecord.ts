@@ -21,6 +21,14 @@ export const RATED = 2
 export const NEW = 0
 export const OPEN = 3
 
+/** What a refund is about, as the `reftype` of its ticket tells it; other tickets have 0. */
+export const DISPUTED = {
+  /** Second-hand goods. */
+  GOODS: 1,
+  /** A task or a service. */
+  JOB: 2,
+} as const
+
 export interface Ticket {
   id: number
   /** The number that people see. */
@@ -40,7 +48,7 @@ export interface Ticket {
   /** Who wrote it, and who is to give money back. */
   userid: number
   refuserid: number
-  /** What the refund is about: 1 market goods, 2 a skill task. */
+  /** What the refund is about, by `DISPUTED`. */
   refid: number
   reftype: number
   addtime: number
@@ -111,7 +119,7 @@ type Dispute = Pick<
 
 export function disputeControls(ticket: Dispute, viewer: number): DisputeControls {
   const { refid, reftype, refuserid, status, userid, isreject, isclient } = ticket
-  const isAbout = refid > 0 && (reftype === 1 || reftype === 2)
+  const isAbout = refid > 0 && (reftype === DISPUTED.GOODS || reftype === DISPUTED.JOB)
   const isRefused = Number(isreject) === 1
   const isAuthor = viewer === userid && isOpen(ticket)
   return {

@@ -6,6 +6,7 @@ import {
   ORDER_PAGES,
   orderTotal,
   PAID,
+  WON,
   type OrderLine,
   type OrderRecord,
 } from './orderRecord'
@@ -101,9 +102,9 @@ const AUCTION = 2
 function marketStamp({ isoptype, isaward = 0 }: OrderRecord): Stamp | undefined {
   if (isoptype === DRAW && isaward > 0) {
     const picture = `/static/image/market/isWin${isaward}.png`
-    return { picture, state: isaward === 1 ? '已中奖' : '未中奖' }
+    return { picture, state: isaward === WON ? '已中奖' : '未中奖' }
   }
-  if (isoptype === AUCTION && isaward === 1) {
+  if (isoptype === AUCTION && isaward === WON) {
     return { picture: '/static/image/market/paysuc.png', state: '竞拍成功' }
   }
   return undefined

@@ -43,6 +43,9 @@ export const ORDER_PAGES: Readonly<Record<number, string>> = {
 export const ordersPage = (optype: number): string =>
   optype === KIND.POMELOS || optype === KIND.STATION ? ORDER_PAGES[optype]! : '/pages/mine/order'
 
+/** Who looks after the lines of these kinds, as the list of contacts is asked for them. */
+export const STEWARDS: Readonly<Record<number, number>> = { [KIND.CUSTOM]: 1, [KIND.RESOURCE]: 2 }
+
 /** A question about a line that its buyer answers. */
 export interface Question {
   key: string
@@ -202,7 +205,8 @@ export function endOf({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>):
     .replace(/[.。]，/, '，')
 }
 
-/** How a draw or an auction ended for a buyer who gets nothing, as `isaward` tells it. */
+/** How a draw or an auction ended for a buyer, as `isaward` tells it. */
+export const WON = 1
 export const LOST = 2
 
 /** Whether its parcel can still go elsewhere. Who lost a draw or an auction gets none. */
