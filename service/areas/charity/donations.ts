@@ -17,15 +17,7 @@ const kept = records(() => ({
 /**
  * Records what somebody has given in the name of a star: from now on it counts for both. Call it when the
  * money has come, and name the order: it counts with its price, and no more once it is refunded.
- *
- *     onOrders(PET_FOOD, {
- *       paid: (order) => recordDonation({
- *         userid: order.userid, starid: order.starid, orders: [order],
- *         gyobject: ANIMALS, gyprojects: '流浪猫口粮', gyorgs: '小爪流浪动物救助', ads: order.items[0]!.ads,
- *       }),
- *     })
- *
- * For a project of the catalogue, `giftTo` says the last four.
+ * For a project of the catalogue `giftTo` says to whom it was given, and for what.
  */
 export function recordDonation(gift: Gift): Donation {
   const donation = toDonation(gift)

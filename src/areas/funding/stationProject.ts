@@ -1,11 +1,12 @@
-import { addMoney, dayText, formatDate, priceText } from '@/libs/core'
+import { dayText, formatDate, priceText } from '@/libs/core'
 import { idolsStatus } from '@/libs/constants'
 import type { StationProject } from './consoleRecord'
+import { leftOf } from './consoleRules'
 import { ONLINE, TASK } from './projectRecord'
 
 /** The two lines under the title of a project, in the list of the station that launched it. */
 export function stationLines(project: StationProject): [string, string] {
-  const { status, ostype, joinstat, reserve, value, donation, deposit, start, expire } = project
+  const { status, ostype, joinstat, reserve, value, donation, start, expire } = project
   if (Number(status) !== ONLINE) {
     return [project.desc, `状态：${idolsStatus[status]?.name ?? ''}`]
   }
@@ -13,6 +14,6 @@ export function stationLines(project: StationProject): [string, string] {
   if (Number(ostype) === TASK) return [`参与者：${joinstat}名/${project.coins}Kiv币`, term]
   if (Number(reserve)) return [`支持者：${joinstat}名`, `开屏日期：${dayText(formatDate(reserve))}`]
   if (!Number(project.isexpire)) return [`已卖${value}件/获得${priceText(donation)}`, term]
-  const left = priceText(addMoney(donation, -deposit))
+  const left = priceText(leftOf(project))
   return [`累计销售：${value}件`, `待提现：${left}/${priceText(donation)}`]
 }

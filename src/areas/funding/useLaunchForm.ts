@@ -19,7 +19,6 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Set once somebody has agreed to what launchers agree to. */
 const AGREED = 'hclinkszcpro'
 const AGREEMENT: Missing = { name: 'agreed', error: '请同意项目发起者协议' }
 
