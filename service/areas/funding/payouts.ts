@@ -1,3 +1,4 @@
+import { TWO_AT_ONCE } from '@/areas/funding/payoutRules'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, priceText } from '@/libs/core/money'
 import { number, refuse, timeOf, type Call } from '../../core/area'
@@ -15,9 +16,6 @@ import { projectOf, type StoredProject } from './projects'
 import { leftOf } from './stationMoney'
 
 /** The money that leaves a project. Where its station has safe withdrawal on, all supervisors agree first. */
-
-/** The app tells this refusal apart. */
-const ONE_AT_A_TIME = 30002
 
 /** When the money should be there: by the end of that day. */
 export const arrivalOf = ({ note, stime }: Withdrawal) =>
@@ -37,7 +35,7 @@ type Request = Omit<Parameters<typeof openWithdrawal>[1], 'source' | 'refid' | '
 export function withdrawFrom(call: Call, project: StoredProject, request: Request): Withdrawal {
   const { id, title, sid } = project
   if (withdrawalsOf('project', id).some(isOpen)) {
-    refuse('该项目有一笔提现正在处理,请等待完成后再申请', ONE_AT_A_TIME)
+    refuse('该项目有一笔提现正在处理,请等待完成后再申请', TWO_AT_ONCE)
   }
   if (request.amount > leftOf(project)) refuse('该项目的可用金额不足')
   const station = stationWith(sid)

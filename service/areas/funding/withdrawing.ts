@@ -1,5 +1,5 @@
 import type { ProjectWithdrawal } from '@/areas/funding/consoleRecord'
-import { planObstacle, type PayoutTerms } from '@/areas/funding/payoutRules'
+import { FREE, planObstacle, type PayoutTerms } from '@/areas/funding/payoutRules'
 import { ONLINE } from '@/areas/funding/projectRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
@@ -79,7 +79,7 @@ area({
       alipay: payee.alipay,
       aliname: payee.aliname,
       remark: text(body.remark).trim(),
-      note: { feetype: plan, dztime: seconds() + (plan === 4 ? 3 : 1) * DAY },
+      note: { feetype: plan, dztime: seconds() + (plan === FREE ? 3 : 1) * DAY },
     })
   },
 

@@ -1,4 +1,5 @@
 import {
+  HAS_NONE,
   OPEN,
   WAITING,
   type BoardTask,
@@ -26,9 +27,6 @@ import {
 } from './skill'
 
 /** Looking at the skill market. */
-
-/** The word for somebody without a shop. */
-const HAS_NONE = 30001
 
 function toShop(shop: Shop): ServiceShop {
   const { top: _, ...kept } = shop

@@ -1,6 +1,6 @@
 import { DISPUTED } from '@/areas/help/ticketRecord'
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
-import { TAKEN_DOWN } from '@/areas/skill/skillRecord'
+import { REFUND_SETTLED, TAKEN_DOWN } from '@/areas/skill/skillRecord'
 import { area, number, refuse, text, uploadsOf, wordsOf } from '../../core/area'
 import { beforeGone, onGone } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
@@ -10,9 +10,6 @@ import type { Job } from './job'
 import { disputeAbout, findJob, jobOf, paidFor, refundOf, skill } from './skill'
 
 /** Money that goes back to who has paid for a task or a service. */
-
-/** There is nothing to ask for, any more or for now. */
-const SETTLED = 30099
 
 /** Who has paid for a job has all of it back. */
 function payBack(job: Job) {
@@ -33,7 +30,7 @@ area({
     const job = jobOf(number(body.taskid))
     if (job.userid !== me.id) refuse('您暂无权限')
     const { refundstatus, eventid } = refundOf(job)
-    if (refundstatus || eventid) refuse('该订单的退款申请已处理', SETTLED)
+    if (refundstatus || eventid) refuse('该订单的退款申请已处理', REFUND_SETTLED)
     const [payment] = paidFor(job)
     if (job.isconfirm || !payment) return refuse('该订单无法申请退款')
     const title = text(body.title)

@@ -106,8 +106,8 @@ export const isAddress = (yyaid: number, chaddress: 0 | 1) =>
   write(APIPATH.idols_isaddress, { yyaid, chaddress })
 
 /**
- * Asks for money of a project. Gives whatever was answered: with the code 30002 an earlier withdrawal
- * is still open.
+ * Asks for money of a project. Gives whatever was answered: with the code `TWO_AT_ONCE` an earlier
+ * withdrawal is still open.
  */
 export const doDeposit = (body: {
   yyaid: number

@@ -20,8 +20,12 @@ export interface PayoutTerms {
   free_amount?: number
 }
 
-const FREE = 4
+/** The plan that costs nothing, and the one for very large sums. */
+export const FREE = 4
 const LARGE = 9
+
+/** The service's word for a project of which another withdrawal is under way. */
+export const TWO_AT_ONCE = 30002
 
 const tenThousands = (yuan: number) => `${Math.trunc(yuan / 10000)}万`
 
@@ -50,8 +54,9 @@ export function planObstacle(
   if (plan === LARGE) {
     if (!isSafe) return '超大金额提现必须开启安全提现才能申请.'
     const { min = 0, max = Infinity } = terms.fees?.[LARGE]?.amount ?? {}
-    const range = `${Math.trunc(min / 10000)}万-${tenThousands(max)}`
-    return amount < min || amount > max ? `超大金额提现金额必须在${range}之间.` : undefined
+    return amount < min || amount > max
+      ? `超大金额提现金额必须在${tenThousands(min)}-${tenThousands(max)}之间.`
+      : undefined
   }
   return paied && amount > paied ? `${state}付费提现最高额度${priceText(paied)}.` : undefined
 }

@@ -12,6 +12,8 @@ export const LISTED = 1
 export const TAKEN_DOWN = 2
 /** In the place of a shop: the user has none. */
 export const NO_SHOP = 99
+/** The service's word for it. */
+export const HAS_NONE = 30001
 
 /** A service of a shop. */
 export interface ServiceItem {
@@ -81,6 +83,9 @@ export interface ServiceDetail extends Pick<
     grade: number
   }
 }
+
+/** The service's word where there is nothing to ask back, any more or for now. */
+export const REFUND_SETTLED = 30099
 
 /* Paid tasks. */
 

@@ -3,6 +3,7 @@ import { ask, call, showToast, submit, succeeded, type CallOptions } from '@/lib
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { ALL } from './categories'
 import {
+  HAS_NONE,
   NO_SHOP,
   type BasicSkill,
   type BoardTask,
@@ -32,8 +33,6 @@ export interface ServiceFilter extends SkillFilter {
   isSearch?: true
 }
 
-/** The service's word for somebody without a shop. */
-const HAS_NONE = 30001
 /** Tasks that the home of the market shows, and candidates that come at a time. */
 const URGENT = 6
 const CANDIDATES = 20
