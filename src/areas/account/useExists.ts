@@ -24,5 +24,11 @@ export function useExists(
     else if (reply?.msg && !succeeded(reply)) showToast(reply.msg)
   }
 
-  return { isWrong, check }
+  /** Says once more what is wrong, if anything is; gives whether the form can go on. */
+  function passes(): boolean {
+    if (isWrong.value) showToast(text)
+    return !isWrong.value
+  }
+
+  return { isWrong, check, passes }
 }
