@@ -1,3 +1,4 @@
+import { POSTED } from '@/areas/star/posted'
 import { area, number, page, refuse, rowsOf, text, wordsOf } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
@@ -126,7 +127,7 @@ onGone(({ id }) => {
 
 area({
   '/starv2/anonymous/dolist': ({ body, user }) => {
-    const isHidden = hiddenBy(user?.id, 4)
+    const isHidden = hiddenBy(user?.id, POSTED.FORUM)
     const seen = forum.posts.filter(({ id }) => !isHidden(id))
     const sorted =
       number(body.sorts) === 2 ? seen.toSorted((one, other) => heat(other) - heat(one)) : seen

@@ -1,4 +1,5 @@
 import type { CommentUser } from '@/areas/star/commentSrv'
+import { POSTED } from '@/areas/star/posted'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, nextId, onGone, records } from '../../core/db'
@@ -103,7 +104,7 @@ const userText = (userid: number) => JSON.stringify(faceOf(userid) satisfies Com
 
 export const toRow = (comment: Comment, userid?: number) => ({
   ...comment,
-  ...likesOf(3, comment.id, userid),
+  ...likesOf(POSTED.COMMENT, comment.id, userid),
   user: userText(comment.userid),
   ...(comment.touserid && { touser: userText(comment.touserid) }),
   comments: threadOf(comment.id).length,

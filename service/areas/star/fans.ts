@@ -1,5 +1,6 @@
 import type { FanProfile } from '@/areas/star/starIdxSrv'
 import type { FanMeasure, FanPlace, FanRow } from '@/areas/star/fanBoards'
+import { POSTED } from '@/areas/star/posted'
 import { formatPrice } from '@/libs/core/money'
 import type { FanStar, JoinedStar } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
@@ -25,7 +26,7 @@ const picturesOf = (starid: number) => pictures.list.filter((row) => row.starid 
 const likesFor = (userid: number, starid?: number) =>
   countOf(
     pictures.list.filter((row) => row.userid === userid && (!starid || row.starid === starid)),
-    ({ id }) => likesOf(2, id).likes,
+    ({ id }) => likesOf(POSTED.PICTURE, id).likes,
   )
 
 /** Pictures, comments and likes that a fan has given to the community of a star. */
@@ -34,7 +35,7 @@ const givenBy = (userid: number, starid: number) =>
     picturesOf(starid),
     (row) =>
       Number(row.userid === userid) +
-      likesOf(2, row.id, userid).islike +
+      likesOf(POSTED.PICTURE, row.id, userid).islike +
       commentsOn(row.id).filter((comment) => comment.userid === userid).length,
   )
 

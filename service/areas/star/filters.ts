@@ -1,14 +1,18 @@
+import { POSTED, type Hideable } from '@/areas/star/posted'
 import { area, number, refuse } from '../../core/area'
 import { onGone, records } from '../../core/db'
 
 /** What people don't want to see: it is missing in their own lists only. */
 
-type Kind = 2 | 4
+const kept = records(() => ({
+  hidden: [] as { userid: number; reftype: Hideable; refid: number }[],
+}))
 
-const kept = records(() => ({ hidden: [] as { userid: number; reftype: Kind; refid: number }[] }))
-
-/** Tells of each picture (2) or anonymous post (4) whether somebody has hidden it. */
-export function hiddenBy(userid: number | undefined, reftype: Kind): (refid: number) => boolean {
+/** Tells of each picture or anonymous post whether somebody has hidden it. */
+export function hiddenBy(
+  userid: number | undefined,
+  reftype: Hideable,
+): (refid: number) => boolean {
   const own = kept.hidden.filter((row) => row.userid === userid && row.reftype === reftype)
   const ids = new Set(own.map(({ refid }) => refid))
   return (refid) => ids.has(refid)
@@ -22,7 +26,7 @@ area({
   '/starv2/mine/dofilter': ({ me, body }) => {
     const reftype = number(body.reftype)
     const refid = number(body.refid)
-    if ((reftype !== 2 && reftype !== 4) || !refid) refuse('内容不存在')
+    if ((reftype !== POSTED.PICTURE && reftype !== POSTED.FORUM) || !refid) refuse('内容不存在')
     if (!hiddenBy(me.id, reftype)(refid)) kept.hidden.push({ userid: me.id, reftype, refid })
   },
 })

@@ -1,11 +1,10 @@
+import { POSTED, type Likeable } from '@/areas/star/posted'
 import { area, number, refuse } from '../../core/area'
 import { onGone, records } from '../../core/db'
 import { countDailyTask } from '../daily/dailyTasks'
 import { pictureOf } from './pictures'
 
 /** Likes for pictures and for what is said about them. */
-
-type Kind = 2 | 3
 
 /** Sample fans, each of whom likes some pictures. */
 const FANS = [10086201, 10086202, 10086203, 10086204, 10086205, 10086206, 10086209, 10086210]
@@ -15,16 +14,16 @@ const kept = records(() => ({
   likes: new Map<string, Set<number>>(
     Array.from({ length: 57 }, (_, index) => {
       const fans = FANS.filter((_fan, place) => (index * 7 + place * 5) % 11 < (index * 3) % 9)
-      return [`2/${6001 + index}`, new Set(fans)]
+      return [`${POSTED.PICTURE}/${6001 + index}`, new Set(fans)]
     }),
   ),
 }))
 
-const fansOf = (reftype: Kind, id: number) =>
+const fansOf = (reftype: Likeable, id: number) =>
   kept.likes.get(`${reftype}/${id}`) ?? new Set<number>()
 
 /** How many like something, and whether somebody does. */
-export function likesOf(reftype: Kind, id: number, userid = 0) {
+export function likesOf(reftype: Likeable, id: number, userid = 0) {
   const fans = fansOf(reftype, id)
   return { likes: fans.size, islike: fans.has(userid) ? 1 : 0 }
 }
@@ -36,12 +35,12 @@ area({
   '/starv2/likes/dolike': ({ me, body }) => {
     const reftype = number(body.reftype)
     const id = number(body.id)
-    if ((reftype !== 2 && reftype !== 3) || !id) refuse('内容不存在')
-    if (reftype === 2) pictureOf(id)
+    if ((reftype !== POSTED.PICTURE && reftype !== POSTED.COMMENT) || !id) refuse('内容不存在')
+    if (reftype === POSTED.PICTURE) pictureOf(id)
     const fans = fansOf(reftype, id)
     if (!fans.delete(me.id)) {
       fans.add(me.id)
-      if (reftype === 2) countDailyTask(me.id, 'like')
+      if (reftype === POSTED.PICTURE) countDailyTask(me.id, 'like')
     }
     kept.likes.set(`${reftype}/${id}`, fans)
     return { stats: likesOf(reftype, id, me.id) }

@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import { POSTED } from '@/areas/star/posted'
 import { PICTURE } from '@/areas/star/reviewCase'
 import { artwork } from '../../../art/artwork'
 import { area, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
@@ -26,7 +27,7 @@ function removePicture({ id }: Pick<StoredPicture, 'id'>) {
 }
 
 const figures = ({ id }: StoredPicture, userid = 0) => ({
-  ...likesOf(2, id, userid),
+  ...likesOf(POSTED.PICTURE, id, userid),
   comments: commentsOn(id).length,
 })
 
@@ -50,7 +51,7 @@ const isHit = ({ tags, marks, starid }: StoredPicture, query: string) =>
   [...tags.map(({ name }) => name), marks, starName(starid)].some((words) => words.includes(query))
 
 function feed({ starid, userid, query, sorts }: Body, me?: UserRecord): StoredPicture[] {
-  const isHidden = hiddenBy(me?.id, 2)
+  const isHidden = hiddenBy(me?.id, POSTED.PICTURE)
   const words = text(query).trim()
   const followed = new Set(followedBy(me?.id ?? 0).map(({ touserid }) => touserid))
   const rows = pictures.list
@@ -134,7 +135,7 @@ area({
 
 /** The latest that the editors have featured. */
 addToHome((user) => {
-  const isHidden = hiddenBy(user?.id, 2)
+  const isHidden = hiddenBy(user?.id, POSTED.PICTURE)
   const featured = pictures.list.filter(
     ({ id, issquare, quality }) => issquare && quality && !isHidden(id),
   )

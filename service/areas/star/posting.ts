@@ -1,5 +1,6 @@
 import sharp from 'sharp'
 import type { PostingQuota } from '@/areas/star/minev2Srv'
+import { LARGE, MOST } from '@/areas/star/posting'
 import { dateStr } from '@/libs/core/dates'
 import { area, number, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -14,10 +15,7 @@ import { isWriter } from './writers'
 
 /** How fans post pictures: how many a day, and what others get to see of them. */
 
-const EACH = 16
 const OWN_WORK_COINS = 5
-/** A larger file that a camera has made is of high quality. */
-const LARGE = 10_485_760
 /** Widths of the copies that readers get, in a feed and on the page of the picture. */
 const [CARD, SCREEN] = [540, 1080]
 
@@ -34,7 +32,7 @@ function quotaOf(userid: number): Required<PostingQuota> {
   const tips = lnums
     ? `每天最多发布${most}张图片，今天还可以发布${lnums}张哟`
     : `今天的${most}张图片已发布完，明天再来哟`
-  return { each: EACH, lnums, tips }
+  return { each: MOST, lnums, tips }
 }
 
 async function readPicture(sent: Body, userid: number, starid: number): Promise<StoredPicture> {
@@ -67,7 +65,7 @@ area({
     if (!joinedBy(me.id).some((star) => star.starid === starid)) refuse('请先添加明星')
     const sent = rowsOf(body.medias)
     if (!sent.length) refuse('请选择要上传的图片哟!')
-    if (sent.length > EACH) refuse(`单次最多允许上传${EACH}张图片.`)
+    if (sent.length > MOST) refuse(`单次最多允许上传${MOST}张图片.`)
     const made = await Promise.all(sent.map((picture) => readPicture(picture, me.id, starid)))
     // Meanwhile the same person may have posted others.
     const { lnums, tips } = quotaOf(me.id)

@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { submit } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
+import type { Likeable } from './posted'
 
 interface Liked {
   id: number
@@ -9,10 +10,10 @@ interface Liked {
   islike?: number
 }
 
-/** Likes for pictures (2) and for what is said about them (3). */
+/** Likes for pictures and for what is said about them. */
 export const useLikeSrv = defineModule('likeSrv', () => ({}), {
   /** Likes something, or no longer. Gives how it stands by then. */
-  async doLike(reftype: 2 | 3, { id, userid, islike }: Liked, starid: number) {
+  async doLike(reftype: Likeable, { id, userid, islike }: Liked, starid: number) {
     const path = APIPATH.starv2_likedolike
     const body = { reftype, id, starid, userid }
     const reply = await submit<{ stats: Pick<Liked, 'likes' | 'islike'> }>(path, body, {

@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { ask, submit, succeeded, write, type ApiReply } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
+import type { Hideable } from './posted'
 
 /** A fan whom the user follows. */
 export interface Friend {
@@ -38,8 +39,8 @@ export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Fr
   openStats: (body: { starid: number; isopen: 0 | 1 }) =>
     write(APIPATH.starv2_mineisopen, body, options),
 
-  /** Keeps a picture (2) or an anonymous post (4) out of the user's own lists. */
-  doFilter: (body: { starid: number; refid: number; reftype: 2 | 4 }) =>
+  /** Keeps a picture or an anonymous post out of the user's own lists. */
+  doFilter: (body: { starid: number; refid: number; reftype: Hideable }) =>
     write(APIPATH.starv2_minefilter, body, options),
 
   async mediaStats(body: { issite: 0 | 1 }): Promise<(ApiReply & PostingQuota) | false> {

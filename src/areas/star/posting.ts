@@ -18,9 +18,9 @@ export interface Draft {
 }
 
 /** The most pictures in one post, unless the service says otherwise. */
-const MOST = 16
+export const MOST = 16
 /** A larger file that a camera has made is of high quality. */
-const LARGE = 10_485_760
+export const LARGE = 10_485_760
 
 export const isExcellent = ({ file, attribute }: Pick<Draft, 'file' | 'attribute'>) =>
   file.size > LARGE && !!attribute
