@@ -339,6 +339,16 @@ test('a draw that stays below its sum is refused, and everybody is paid back', a
 
   await service.operate('clock', '快进', { hours: 7 * DAY })
   await seller.open('/pages/mine/market')
+  await seller.tap('同意：以成交价发货')
+  await expect(sheet(seller)).toContainText('当前成交价：¥3')
+  // By now there is less to agree to.
+  await openOrder(station)
+  await station.tap('立即退款')
+  await station.sees('退款成功')
+  await sheet(seller).getByText('确定').tap()
+  await seller.sees('成交价有变动，请核对')
+  await expect(sheet(seller)).toContainText('当前成交价：¥2')
+  await seller.tap('取消')
   await seller.tap('拒绝：不发货')
   await sheet(seller).getByText('确定').tap()
   await seller.sees('已拒绝发货')
