@@ -123,11 +123,12 @@ test('a task goes from its deposit to the money in the wallet of who did it', ()
   expect(shop(WORKER).grade).toBeLessThan(grade)
 })
 
-test('a task with a higher price waits for the rest, one with a lower price stays on the board', () => {
+test('a task with a higher price waits for the rest, and none promises less than was paid', () => {
   const id = post()
   pay(id, 100)
-  call(OWNER, '/doTask', { ...form(), id, price: '80' })
-  expect(find(id).status).toBe(1)
+  // Whoever does it would get the 100 all the same.
+  expect(() => call(OWNER, '/doTask', { ...form(), id, price: '80' })).toThrow('已付定金¥100')
+  expect(find(id)).toMatchObject({ status: 1, price: 100 })
   call(OWNER, '/doTask', { ...form(), id, price: '130.5' })
   expect(find(id).status).toBe(0)
   expect(pay(id, 30.5)).toBe(true)

@@ -1,7 +1,7 @@
 import { KIND } from '@/areas/order/orderRecord'
 import { depositObstacle } from '@/areas/skill/jobRules'
 import { LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
-import { addMoney, toCents } from '@/libs/core/money'
+import { addMoney, priceText, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -81,6 +81,9 @@ area({
     if (task.expire <= seconds()) refuse('结束时间应晚于当前时间')
 
     const known = number(body.id) ? openTask(me.id, body.id) : undefined
+    // Who does the task gets all that was paid for it.
+    const paid = known ? amountOf(known) : 0
+    if (task.price < paid) refuse(`已付定金${priceText(paid)}，预付金额不能更低`)
     const job = known ?? newJob({ ...task, userid: me.id })
     if (!known) skill.jobs.unshift(job)
     Object.assign(job, task)
