@@ -128,12 +128,11 @@ type RefundQuestion = Question &
 export function openDispute(request: RefundQuestion, stime = seconds()): StoredTicket {
   const datas = { reason: request.title, reject: '', stime }
   const dispute = openTicket({ ...request, refunds: { datas, sjstr: '' } }, stime)
-  sendNotice(
-    dispute.refuserid,
-    '买家申请退款',
-    `理由：${dispute.title}。请在48小时内处理，超时将自动退款`,
-    pageOf(dispute),
-  )
+  // Samples can be older than that.
+  if (stime + ANSWER_TIME > seconds()) {
+    const says = `理由：${dispute.title}。请在48小时内处理，超时将自动退款`
+    sendNotice(dispute.refuserid, '买家申请退款', says, pageOf(dispute))
+  }
   return dispute
 }
 
