@@ -83,12 +83,11 @@ area({
     })
   },
 
+  /** One that was to pay for an order takes the order with it. */
   '/idols/deposit/resetdeposit': ({ me, body }) => {
     const { id } = ownProject(me, body.yyaid, PAYOUTS)
     const found = findWithdrawal(body.id)
-    if (found?.source !== 'project' || found.refid !== id || found.note?.orderid) {
-      refuse('提现记录不存在')
-    }
+    if (found?.source !== 'project' || found.refid !== id) refuse('提现记录不存在')
     takeCaptcha(body)
     endWithdrawal(found, FAILED, '已取消提现')
   },

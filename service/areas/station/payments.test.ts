@@ -7,6 +7,7 @@ import { handlers, type Call } from '../../core/area'
 import { db } from '../../core/db'
 import { operator } from '../../core/operator'
 import { FAN, FINANCE, HEAD, OTHER_HEAD, PLANNER } from '../../testing'
+import '../funding/withdrawing'
 import '../order/handlers'
 import { endOrder, findOrders } from '../order/orders'
 import '../resource/orderHandlers'
@@ -88,6 +89,21 @@ test('with safe withdrawal on every supervisor decides; a refusal frees money an
   call(HEAD, '/idols/teamer/deluser', { userid: PLANNER })
   expect(order().status).toBe(CLOSED)
   expect(left('山区小学')).toBe(6000)
+})
+
+test('who takes back the money for an order has it in the project again, and the order is closed', async () => {
+  const yyaid = idOf('拉手')
+  pay(yyaid)
+  const { ssid } = await call<Promise<{ ssid: string }>>(HEAD, '/captcha/image')
+  const desks = (await (await operator.request('/desks')).json()) as {
+    name: string
+    rows: { text: string }[]
+  }[]
+  const vcode = desks.find(({ name }) => name === 'captchas')!.rows.at(-1)!.text
+  const { id } = withdrawal(yyaid)
+  call(HEAD, '/idols/deposit/resetdeposit', { id, yyaid, ssid, vcode })
+  expect(order().status).toBe(CLOSED)
+  expect(left('拉手')).toBe(85)
 })
 
 test.each<[string, () => unknown, string]>([
