@@ -255,7 +255,13 @@ test('somebody who came with WeChat sets mailbox, password and questions, and le
   await phone.isOn('pages/mine/safety')
   await phone.sees('new.fan@zelvo.example')
 
-  await phone.page.goBack()
+  // No code can be sent without a phone.
+  await phone.open('/pages/mine/setAlipay')
+  await phone.tap('获得验证码')
+  await phone.sees('请先绑定手机号')
+  await phone.isOn('pages/mine/setPhone')
+
+  await phone.open('/pages/mine/index')
   await phone.tap('退出登录')
   await phone.page.getByRole('navigation').getByText('我的').tap()
   await phone.tap('立刻登录')
