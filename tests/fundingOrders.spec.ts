@@ -179,4 +179,15 @@ test('a station withdraws what a project raised, once at a time, and can take it
   await phone.sees('取消提现操作处理完成.')
   await phone.sees('最多可提现¥6,000')
   await phone.sees('1个技能卡可用')
+
+  // What is paid out while its details are open can't be taken back there any more.
+  await amount.fill('500')
+  await phone.tap('提交')
+  await phone.tap('待转账')
+  await phone.sees('取消提现')
+  const [asked] = await service.desk('withdrawals')
+  await service.operate('withdrawals', '打款', { id: asked!.id })
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.sees('已提现至指定账号')
+  await expect(phone.front.getByText('取消提现')).toHaveCount(0)
 })
