@@ -187,7 +187,7 @@ test('a station withdraws what a project raised, once at a time, and can take it
   await phone.sees('取消提现')
   const [asked] = await service.desk('withdrawals')
   await service.operate('withdrawals', '打款', { id: asked!.id })
-  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await phone.returnToApp()
   await phone.sees('已提现至指定账号')
   await expect(phone.front.getByText('取消提现')).toHaveCount(0)
 })
