@@ -92,10 +92,14 @@ test('bids overtake each other into overtime, and who did not win is paid back',
 
   // The fan has had the page open, and learns of the new end when the old one has come.
   await expect(fan.front.getByText('第1次加时')).toHaveCount(0)
+  await fan.tap('竞拍出价')
   await service.operate('clock', '快进', { hours: 2 / 60 })
   await fan.sees('第1次加时')
+  await expect(sheet(fan)).toContainText('立刻付款')
   await expect(leader(fan)).toContainText('¥150')
   await service.operate('clock', '快进', { hours: 5 / 60 })
+  await fan.sees('应援活动已结束')
+  await expect(sheet(fan)).toHaveCount(0)
   await expect(fan.front.getByRole('button', { name: '已结束' })).toBeDisabled()
   await fan.sees('¥150')
   await expect(leader(fan)).toContainText('¥150')

@@ -179,7 +179,11 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await station.sees('出价成功')
   await expect(station.front.getByRole('listitem').first()).toContainText('200')
 
+  await phone.tap('竞拍出价')
+  await expect(phone.front.getByRole('dialog')).toContainText('立刻出价')
   await service.operate('clock', '快进', { hours: 1 })
+  await phone.sees('活动已结束.')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   await expect(phone.front.getByRole('button', { name: '活动结束' })).toBeDisabled()
   await phone.open('/pages/mine/coin')
   await phone.sees('竞拍「林夏演唱会前排手幅」未中标退还')

@@ -1,4 +1,5 @@
-import { inject, ref, type InjectionKey, type Ref } from 'vue'
+import { inject, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { showToast } from '@/libs/core'
 
 /** What a popup hands to its content: closes it as it is open now, and nothing that is opened later. */
 export const CLOSE_POPUP: InjectionKey<Ref<() => void>> = Symbol('closes the popup')
@@ -25,5 +26,13 @@ export function usePopup<Name extends string>() {
     /** Opens a popup after a wait, unless another was opened meanwhile. */
     offerPop: (name: Name) => void (pop.value ??= name),
     hidePop: () => void (pop.value = undefined),
+    /** Closes some of them once there is a reason why nobody can have what they offer any more, and tells it. */
+    closeWith(reason: () => string | undefined, ...names: Name[]) {
+      watch(reason, (text) => {
+        if (!text || !pop.value || !names.includes(pop.value)) return
+        pop.value = undefined
+        showToast(text)
+      })
+    },
   }
 }
