@@ -35,7 +35,10 @@ test('a placement is booked from its first day to its last, over the end of a mo
   expect(JSON.parse(kept!)).toMatchObject([{ id: 1, price: 4800, days: 3, nums: 2 }])
 })
 
-test('days over one that somebody else has can not be chosen', async ({ phone }) => {
+test('days over one that somebody else has, or that has come, can not be chosen', async ({
+  phone,
+  service,
+}) => {
   let booked = 10
   await phone.page.route('**/resource/reserve', async (route) => {
     const reply = (await (await route.fetch()).json()) as { data: CalendarMonth[] }
@@ -72,6 +75,13 @@ test('days over one that somebody else has can not be chosen', async ({ phone })
   await phone.sees('该时间已被预订')
   await expect(chosen).toHaveCount(0)
   await phone.isOn('pages/resource/reserve')
+
+  // The day itself comes while the calendar is open.
+  await day(1).tap()
+  await service.operate('clock', '快进', { hours: 31 * 24 })
+  await phone.tap('确定')
+  await phone.sees('选择的日期只能大于今天')
+  await expect(chosen).toHaveCount(0)
 })
 
 test('a fan sees the cooperation price, and pays the other one', async ({ phone }) => {
