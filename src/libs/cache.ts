@@ -78,10 +78,13 @@ export const cache = {
   async get<T>(key: string): Promise<T | null> {
     // Nothing in it is good yet.
     if (!isEmptied()) return null
-    const found = run('SELECT ojson, expire, ver FROM st_cached WHERE ckey = ?', [key])
+    const found = run('SELECT ojson, expire, stime, ver FROM st_cached WHERE ckey = ?', [key])
     // The engine is large: where it takes long to come, the service is asked instead.
     const [row] = await Promise.race([found, sleep(PATIENCE).then(() => [])])
-    if (!row?.ojson || timeStamp() >= Number(row.expire) || row.ver !== version) return null
+    const time = timeStamp()
+    // One from the future was written while the phone's clock was wrong, and would be good for far too long.
+    const isFresh = Number(row?.stime) <= time && time < Number(row?.expire)
+    if (!row?.ojson || !isFresh || row.ver !== version) return null
     try {
       return JSON.parse(String(row.ojson)) as T
     } catch (error) {
