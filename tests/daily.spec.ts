@@ -1,5 +1,7 @@
 import { expect, test } from './phone'
 
+const HOUR = 3_600_000
+
 test('a fan checks in, does a task, and claims the coins for both', async ({ phone, service }) => {
   await phone.signIn()
   await phone.open('/pages/star/fans/task')
@@ -39,4 +41,27 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
 
   await phone.open('/pages/mine/index')
   await phone.sees('2,495')
+})
+
+test.describe('abroad', () => {
+  test.use({ timezoneId: 'America/Los_Angeles' })
+
+  test('a fan checks in every evening, when it is the next day in China', async ({
+    phone,
+    service,
+  }) => {
+    const hour = ((Date.now() + 8 * HOUR) / HOUR) % 24
+    await service.operate('clock', '快进', { hours: 36 - hour })
+    await phone.signIn()
+    await phone.open('/pages/star/fans/task')
+    for (const days of [128, 129]) {
+      await phone.tap('去签到')
+      await phone.sees(`当前累计签到${days}天`)
+      await phone.tap('立即签到')
+      await phone.sees('+5点Kiv币')
+      await phone.front.getByRole('button', { name: '关闭' }).tap()
+      await expect(phone.front.getByText('去签到')).toHaveCount(0)
+      await service.operate('clock', '快进', { hours: 24 })
+    }
+  })
 })

@@ -1,5 +1,5 @@
 import { TAKEN, type CalendarMonth } from '@/components/time/calendar'
-import { dateStr, formatDate, getSymd } from '@/libs/core/dates'
+import { dateStr, dayInChina, formatDate } from '@/libs/core/dates'
 
 /**
  * How a support placement is booked: its days, picked on a calendar, and how many of it. A day is a number:
@@ -68,7 +68,7 @@ export function isSelectedDays(kept: unknown): kept is SelectedDays {
 /** What the calendar of a placement tells: which day it is for the service, and those that others have booked. */
 export function readCalendar(months: readonly CalendarMonth[]) {
   const days = months.flatMap(({ list }) => list)
-  const today = Number(days.find(({ istoday }) => istoday)?.symd ?? getSymd())
+  const today = Number(days.find(({ istoday }) => istoday)?.symd ?? dayInChina())
   const taken = days.filter(({ isreserve }) => Number(isreserve) === TAKEN)
   return { today, taken: taken.map(({ symd }) => Number(symd)) }
 }

@@ -1,6 +1,15 @@
 import { DAY, HOUR } from '@/libs/core/dates'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dateStr, formatDate, getSymd, idnoAge, minuteText, momentFormatTime } from './dates'
+import {
+  dateStr,
+  dayInChina,
+  formatDate,
+  getSymd,
+  idnoAge,
+  midnightInChina,
+  minuteText,
+  momentFormatTime,
+} from './dates'
 
 const NOW = new Date(2026, 4, 20, 12, 0, 0)
 const seconds = (date: Date) => date.getTime() / 1000
@@ -43,6 +52,17 @@ test.each([
 test('days are counted back over the end of a month', () => {
   expect(getSymd(1, '2020-03-01')).toBe('20200229')
   expect(getSymd()).toBe('20260520')
+})
+
+test.each([
+  ['2026-12-31T15:59:59Z', '20261231', '20270101'],
+  ['2026-12-31T16:00:00Z', '20270101', '20270102'],
+  ['2028-02-28T12:00:00Z', '20280228', '20280229'],
+])('at %s it is %s in China', (time, today, tomorrow) => {
+  vi.setSystemTime(time)
+  expect([dayInChina(), dayInChina(1)]).toEqual([today, tomorrow])
+  vi.setSystemTime(midnightInChina())
+  expect(dayInChina()).toBe(tomorrow)
 })
 
 test('only eight digits are written as a day', () => {

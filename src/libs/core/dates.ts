@@ -68,6 +68,19 @@ export function getSymd(daysBack = 0, base?: string | number | Date): string {
   return dateStr(start - daysBack * DAY * SECOND, 'Ymd')
 }
 
+const CHINA = 8 * HOUR
+
+/**
+ * Today or a later day as the service counts it, such as 20200501. Check-ins and bookings go by the day in China,
+ * also on a phone that is abroad.
+ */
+export const dayInChina = (ahead = 0) =>
+  new Date(now() + (CHINA + ahead * DAY) * SECOND).toISOString().slice(0, 10).replaceAll('-', '')
+
+/** When that day ends, in milliseconds. */
+export const midnightInChina = () =>
+  (Math.floor((now() / SECOND + CHINA) / DAY + 1) * DAY - CHINA) * SECOND
+
 /** Writes 20200501 as 2020-05-01; any other text stays as it is. */
 export function formatDate(value: string | number): string {
   return String(value).replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')

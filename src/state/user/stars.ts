@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, call, clone, dateStr, submit, type ApiReply } from '@/libs/core'
+import { BUSY, call, clone, dayInChina, submit, type ApiReply } from '@/libs/core'
 import { listen } from '@/platform/events'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { PagingArgs } from '../defineModule'
@@ -91,7 +91,7 @@ export const stars = definePart(
       if (!star) return
       star.signeds = Number.parseInt(String(star.signeds), 10) + 1
       star.lxsigns = lxsigns > 0 ? lxsigns : 1
-      star.signsmd = dateStr(null, 'Ymd')
+      star.signsmd = dayInChina()
       this.stars = stars
     },
 
