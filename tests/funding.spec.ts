@@ -210,3 +210,21 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await fan.sees('已补差价：¥60')
   await expect(fan.front).toContainText('合计：¥110')
 })
+
+test.describe('abroad', () => {
+  test.use({ timezoneId: 'America/Los_Angeles' })
+
+  test('whoever saves a project leaves its end where it is', async ({ phone }) => {
+    await phone.signIn('13800000003')
+    await phone.open('/pages/idols/apply?id=1')
+    const end = phone.front.getByLabel('截止日期')
+    await expect(end).toHaveValue(/:/)
+    const time = await end.inputValue()
+    await phone.front.getByRole('checkbox').tap()
+    await phone.tap('发布')
+    await phone.isOn('pages/idols/waiting')
+    await phone.follow('/pages/idols/apply?id=1')
+    await phone.isOn('pages/idols/apply')
+    await expect(end).toHaveValue(time)
+  })
+})

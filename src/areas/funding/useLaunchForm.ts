@@ -2,7 +2,7 @@ import { computed, ref, type ShallowRef } from 'vue'
 import { useRecord } from '@/components/loading/useRecord'
 import { useBusy } from '@/components/useBusy'
 import { tellMissing, type Missing } from '@/libs/checkForm'
-import { showToast, timeStamp } from '@/libs/core'
+import { minuteInChina, showToast, timeStamp } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { whileLoading } from '@/platform/notice'
 import { usePage } from '@/platform/pages'
@@ -92,7 +92,8 @@ export function useLaunchForm<Own extends object>({
     const { goods } = form as { goods?: GoodsForm[] }
     if (id && goods && !isOnline.value && !(await deleteGone(goods))) return
     const submit = isOnline.value ? editArtist : applyArtist
-    return submit({ ...sent(form), ostype }, fail)
+    const term = { start: minuteInChina(form.start), expire: minuteInChina(form.expire) }
+    return submit({ ...sent({ ...form, ...term }), ostype }, fail)
   }
 
   return {

@@ -1,4 +1,4 @@
-import { dateStr } from '@/libs/core'
+import { dateStr, minuteInChina } from '@/libs/core'
 import { given, type Rule } from '@/libs/validator'
 import type { Entry, LedgerProject, SavedEntry } from './billSrv'
 
@@ -38,7 +38,11 @@ export const toForm = ({ id, amount, addtime, thumbs, ...entry }: Entry): EntryF
 /** What was typed, as it is saved. A sign in it says nothing. */
 export function toSaved({ type, amount, addtime, ...form }: EntryForm): SavedEntry {
   const size = Math.abs(Number(amount))
-  return { ...form, amount: type === EXPENSE ? -size : size, addtime: `${addtime}:00` }
+  return {
+    ...form,
+    amount: type === EXPENSE ? -size : size,
+    addtime: `${minuteInChina(addtime)}:00`,
+  }
 }
 
 /** The least amount, in yuan. */

@@ -1,4 +1,4 @@
-import { dateStr, DAY } from '@/libs/core'
+import { dateStr, DAY, minuteInChina } from '@/libs/core'
 import { given, type Rule } from '@/libs/validator'
 import { inPriceRange, isCategory } from './shopForm'
 import type { TaskRecord } from './skillRecord'
@@ -48,4 +48,7 @@ export const taskRules: Rule<keyof TaskOffer>[] = [
   { name: 'ostype', checks: [isCategory('请选择任务标签')] },
 ]
 
-export const sentTask = (form: TaskOffer): TaskOffer => ({ ...form, expire: `${form.expire}:00` })
+export const sentTask = (form: TaskOffer): TaskOffer => ({
+  ...form,
+  expire: `${minuteInChina(form.expire)}:00`,
+})

@@ -81,6 +81,10 @@ export const dayInChina = (ahead = 0) =>
 export const midnightInChina = () =>
   (Math.floor((now() / SECOND + CHINA) / DAY + 1) * DAY - CHINA) * SECOND
 
+/** A minute that somebody has picked, such as 2027-03-08 10:05, as the service takes it: by the clock in China. */
+export const minuteInChina = (picked: string) =>
+  new Date(toDate(picked).getTime() + CHINA * SECOND).toISOString().slice(0, 16).replace('T', ' ')
+
 /** Writes 20200501 as 2020-05-01; any other text stays as it is. */
 export function formatDate(value: string | number): string {
   return String(value).replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
