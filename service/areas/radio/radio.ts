@@ -1,6 +1,6 @@
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { now, seconds } from '../../core/clock'
 import { nextId, onGone, records } from '../../core/db'
 import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
 import { addToHome } from '../home/homeData'
@@ -51,12 +51,15 @@ const interviewOf = (id: unknown) =>
 
 const WEEK = 7 * DAY
 
+/** They come out on Mondays. */
+const lastMonday = () => seconds() - ((new Date(now()).getDay() + 6) % 7) * DAY
+
 /** The last five, one a week. */
 addToHome(() => ({
   starInterviewData: INTERVIEWS.slice(0, 5).map(({ id, ostype, ads, title }, index) => ({
     ...{ id, ostype, ads, title },
     periods: INTERVIEWS.length - index,
-    addtime: seconds() - index * WEEK,
+    addtime: lastMonday() - index * WEEK,
   })),
 }))
 
