@@ -77,6 +77,19 @@ test('a start without service catches up on everything', async ({ phone, service
   await phone.sees('粉丝俱乐部')
 })
 
+test('a shared page that opened without service lacks nothing once it is back', async ({
+  phone,
+  service,
+}) => {
+  const comeBack = await phone.loseService()
+  await phone.page.goto(`${service.url}/#/pages/star/index`)
+  await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
+  comeBack()
+  await phone.tap('点击重试')
+  await phone.isOn('pages/star/index')
+  await phone.sees('#巡演现场#')
+})
+
 test('a page that is not for its visitor closes, and no other one', async ({ phone }) => {
   await phone.signIn()
   let answer = () => {}

@@ -41,10 +41,11 @@ export const useHcenterSrv = defineModule(
     events: [] as TicketRow[],
   }),
   {
-    async loadCategory() {
-      if (this.category.length) return
+    async loadCategory(): Promise<boolean> {
+      if (this.category.length) return true
       const reply = await ask<{ categorys?: Category[] | null }>(APIPATH.hcenter_category)
       if (succeeded(reply)) this.category = reply.categorys ?? []
+      return succeeded(reply)
     },
 
     loadArticles(args: { keyword: string; categoryid: number } & PagingArgs) {

@@ -50,15 +50,17 @@ export const useMallSrv = defineModule(
     subscribs: [] as SubscribedShop[],
   }),
   {
-    async loadConfig() {
+    /** Loads the tags and the recommended shops. Gives whether they came. */
+    async loadConfig(): Promise<boolean> {
       const reply = await call<{ config?: { tags?: MallTag[] }; list?: RecommendedShop[] }>(
         APIPATH.small_config,
         {},
         { fail },
       )
-      if (!reply) return
+      if (!reply) return false
       const { config, list } = reply
       this.initSet({ config: { tags: [ALL, ...(config?.tags ?? [])] }, recomends: list ?? [] })
+      return true
     },
 
     loadList(args: GoodsFilter) {

@@ -1,8 +1,7 @@
 import { shallowRef } from 'vue'
-import { useBusy } from '@/components/useBusy'
+import { loadUntil } from '@/components/loading/loadUntil'
 import { APIPATH } from '@/libs/config'
 import { ask, isLogin, openWebpage, succeeded } from '@/libs/core'
-import { onShow } from '@/platform/pages'
 import type { Advert } from '@/state/userSrv'
 
 /**
@@ -14,26 +13,14 @@ export async function ads(ostype: number): Promise<Advert[] | false> {
   return succeeded(reply) && (reply.ads ?? [])
 }
 
-/** Loads something that nobody misses: what does not come is asked for again each time the page is shown. */
-export function loadUntil(isThere: () => boolean, load: () => Promise<unknown>) {
-  const { run } = useBusy()
-  const look = () => void run(async () => isThere() || load())
-  look()
-  onShow(look)
-}
-
 /** The adverts of a place, for a page that shows them; none when they don't come, and until then nothing. */
 export function useAdverts(ostype: number) {
   const adverts = shallowRef<Advert[]>()
-  let came = false
-  loadUntil(
-    () => came,
-    async () => {
-      const found = await ads(ostype)
-      came = !!found
-      adverts.value = found || []
-    },
-  )
+  loadUntil(async () => {
+    const found = await ads(ostype)
+    adverts.value = found || []
+    return found
+  })
   return adverts
 }
 
