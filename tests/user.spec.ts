@@ -375,3 +375,16 @@ test('a new version is marked from the next start on, and can be installed', asy
   await phone.tap('我要升级')
   await expect(phone.page.getByRole('dialog', { name: '安装应用' })).toBeVisible()
 })
+
+test('who follows the invitation of a friend comes to the app', async ({ phone }) => {
+  // The phone's own sheet is the simulator's.
+  await phone.page.addInitScript('delete Navigator.prototype.share')
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  await phone.tap('好友引荐')
+  const sheet = phone.page.getByRole('dialog', { name: '系统分享' })
+  const [link] = /http\S+/.exec(await sheet.innerText())!
+  await phone.page.goto(link)
+  await phone.tap('跳过')
+  await phone.sees('加入他的社区')
+})

@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import { isServiceLink } from '@/libs/core/addresses'
 import { webPage, type Section } from './webPage'
 
-/** The terms that people agree to, as pages of the service's web site. */
+/** The service's web site: the terms that people agree to, and the ways to the app. */
 
 const company: string = import.meta.env.VITE_COMPANY
 
@@ -57,6 +57,8 @@ const page = (title: string, sections: Section[]) => webPage(title, company, sec
 export const agreements = new Hono()
   .get('/m/protocal.html', (context) => context.html(page('用户服务协议', terms)))
   .get('/m/privacy.html', (context) => context.html(page('隐私政策', privacy)))
+  // Where the invitations of friends lead: the app is to be had there.
+  .get('/gwsite', ({ redirect }) => redirect('/'))
   // Pages of the web site open through here, which would sign the person in there as well.
   .get('/appmd', ({ req, redirect, notFound }) => {
     const link = req.query('sp') ?? ''
