@@ -34,6 +34,9 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
 
   await phone.tap('0 行')
   await phone.sees('暂无数据')
+  await phone.page.route('**/pieces/rows', (route) => route.fulfill())
+  await phone.swipe([180, 250], [180, 500])
+  await phone.sees('网络不太稳定')
 })
 
 test('a list is pulled down also when its rows come under the finger', async ({ phone }) => {
