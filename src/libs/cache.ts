@@ -103,5 +103,7 @@ export const cache = {
       )
     }),
 
+  remove: (key: string) => quietly(() => run('DELETE FROM st_cached WHERE ckey = ?', [key])),
+
   clear: () => quietly(() => run('DELETE FROM st_cached')),
 }

@@ -22,7 +22,8 @@ const running = new Map<string, Promise<unknown>>()
  */
 export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
   const key = md5Str(load.name ?? load.path)
-  const answer = running.get(key) ?? fetchCached(key, load)
+  // What is on its way, or just being kept, is as old as the copy.
+  const answer = (!load.anew && running.get(key)) || fetchCached(key, load)
   running.set(key, answer)
   return answer as ReturnType<typeof fetchCached<Payload>>
 }
@@ -33,6 +34,8 @@ async function fetchCached<Payload>(
 ): Promise<(ApiReply & Payload) | undefined> {
   const heard = listening()
   let keeping: Promise<void> | undefined
+  // At once: the app may be closed before the new one has come.
+  if (anew) void cache.remove(key)
   try {
     const kept = anew
       ? undefined

@@ -10,6 +10,7 @@ vi.mock('@/libs/cache', () => ({
   cache: {
     get: (key: string) => Promise.resolve(JSON.parse(kept.get(key) ?? 'null')),
     set: (key: string, value: object) => void kept.set(key, JSON.stringify(value)),
+    remove: (key: string) => void kept.delete(key),
   },
 }))
 
@@ -34,6 +35,24 @@ test('the home data set is asked for once, and one unreadable size does not lose
   expect(await configSrv.loadIndex()).toBe(true)
   expect(sizes()[0]).toEqual({ width: 3, height: 4 })
   expect(sent).toMatchObject([{ body: { skey: 'zelvo_home' } }])
+})
+
+test('what has proved out of date is gone at once, and no answer from before takes its place', async () => {
+  const [before, after] = [later<object>(), later<object>()]
+  const home = (items: number) => ({ code: 0, datas: { items } })
+  const replies = [() => home(1), before.reply, after.reply]
+  fakeService({ '/indexv2/configv4': () => replies.shift()!() })
+  const configSrv = useConfigSrv()
+  await configSrv.loadIndex()
+  expect(kept.size).toBe(1)
+  const anew = configSrv.loadIndex({ anew: true })
+  expect(kept.size).toBe(0)
+  const again = configSrv.loadIndex({ anew: true })
+  before.answer(home(1))
+  await anew
+  after.answer(home(2))
+  await again
+  expect(configSrv.indexdatas).toEqual({ items: 2 })
 })
 
 test('five icons of the service take the place of the tab bar’s own', async () => {
