@@ -51,7 +51,9 @@ test('who goes back before their post has reached the service finds it there all
   await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('散场后的夜路')
   await phone.front.getByPlaceholder('这一刻的想法...').fill('有人同路吗')
   const arrive = await phone.holdAnswer('**/anonymous/dopost')
+  const sent = phone.page.waitForRequest('**/anonymous/dopost')
   await phone.tap('发表')
+  await sent
   await phone.page.goBack()
   await phone.isOn('pages/star/anony/index')
   await phone.sees('今晚的返场')
