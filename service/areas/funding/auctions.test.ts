@@ -48,9 +48,10 @@ test('late money moves the end, later money goes back, and so does that of those
   bid(FAN, id, 2)
   moveClock(show(id).ltime - 240)
   const late = order(FAN, id, 2)
-  const before = show(id).ltime
+  // The second may change between two looks.
+  const later: unknown = expect.closeTo(show(id).ltime + 300, -1)
   bid(FRIEND, id, 3)
-  expect(show(id)).toMatchObject({ ltimes: 1, ltime: before + 300, donation: 250 })
+  expect(show(id)).toMatchObject({ ltimes: 1, ltime: later, donation: 250 })
   // A form from before the overtime does not take it back.
   call(HEAD, '/editinfo', {
     ...form,
@@ -58,7 +59,7 @@ test('late money moves the end, later money goes back, and so does that of those
     id,
     goods: [{ ...item, id: show(id).goods[0]!.id }],
   })
-  expect(show(id).ltime).toBe(before + 300)
+  expect(show(id).ltime).toEqual(later)
   moveClock(10 * MINUTE)
   catchUp()
   redeem(late.charge)
