@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import type { Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
 
 const cards = (phone: Phone) =>
@@ -180,15 +181,15 @@ test('a like goes to its picture on every page, and no earlier answer takes it b
   const before = Number(await likes.innerText())
   const heart = phone.front.locator('.acts [aria-pressed]').first()
   const detail = '**/starv2/medias/detail'
-  await phone.page.route(detail, async (route) => {
+  const early = async (route: Route) => {
     const response = await route.fetch()
     await heart.tap()
     await expect(heart).not.toHaveText(String(before))
     await route.fulfill({ response })
-  })
+  }
+  await phone.page.route(detail, early, { times: 1 })
   await first.getByRole('button').tap()
   await phone.page.waitForResponse(detail)
-  await phone.page.unroute(detail)
   await phone.settles()
   await expect(heart).not.toHaveText(String(before))
   await expect(remark(phone).first()).toBeVisible()
