@@ -32,13 +32,16 @@ test('a tap brings each step, and another answer takes another way', async ({ ph
   await expect(lines(phone)).toHaveCount(5)
   await expect(field).toHaveValue('下次去我家那边')
 
+  // Somebody may write before the app knows who they are.
   const friend = await meet('13800000002')
+  const tell = await friend.holdAnswer('**/user/basicv2')
   await friend.open('/pages/star/broadcast/detail1?s=1')
   await expect(lines(friend)).toHaveCount(1)
   await go(friend)
   await expect(lines(friend)).toHaveCount(2)
   await friend.front.getByPlaceholder('请输入要回复的内容').fill('声音真好')
   await friend.tap('发布')
+  tell()
   await expect(friend.front.locator('.badge')).toHaveText(['45', '1'])
   await friend.sees('声音真好')
 })

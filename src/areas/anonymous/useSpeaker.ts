@@ -24,8 +24,9 @@ export function useSpeaker() {
     return persona && { nick: persona.nick, avatar: persona.avatar, userid }
   })
 
-  /** Who speaks now, also when they have not needed a persona before. */
+  /** Who speaks now, also when they are not known yet or have not needed a persona before. */
   async function speak(): Promise<Speaker | undefined> {
+    await userSrv.needUser()
     if (speaker.value) return speaker.value
     const personas = await anonySrv.loadAnonymous()
     if (personas && !personas.length) showToast('暂时没有可用的身份，可以选择“本人说”')
