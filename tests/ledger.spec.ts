@@ -153,7 +153,11 @@ test('a filled table is brought in on a computer, once all its projects exist', 
   phone,
 }) => {
   await phone.signIn(HEAD)
+  const answer = await phone.holdAnswer('**/user/basicv2')
   await phone.open('/pages/idols/bill/editBill?sid=801')
+  // No button stands over a page that does not hear it yet.
+  await expect(phone.front.getByText('批量导入')).toHaveCount(0)
+  answer()
   await phone.tap('批量导入')
   await phone.tap('下载')
   await phone.sees('文件打开成功.')

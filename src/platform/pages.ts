@@ -29,6 +29,8 @@ interface PageEvents {
   titleButton: () => void
 }
 
+type Listeners = Set<(...args: never[]) => unknown>
+
 /** Whether a page slides in: from the right, or `up` from the bottom. */
 type Slide = boolean | 'up'
 
@@ -37,7 +39,7 @@ export class Page {
   readonly title
   /** The page is gone; what it started must not act any more. */
   closed = false
-  private listeners = new Map<keyof PageEvents, Set<(...args: never[]) => unknown>>()
+  private listeners = shallowReactive(new Map<keyof PageEvents, Listeners>())
 
   constructor(
     readonly id: number,
@@ -56,9 +58,13 @@ export class Page {
   }
 
   on<Name extends keyof PageEvents>(name: Name, listener: PageEvents[Name]) {
-    const set = this.listeners.get(name) ?? new Set()
+    const set = this.listeners.get(name) ?? shallowReactive<Listeners>(new Set())
     this.listeners.set(name, set.add(listener))
     return () => set.delete(listener)
+  }
+
+  hears(name: keyof PageEvents) {
+    return !!this.listeners.get(name)?.size
   }
 
   /** What stands on the page ends, and is drawn anew. */
