@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { ask, call, listening, showRefusal, succeeded } from '@/libs/core'
+import { askLatest, call, listening, showRefusal, succeeded } from '@/libs/core'
 
 /** What a list request carries beside its filters. */
 export interface PagingArgs {
@@ -166,7 +166,7 @@ export class Rows<Row = unknown> {
       // A long reload ends where the list did; but a part that begins in it brings a page.
       const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
       const body = { ...args, ...at, limit: size }
-      const reply = await ask<Record<string, Row[]>>(path, body, { scramble, told: true })
+      const reply = await askLatest<Record<string, Row[]>>(path, body, { scramble, told: true })
       if (asked !== this.asked) return false
       if (!succeeded(reply)) {
         const refusal = reply?.msg

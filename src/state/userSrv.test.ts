@@ -51,6 +51,30 @@ test('loads that begin in one moment share an answer, a later one has its own', 
   expect(sent).toHaveLength(2)
 })
 
+test('what is changed while an answer is on its way is not undone by it', async () => {
+  const slow = later<object>()
+  let email = ''
+  let list = [{ id: 1 }]
+  /** An answer says how things were when it was asked for. */
+  const held = (now: () => object) => () => {
+    const reply = now()
+    return slow.reply().then(() => reply)
+  }
+  fakeService({
+    '/user/basicv2': held(() => reply({ user: { id: 7, email } })),
+    '/user/address/lists': held(() => ({ code: 0, list })),
+    '/user/address/delete': { code: 0 },
+  })
+  const userSrv = useUserSrv()
+  const loads = [userSrv.loadUser(), userSrv.loadAddress({ limit: 30 })]
+  email = 'new.fan@zelvo.example'
+  list = []
+  await userSrv.addressDelete({ id: 1 })
+  slow.answer({})
+  await Promise.all(loads)
+  expect([userSrv.mine.email, userSrv.address]).toEqual([email, []])
+})
+
 test.each([
   [2, 2, 0],
   [1, 2, 1],

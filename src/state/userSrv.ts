@@ -1,5 +1,13 @@
 import { APIPATH } from '@/libs/config'
-import { ask, getToken, showToast, succeeded, welcome, type CallOptions } from '@/libs/core'
+import {
+  ask,
+  askLatest,
+  getToken,
+  showToast,
+  succeeded,
+  welcome,
+  type CallOptions,
+} from '@/libs/core'
 import { keepCartsFor } from '@/libs/leftovers'
 import { defineModule } from './defineModule'
 import type { SearchHits } from './searchHits'
@@ -55,7 +63,7 @@ export const useUserSrv = defineModule(
     async fetchUser(options?: CallOptions): Promise<boolean> {
       if (!getToken()) return false
       const turn = ++asked
-      const reply = await ask<UserReply>(APIPATH.user_basic, { vernew: 1 }, options)
+      const reply = await askLatest<UserReply>(APIPATH.user_basic, { vernew: 1 }, options)
       if (!succeeded(reply) || !reply.user) return false
       if (turn < answered) return true
       answered = turn

@@ -206,6 +206,9 @@ export function listening() {
 /** Whether the user who had this token has gone since. */
 const hasGone = (token: string) => !!token && token !== getToken()
 
+/** How many writes have been made. */
+let made = 0
+
 /**
  * Sends and gives whatever the service answered; `undefined` when no answer came, and `null` when the user who
  * asked has gone: the next one must not find it.
@@ -231,6 +234,7 @@ export async function ask<Payload = unknown>(
     // Under the sign-in page nothing is refused for good: what is open there stays.
     if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
     if (!succeeded(reply) && heard) heard.refusal = reply?.msg
+    if (isWrite && succeeded(reply)) made++
     // What the app does by itself says nothing about the page.
     if (isWrite && fail !== false) {
       if (!succeeded(reply)) emit('onRefused')
@@ -243,6 +247,19 @@ export async function ask<Payload = unknown>(
     if (!told && !heard && fail !== false) showFailure(path)
     return hasGone(token) ? gone() : undefined
   }
+}
+
+/**
+ * Like `ask`, for what the app keeps and changes by itself after a write: an answer that was on its way when
+ * one was made may not know of it, and is asked for again.
+ */
+export async function askLatest<Payload = unknown>(
+  ...args: Parameters<typeof ask>
+): ReturnType<typeof ask<Payload>> {
+  const heard = listening()
+  const before = made
+  const reply = await ask<Payload>(...args)
+  return succeeded(reply) && before !== made ? heard(() => askLatest<Payload>(...args)) : reply
 }
 
 export const succeeded = <Reply extends ApiReply>(
