@@ -1,11 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { expect, picture, test, type Service } from './phone'
-
-/** What the image says that was drawn last. */
-async function captcha(service: Service) {
-  await expect.poll(async () => (await service.desk('captchas')).length).toBeGreaterThan(0)
-  return (await service.desk('captchas')).at(-1)?.text
-}
+import { expect, picture, test } from './phone'
 
 test('a supporter asks for the money back, and the station gives it after an SMS check', async ({
   phone,
@@ -171,11 +165,7 @@ test('a station withdraws what a project raised, once at a time, and can take it
   await phone.tap('待转账')
   await expect(phone.front.getByRole('dialog')).toContainText('到账金额：¥4,985')
   await phone.tap('取消提现')
-  await phone.front
-    .getByRole('dialog')
-    .getByRole('textbox')
-    .fill((await captcha(service))!)
-  await phone.front.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  await phone.passCaptcha()
   await phone.sees('取消提现操作处理完成.')
   await phone.sees('最多可提现¥6,000')
   await phone.sees('1个技能卡可用')

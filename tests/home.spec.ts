@@ -6,6 +6,8 @@ const boxOf = (phone: Phone, name: string) => phone.front.getByRole('region', { 
 async function showPane(phone: Phone, box: string, pane: string) {
   await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
   await boxOf(phone, box).getByRole('tab', { name: pane }).tap()
+  // What still comes above it would push it down.
+  await phone.settles()
   await boxOf(phone, box).scrollIntoViewIfNeeded()
   return boxOf(phone, box)
 }

@@ -151,13 +151,28 @@ export class Phone {
     return this.page.locator('.page:not([inert])').last()
   }
 
-  /** Opens the app at a page, as a shared link does; without one, on the home tab. */
+  /**
+   * Opens the app at a page, as a shared link does; without one, on the home tab. The page is there then, and may
+   * have led on to another one over it.
+   */
   async open(path = '/pages/index/index') {
-    const address = `${this.service.url}/#${path}`
     // The page that is there already must not be taken for the one that opens.
+    await this.page.evaluate(() => {
+      for (const page of document.querySelectorAll<HTMLElement>('.page')) {
+        page.dataset.before = page.inert ? 'under' : 'front'
+      }
+    })
+    const address = `${this.service.url}/#${path}`
     if (this.page.url() === address) await this.reload()
     else await this.page.goto(address)
-    await this.comesTo(path.slice(1).split('?')[0]!)
+    const hasCome = (path: string) =>
+      [...document.querySelectorAll<HTMLElement>('.page')].some(
+        ({ dataset: { page, before }, inert, classList }) =>
+          page === path &&
+          (!before || (!inert && (before === 'under' || classList.contains('tab')))),
+      )
+    const [name] = path.slice(1).split('?')
+    await this.page.waitForFunction(hasCome, name!, { polling: 50, timeout: 40_000 })
   }
 
   /** Follows a link within the running app: its page opens over the one in front. */
@@ -217,19 +232,23 @@ export class Phone {
     await this.front.getByRole('switch', { name }).tap()
   }
 
+  /** Reads the image of a captcha as soon as it is there, and types what it says. */
+  async passCaptcha() {
+    const captcha = this.front.getByRole('dialog', { name: '图片验证码' })
+    await captcha.locator('img').waitFor()
+    const read = (await this.service.desk('captchas')).at(-1)!.text
+    await captcha.getByRole('textbox').fill(read)
+    await captcha.getByRole('button', { name: '提交' }).tap()
+  }
+
   /** Asks for an SMS code, passes the captcha, and gives the code that arrives. */
   async getSmsCode(): Promise<string> {
     // A number gets one code a minute.
     if (this.hadCode) await this.service.operate('clock', '快进', { hours: 1 / 60 })
     this.hadCode = true
-    const image = this.page.waitForResponse('**/captcha/image')
     await this.tap(/获得验证码|重获验证码/)
-    await image
-    const captcha = this.front.getByRole('dialog', { name: '图片验证码' })
-    const read = (await this.service.desk('captchas')).at(-1)!.text
-    await captcha.getByRole('textbox').fill(read)
     const sent = this.page.waitForResponse('**/user/safe/sendcode')
-    await captcha.getByRole('button', { name: '提交' }).tap()
+    await this.passCaptcha()
     await sent
     return (await this.service.desk('codes')).at(-1)!.text.split(': ')[1]!
   }

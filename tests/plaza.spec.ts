@@ -38,8 +38,9 @@ test('who is signed out is led to the sign-in, not to the cards', async ({ phone
 test('without a price there is nothing to choose a card for', async ({ phone }) => {
   await phone.signIn()
   await phone.openPiece('discountCard')
+  const opened = phone.page.waitForURL(/setCard/)
   await phone.follow('/pages/index/plaza/setCard?ustype=2&price=x')
-  await phone.isOn('pages/index/plaza/setCard')
+  await opened
   await phone.isOn('pieces/index')
 })
 

@@ -190,6 +190,8 @@ test('what others have bought up closes the payment, and the goods tell what is 
       await sheet(buyer).locator('.van-stepper__plus').tap()
     }
     await buyer.tap('结算')
+    // The freight to a remote place is known only then.
+    await buyer.settles()
   }
   await phone.signIn()
   await choose(phone, 1)

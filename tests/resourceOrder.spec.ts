@@ -368,7 +368,10 @@ test('a transfer stops when what it is for has gone, and tells whom to write to 
   await phone.tap('确认使用')
   await phone.tap('转账截图')
   await phone.tap('立即支付')
+  await phone.isOn('pages/resource/transfer')
   await phone.sees('¥872')
+  // The card was good when the page asked for it.
+  await phone.settles()
   await service.operate('clock', '快进', { hours: 24 * 4 })
   await sendScreenshot(phone)
   await phone.sees('转账金额由¥872变为¥882')

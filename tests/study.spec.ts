@@ -41,6 +41,7 @@ test('right answers count for the group of a star, and the quiz goes on where on
   await phone.page.goBack()
   await phone.front.getByLabel('返回').tap()
   await phone.isOn('pages/index/study/list')
+  await phone.settles()
   await phone.reload()
   await expect(group).toContainText(String(before + 2))
   await phone.open('/pages/index/study/index')

@@ -26,6 +26,7 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
   const before = calls()
   await phone.swipe([180, 250], [180, 500])
   await expect.poll(calls).toBe(before + 1)
+  await phone.settles()
   await phone.page.route('**/pieces/rows', (route) => route.fulfill())
   await phone.swipe([180, 250], [180, 500])
   await phone.sees('没有刷新成功，已加载的内容还在')
