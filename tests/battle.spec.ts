@@ -42,7 +42,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   const code = sheet(first).getByRole('textbox')
   await expect(code).toBeVisible()
   // Without a code there is nothing but to go back.
-  await first.page.goBack()
+  await first.goBack()
   await first.isOn('pages/idols/apply')
   await openForm()
   await expect(code).toBeVisible()
@@ -77,7 +77,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await expect(second.front.getByLabel('截止日期')).toBeDisabled()
   await second.front.locator('.van-cell').filter({ hasText: '截止日期' }).tap()
   await second.sees('若您要修改PK截止时间')
-  await second.page.goBack()
+  await second.goBack()
   await second.fill({ 标题: '灯海之战' })
   await publish(second)
   const [joined, leading] = await service.desk('projects')

@@ -35,7 +35,7 @@ test('a wish is made, paid for, made dearer, and its money asked back until it i
   await phone.tap('立即支付')
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees('已补款')
   await expect(phone.front).toContainText('13800000001')
 
@@ -83,7 +83,7 @@ test('a group is filled by fans of several stars, and its pomelos are sent where
   await phone.sees('支付成功,感谢您的支持.')
   await expect(phone.front).toContainText('20斤')
   const link = new URL(phone.page.url()).hash.slice(1)
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front).toContainText(/40\.00%4[78]小时/)
 
   const friend = await meet('13800000002')

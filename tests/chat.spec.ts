@@ -51,12 +51,12 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await write(phone, '第二条')
   await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
   // It is there also when the talk is opened again.
-  await phone.page.goBack()
+  await phone.goBack()
   await row(phone, '演唱会限定小熊').tap()
   await phone.isOn('pages/chat/detail')
   await expect(phone.front.getByText('第二条')).toHaveCount(1)
   await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/chat/index')
   await phone.page.context().setOffline(false)
   await expect(other.front.getByText('第二条')).toHaveCount(1)
@@ -76,7 +76,7 @@ test('two people talk about a thing, and each message comes once', async ({ phon
     .toBe(49)
   await write(phone, '一会儿见')
   await expect(phone.front.getByText('一会儿见')).toBeInViewport()
-  await phone.page.goBack()
+  await phone.goBack()
   const unread = row(phone, '演唱会限定小熊').locator('i')
   await expect(unread).toHaveCount(0)
 
@@ -90,11 +90,11 @@ test('two people talk about a thing, and each message comes once', async ({ phon
     await report.continue()
   }
   await phone.page.route('**/skill/webim/setim', answerFirst, { times: 1 })
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(unread).toHaveText('1')
 
   // Once it is closed nothing is read in it any more.
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/mine/index')
   // The app counts from a few seconds after its start on.
   await expect(async () => {
@@ -125,7 +125,7 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   await expect(other.front.getByLabel('发送中')).toHaveCount(0)
   await pictures(other).nth(1).tap()
   await other.sees('2 / 3')
-  await other.page.goBack()
+  await other.goBack()
   await other.isOn('pages/chat/detail')
 
   // Who goes back while one is still on its way is told so first.
@@ -135,7 +135,7 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   const uploads = phone.page.waitForRequest('**/upfile/main')
   await phone.give('发送图片', first!)
   await uploads
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees('文件还在上传')
   release()
   await expect(pictures(other)).toHaveCount(4)
@@ -223,7 +223,7 @@ test('without a chat connection a talk that closes hands over what waits, and a 
   await row(phone, '演唱会限定小熊').tap()
   await write(phone, '私下说')
   await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
-  await phone.page.goBack()
+  await phone.goBack()
   await expect.poll(() => has('conversations', '私下说')).toBe(1)
   // The app comes back to the front.
   await phone.returnToApp()
@@ -282,8 +282,8 @@ test('notices count until they are read, and lead to what they are about', async
   await notice.getByText('立即查看').tap()
   await phone.isOn('pages/mine/order')
   answer()
-  await phone.page.goBack()
-  await phone.page.goBack()
+  await phone.goBack()
+  await phone.goBack()
   await expect(entry).toHaveText('站内通知')
 })
 

@@ -34,7 +34,7 @@ test('the head of a station applies for the council, and its office opens once s
   await phone.tap('确定')
   await phone.sees('提交成功')
   await expect(phone.front.getByRole('button', { name: '审核中', exact: true })).toBeVisible()
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees('理事管理申请审核中')
   await service.operate('stations', '同意理事申请', { id: 801 })
   await phone.open('/pages/chat/sitemsg')
@@ -80,7 +80,7 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await phone.tap('确定')
   await phone.sees('“禁止资金提现”权限申请成功')
   await expect(phone.front.getByRole('button', { name: '审核中' })).toBeVisible()
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front.getByText('(审核中)')).toHaveCount(1)
 
   // An administrator who is not the head reads complaints only; another station reads nothing.

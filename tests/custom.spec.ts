@@ -57,7 +57,7 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await phone.tap('提交审核')
   await phone.sees('未收到下单结果')
   await phone.isOn('pages/mine/order')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.tap('提交审核')
   await phone.sees('转账截图资料提交成功')
   await phone.isOn('pages/mine/order')

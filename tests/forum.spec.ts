@@ -38,7 +38,7 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await phone.front.getByPlaceholder('回复“一只栗子”').fill('发我一份')
   await phone.tap('发布')
   await expect(phone.front.getByText('发我一份')).toContainText(/楼主.*回复.*一只栗子/s)
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(post(phone, '有人录了安可吗')).toContainText(/发我一份.*我录了/s)
 })
 
@@ -54,7 +54,7 @@ test('who goes back before their post has reached the service finds it there all
   const sent = phone.page.waitForRequest('**/anonymous/dopost')
   await phone.tap('发表')
   await sent
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/star/anony/index')
   await phone.sees('今晚的返场')
   arrive()
@@ -100,7 +100,7 @@ test('who speaks is who the bar says, also when it was chosen on another page', 
   const persona = (await who.textContent())!
   await phone.front.getByRole('article').first().locator('.head').tap()
   await phone.front.getByRole('radio', { name: '本人说' }).tap()
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(who).toHaveText('一只栗子')
   await phone.front.getByPlaceholder(/^回复/).fill('我也在')
   await phone.tap('发布')

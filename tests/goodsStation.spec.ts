@@ -82,7 +82,7 @@ test('the freight of custom merchandise is what customer service has named', asy
   await phone.pay('完成')
   await phone.isOn('pages/mine/kmall')
   await expect(phone.front.getByRole('article').first()).toContainText('镭射小卡')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front).toContainText('已付运费¥12')
   await expect(phone.front.getByText('物流费用')).toHaveCount(0)
 })

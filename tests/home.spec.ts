@@ -274,7 +274,7 @@ test('a picture of the home tab opens, behind the last one come those of all sta
   await phone.tap('屏蔽图片')
   await phone.tap('确定')
   await phone.sees('图片屏蔽成功')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(pictures).toHaveCount(own - 1)
   await phone.reload()
   await showPane(phone, '饭制作', '安利美图')

@@ -51,7 +51,7 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await phone.isOn('pages/idols/bill/detail')
   await phone.sees('¥20')
   await phone.sees('生日应援')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(row).toContainText('生日应援')
   await phone.sees('¥12,180.80')
 
@@ -222,7 +222,7 @@ test('who comes back from the projects finds the charts and the filter as the pr
   await phone.tap('删除')
   await phone.tap('确定')
   await expect(phone.front.getByText('山区图书角')).toHaveCount(0)
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(names).toContainText('地铁海报')
   await phone.tap('收支明细')
   await expect(phone.front.getByRole('button', { name: '所有项目' })).toBeVisible()

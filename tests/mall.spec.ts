@@ -38,7 +38,7 @@ test('goods of the mall are found, chosen within their limits, and paid with the
   await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('27.72')
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front).toContainText('已售件数3')
 
   // Two of the limited ones are all that one person can have.
@@ -127,6 +127,6 @@ test('an order of the mall changes until it is sent, and its parcel is found in 
   await phone.front.getByRole('button', { name: '查看物流' }).tap()
   await phone.isOn('pages/mine/logistics')
   await expect(phone.front).toContainText('发货状态：已发货')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front.getByText('修改地址')).toHaveCount(0)
 })

@@ -84,7 +84,7 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
   await phone.sees('已付款')
   await phone.sees('付款日期')
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/mine/order')
   await expect(order).toContainText(/已付款.*付款时间 ?\d[\d-]+ \d\d:/)
   // The coins are there without a restart.

@@ -59,7 +59,7 @@ test('a picture that was reported goes when enough fans want it, and else stays'
     await phone.tap('确定')
     await phone.sees('举报成功')
     await expect(phone.front.getByRole('dialog')).toHaveCount(0)
-    await phone.page.goBack()
+    await phone.goBack()
     await phone.isOn('pages/star/fans/home')
   }
 
@@ -89,7 +89,7 @@ test('who has joined no star is led to the stars, once', async ({ phone }) => {
   await phone.tap('立即参与裁决')
   await phone.sees('未加入明星社区,无法参与裁决哟.')
   await phone.isOn('pages/star/join')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/star/audit/index')
 })
 

@@ -25,7 +25,7 @@ test('bought coins are on the balance once, also after a restart', async ({ phon
   await phone.isOn('pages/mine/order')
   expect((await service.desk('orders')).length).toBe(orders + 1)
 
-  await phone.page.goBack()
+  await phone.goBack()
   await expect.poll(() => balance(phone)).toBe(before + 110)
   await phone.reload()
   await expect.poll(() => balance(phone)).toBe(before + 110)
@@ -75,7 +75,7 @@ test('a sheet that is closed and opened again orders once, and a lost confirmati
   await phone.isOn('pages/mine/order')
   await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toHaveCount(0)
   expect((await service.desk('orders')).length).toBe(orders + 1)
-  await phone.page.goBack()
+  await phone.goBack()
   await expect.poll(() => balance(phone)).toBe(before + 110)
 })
 
@@ -171,7 +171,7 @@ test('what a buyer has written stays when the payment closes, and is in no later
     await phone.pay('完成')
     await expect(sheet).toHaveCount(0)
     await phone.page.waitForURL(/paysuccess|mine/)
-    await phone.page.goBack()
+    await phone.goBack()
     await checkOut()
     await expect(remark).toHaveValue('')
   }

@@ -30,7 +30,7 @@ test('food for pets is given in the name of a star, and the platform adds to it'
   await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥48.00')
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees('100kg')
   await phone.front.getByRole('button', { name: '周屿' }).tap()
   await expect(phone.front).toContainText('小满2000')
@@ -73,7 +73,7 @@ test('a pet is sponsored with food, and adopted by one person until staff pay th
   await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥61.00')
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front).toContainText('助养记录小满¥61')
 
   const friend = await meet('13800000002')
@@ -95,7 +95,7 @@ test('a pet is sponsored with food, and adopted by one person until staff pay th
   await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥200.00')
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees('已被领养')
 
   // Who comes too late is told, and has nothing left to pay.

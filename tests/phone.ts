@@ -185,11 +185,29 @@ export class Phone {
     await this.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   }
 
-  /** Starts the app anew. The browser first goes back from what has just closed over the page, if anything. */
+  /**
+   * The browser has gone back from what has just closed over the page, if anything. A step back that comes in
+   * between would be one with it.
+   */
+  private async closes() {
+    const hasClosed = () =>
+      !(history.state as string[] | null)?.includes('over') ||
+      [...document.querySelectorAll('[role=dialog]')].some((popup) =>
+        popup.checkVisibility({ visibilityProperty: true }),
+      )
+    // Not everything that can be open is a dialog.
+    await this.page.waitForFunction(hasClosed, undefined, { timeout: 1000 }).catch(() => {})
+  }
+
+  /** Presses the phone's own button for it. */
+  async goBack() {
+    await this.closes()
+    await this.page.goBack()
+  }
+
+  /** Starts the app anew. */
   async reload() {
-    const isBack = () => !(history.state as string[] | null)?.includes('over')
-    // What is still open stays.
-    await this.page.waitForFunction(isBack, undefined, { timeout: 1000 }).catch(() => {})
+    await this.closes()
     await this.page.reload()
   }
 
@@ -321,7 +339,7 @@ export class Phone {
     await expect(this.page.getByRole('dialog', { name: '支付宝' })).toContainText(sum)
     await this.pay('完成')
     await this.isOn('pages/paysuccess')
-    await this.page.goBack()
+    await this.goBack()
     await this.isOn('pages/idols/detail')
   }
 

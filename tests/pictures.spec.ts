@@ -42,7 +42,7 @@ test('one swipes on in the order of the feed, and the feed has grown with it', a
   await pictures.last().tap()
   await phone.isOn('pages/star/detail')
   for (let count = 0; count < 5; count++) await swipe(phone)
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/star/index')
   await expect(pictures).toHaveCount(40)
 })
@@ -134,7 +134,7 @@ test('a hidden picture is gone for one, a deleted one for all', async ({
   await phone.front.getByPlaceholder('请输入删除理由').fill('盗图')
   await phone.tap('确定')
   await phone.sees('举报成功')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(cards(phone)).toHaveCount(count - 1)
 
   const [report] = await service.desk('suggestions')
@@ -193,7 +193,7 @@ test('a like goes to its picture on every page, and no earlier answer takes it b
   await phone.settles()
   await expect(heart).not.toHaveText(String(before))
   await expect(remark(phone).first()).toBeVisible()
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(likes).not.toHaveText(String(before))
 })
 

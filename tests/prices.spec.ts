@@ -140,7 +140,7 @@ test('nobody pays a sum before it is known what it costs to send something far a
   const find = await phone.loseService('**/config')
   await phone.page.goto(`${service.url}/#/pages/mall/detail?id=1`)
   await phone.isOn('pages/request-failed')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/mall/detail')
   await chooseOne(phone)
   await phone.tap('立即支付')
@@ -174,7 +174,7 @@ test('a service that its shop gives up is not sold as another one', async ({ pho
   await phone.sees('「生日海报设计」已下架')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   // Its own page is still open below.
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front.getByRole('button', { name: '未上架' })).toBeDisabled()
 })
 

@@ -12,7 +12,7 @@ test('one search finds things of every kind, and each heading leads to all of th
   await phone.isOn('pages/resource/list')
   await expect(phone.front.getByRole('searchbox')).toHaveValue('灯箱')
   await phone.sees('人民广场站 12 封灯箱')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/index/list')
 
   // What one reads is what one pays.

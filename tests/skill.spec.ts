@@ -169,7 +169,7 @@ test('the board finds tasks, and says which are over; then the market tells of n
   await box.press('Enter')
   await expect(cards(phone)).toHaveText([/票根手账内页/, /手账封面烫金图/])
 
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/skill/index')
   expect(await strip.first().textContent()).toBe(first)
   await expect(strip).toHaveCount(6)

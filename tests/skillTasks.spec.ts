@@ -45,7 +45,7 @@ test('a task finds somebody, who has the money once its owner is content', async
   await owner.tap('确认使用')
   await owner.tap('立即支付')
   await pay(owner, '90.00')
-  await owner.page.goBack()
+  await owner.goBack()
   await expect(row(owner, '演唱会海报')).toContainText('已付款：¥100')
 
   const shopless = await meet(CHESTNUT)
@@ -75,7 +75,7 @@ test('a task finds somebody, who has the money once its owner is content', async
   await owner.tap('确认')
   await owner.tap('立即支付')
   await pay(owner, '20.00')
-  await owner.page.goBack()
+  await owner.goBack()
   await owner.isOn('pages/skill/detail_task')
   await owner.sees('联系执行人')
 
@@ -134,7 +134,7 @@ test('a deposit that was cancelled can still be paid, by the task or by its orde
   await phone.tap('立即支付')
   await phone.pay('取消')
   await phone.sees('支付已取消')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(row(phone, '生日手账内页').getByText('支付定金上架')).toBeVisible()
 
   await phone.open('/pages/mine/order')
@@ -173,7 +173,7 @@ test('every candidate is there to be chosen; a shop that closes is no longer fou
   await phone.sees('TA的技能服务已下架')
   await phone.tap('取消')
   await expect(phone.front.getByRole('button', { name: '未上架' })).toBeDisabled()
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees(/有8名候选人/)
   await phone.open(`/pages/skill/list?s=${encodeURIComponent('应援视频剪辑')}`)
   await phone.sees('暂无数据')

@@ -241,7 +241,7 @@ test('a post waits until every picture is uploaded, and a day has room for so ma
   })
   await phone.tap('发布')
   await phone.sees('图片上传中')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees('再次返回将放弃上传')
   arrive()
   await phone.sees('发帖成功')

@@ -21,7 +21,7 @@ test('the figures of a contestant lead to the charts behind them, and to the sta
   await phone.front.getByRole('tab', { name: '百度搜索' }).tap()
   await phone.tap('重试')
   await expect(chart('百度搜索')).toContainText(/\d万\s*近6个月平均/)
-  await phone.page.goBack()
+  await phone.goBack()
 
   await phone.tap('购买力')
   await phone.tap('查看购买力数据')
@@ -137,7 +137,7 @@ test('the stars picked for a show are kept for it, and not taken for another', a
   await phone.front.getByRole('tab', { name: '夏日新声' }).tap()
   await pick(phone, '凌霄', '蝶舞')
   await expect(guessBox(phone)).toContainText('凌霄')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.isOn('pages/index/index')
   await expect(guessBox(phone)).toContainText('林夏周屿')
   await expect(guessBox(phone)).not.toContainText('凌霄')

@@ -38,7 +38,7 @@ test('right answers count for the group of a star, and the quiz goes on where on
   await phone.sees('3/12')
 
   await phone.tap('学习组情况')
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.front.getByLabel('返回').tap()
   await phone.isOn('pages/index/study/list')
   await phone.settles()
@@ -57,14 +57,14 @@ test('answers that did not arrive are asked for again, and the next user begins 
   await phone.open('/pages/index/study/index')
   await answerFirst(phone)
   await phone.page.route('**/subject/submit', (route) => route.abort())
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.sees('网络出现了波动,请重试')
   await phone.page.unroute('**/subject/submit')
   await phone.open('/pages/index/study/index')
   await phone.sees('1/12')
   await answerFirst(phone)
   const arrived = phone.page.waitForResponse('**/subject/submit')
-  await phone.page.goBack()
+  await phone.goBack()
   await arrived
 
   const friend = await service.operate('sessions', '登录', { phone: '13800000002' })

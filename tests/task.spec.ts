@@ -59,7 +59,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await fan.tap('提交')
   await fan.sees('视频上传中')
   // Who goes back meanwhile by mistake loses nothing.
-  await fan.page.goBack()
+  await fan.goBack()
   await fan.sees('再次返回将放弃上传')
   arrive()
   await fan.sees('完成次数应在1-99之间')
@@ -86,7 +86,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await station.isOn('pages/mine/station/task/list')
   await expect(station.front.getByText('已通过')).toBeVisible()
 
-  await fan.page.goBack()
+  await fan.goBack()
   await fan.reload()
   const ranking = fan.front.getByRole('tabpanel', { name: '贡献值' })
   await expect(ranking.getByText('小满')).toBeVisible()
@@ -94,7 +94,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await fan.open('/pages/mine/coin')
   await fan.sees('完成任务「为林夏打投」')
 
-  await station.page.goBack()
+  await station.goBack()
   await station.sees('参与1人次')
   await station.open(`/pages/idols/apply_task?id=${id}`)
   await expect(station.front.getByLabel('任务Kiv币')).toBeDisabled()
@@ -134,7 +134,7 @@ test('a refused claim says why, to the station and to its fan', async ({ phone, 
   await phone.sees('请填写拒绝理由')
   await phone.front.getByPlaceholder('请填写拒绝理由.').fill('第三票没有截到')
   // Who closes it by mistake finds the words again.
-  await phone.page.goBack()
+  await phone.goBack()
   await phone.tap('拒绝')
   await phone.tap('确认')
   await phone.isOn('pages/mine/station/task/list')

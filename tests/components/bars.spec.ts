@@ -60,7 +60,7 @@ test.describe('a new version', () => {
     await publish(service, { vercode: '3.9.0' })
     await comeHome(phone)
     await expect(popup(phone)).toContainText('3.9.0')
-    await phone.page.goBack()
+    await phone.goBack()
     await expect(popup(phone)).toHaveCount(0)
   })
 
@@ -73,7 +73,7 @@ test.describe('a new version', () => {
     await expect(popup(phone).getByRole('button')).toHaveText(['立即升级'])
     await phone.tapAt(180, 30)
     await phone.page.keyboard.press('Escape')
-    await phone.page.goBack()
+    await phone.goBack()
     await phone.tap('立即升级')
     await phone.sees('下载升级包失败...')
 
@@ -178,7 +178,7 @@ test('a floating cart shows its entries and leads to them after a sign-in', asyn
   await market!.tap()
   await phone.sees('请先登录账号!!!')
   await phone.isOn('pages/signin/login')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(resource!).toHaveText('')
   await resource!.tap()
   await phone.isOn('pages/signin/login')

@@ -174,7 +174,7 @@ test('a closed form leaves no files of the phone behind', async ({ phone }) => {
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await expect.poll(async () => (await form(phone)).avatar).toBeTruthy()
   expect(await left()).toBeGreaterThan(before as number)
-  await phone.page.goBack()
+  await phone.goBack()
   await expect.poll(left).toBe(before)
 })
 

@@ -62,7 +62,7 @@ test('a list finds its own rows again when another page has used their place', a
   const other = '/pieces/index?show=refreshList&total=1'
   await phone.follow(other)
   await expect(phone.front.getByRole('article')).toHaveCount(1)
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front.getByRole('article')).toHaveCount(20)
 
   // The same while the rows of the other page are still on their way.
@@ -72,7 +72,7 @@ test('a list finds its own rows again when another page has used their place', a
   })
   await phone.follow(other)
   await phone.page.waitForRequest('**/pieces/rows')
-  await phone.page.goBack()
+  await phone.goBack()
   await expect(phone.front.getByRole('article')).toHaveCount(20)
 })
 
@@ -133,7 +133,7 @@ test('what passes over a page rests while the page lies under another', async ({
   await clock.runFor(10_000)
   await expect(card(2)).toHaveCount(0)
   await clock.resume()
-  await phone.page.goBack()
+  await phone.goBack()
   await comes(2)
 })
 
