@@ -36,7 +36,8 @@ test('who looks away while answering a passing comment finds it half written', a
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/index')
-  await phone.front.getByText('求原图').first().tap({ force: true })
+  // Aimed at where it was, a tap may find it gone.
+  await phone.front.getByText('求原图').first().dispatchEvent('click')
   const typed = phone.front.getByRole('dialog').getByPlaceholder('写评论...')
   await typed.fill('我有')
   const asked = phone.page.waitForResponse('**/user/basicv2')
