@@ -211,6 +211,7 @@ test('the album of splash days goes on past its first page', async ({ phone }) =
   await box.getByRole('button', { name: '上一个' }).tap()
   await expect(count).toHaveText('第25位开屏艺人')
   for (let day = 24; day; day--) {
+    await phone.settles()
     await box.getByRole('button', { name: '下一个' }).tap()
     await expect(count).toHaveText(`第${day}位开屏艺人`)
   }
