@@ -5,6 +5,8 @@ import {
   Output,
   WebMOutputFormat,
 } from 'mediabunny'
+import { createHash } from 'node:crypto'
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import sharp from 'sharp'
 import { artwork, type Artwork, type Palette, type View } from '../../art/artwork'
 import { plain } from '../../art/kinds'
@@ -41,6 +43,29 @@ function tune(name: string, seconds: number): Uint8Array<ArrayBuffer> {
   return new Uint8Array(bytes)
 }
 
+const DRAWINGS = 'node_modules/.cache/drawings'
+
+/**
+ * A drawing as WebP. Nothing takes the service longer, so each is made once for all services that run in this
+ * folder.
+ */
+async function draw(svg: string, { quality = 80, flat = false } = {}): Promise<Buffer> {
+  const name = createHash('sha256')
+    .update(JSON.stringify([svg, quality, flat]))
+    .digest('hex')
+  const path = `${DRAWINGS}/${name}.webp`
+  const kept = await readFile(path).catch(() => undefined)
+  if (kept) return kept
+  const drawing = sharp(Buffer.from(svg))
+  const webp = await (flat ? drawing.flatten() : drawing).webp({ quality }).toBuffer()
+  // It gets its name last: another service must not read half of it.
+  const begun = `${path}-${crypto.randomUUID()}`
+  await mkdir(DRAWINGS, { recursive: true })
+  await writeFile(begun, webp)
+  await rename(begun, path)
+  return webp
+}
+
 const FRAMES = 5
 
 /** A few seconds in which a picture comes nearer. Each frame is what a lossy WebP has inside. */
@@ -53,7 +78,7 @@ async function clip(emoji: string, seconds: number): Promise<Uint8Array<ArrayBuf
   for (let frame = 0; frame < FRAMES * seconds; frame++) {
     const scale = 0.4 + (0.4 * frame) / (FRAMES * seconds)
     const svg = artwork({ emoji, width: 640, height: 360, scale })
-    const webp = await sharp(Buffer.from(svg)).flatten().webp({ quality: 50 }).toBuffer()
+    const webp = await draw(svg, { quality: 50, flat: true })
     const data = new Uint8Array(webp.subarray(20, 20 + webp.readUInt32LE(16)))
     const packet = new EncodedPacket(data, 'key', frame / FRAMES, 1 / FRAMES)
     const size = { codec: 'vp8', codedWidth: 640, codedHeight: 360 }
@@ -88,7 +113,7 @@ export function artworkAt(path: string): Drawing {
 export const samplePicture = (drawing: Drawing & { bare?: boolean }) =>
   once(JSON.stringify(drawing), async () => {
     const svg = drawing.bare ? plain(drawing.emoji, drawing.width)() : artwork(drawing)
-    return new Uint8Array(await sharp(Buffer.from(svg)).webp().toBuffer())
+    return new Uint8Array(await draw(svg))
   })
 
 /** The address of a sample recording. */

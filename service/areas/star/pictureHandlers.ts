@@ -1,10 +1,9 @@
 import sharp from 'sharp'
 import { POSTED } from '@/areas/star/posted'
 import { PICTURE } from '@/areas/star/reviewCase'
-import { artwork } from '../../../art/artwork'
 import { area, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { db, faceOf, onGone, type UserRecord } from '../../core/db'
-import { artworkAt } from '../../core/sampleMedia'
+import { artworkAt, samplePicture } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
 import { debitCoins, walletOf } from '../user/wallet'
 import { commentsOn, latestOn, toRow } from './comments'
@@ -76,7 +75,7 @@ function feed({ starid, userid, query, sorts }: Body, me?: UserRecord): StoredPi
 /** The file as it was posted. Those of the sample data are photos that are made when somebody buys them. */
 async function originalOf(picture: StoredPicture): Promise<string> {
   if (!picture.file) {
-    const photo = sharp(Buffer.from(artwork(artworkAt(picture.src))))
+    const photo = sharp(await samplePicture(artworkAt(picture.src)))
       .jpeg()
       .withExif({ IFD0: { Make: 'SONY', Model: 'ILCE-7M4' } })
     const bytes = new Uint8Array(await photo.toBuffer())
