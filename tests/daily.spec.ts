@@ -43,6 +43,19 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
   await phone.sees('2,495')
 })
 
+test('a button stays where it is when the picture over it comes late', async ({ phone }) => {
+  await phone.signIn()
+  const bring = await phone.holdAnswer('**/Signed.png')
+  await phone.open('/pages/star/fans/task')
+  await phone.tap('去签到')
+  const button = phone.front.getByText('立即签到')
+  const before = await button.boundingBox()
+  bring()
+  const picture = phone.front.getByRole('dialog').locator('img')
+  await expect(picture).toHaveJSProperty('complete', true)
+  expect(await button.boundingBox()).toEqual(before)
+})
+
 test.describe('abroad', () => {
   test.use({ timezoneId: 'America/Los_Angeles' })
 

@@ -155,7 +155,7 @@ export const operator = new Hono<{ Bindings: Connection }>()
       capability,
       OFFERS[capability as Capability].filter((name) => offers.get(`${capability}/${name}`)),
     ])
-    return json({ offers: Object.fromEntries(offered), clock: clockAhead() })
+    return json({ offers: Object.fromEntries(offered) })
   })
   // The advert provider.
   .get('/phone/advert/:placement', ({ json }) => {
@@ -174,9 +174,11 @@ export const operator = new Hono<{ Bindings: Connection }>()
   .get('/phone/events', (context) =>
     streamSSE(context, async (stream) => {
       const client = context.req.query('client') ?? ''
-      phones.set(client, (event, data) =>
-        stream.writeSSE({ event, data: JSON.stringify(data) }).catch(() => phones.delete(client)),
-      )
+      const tell = (event: string, data: unknown) =>
+        stream.writeSSE({ event, data: JSON.stringify(data) }).catch(() => phones.delete(client))
+      phones.set(client, tell)
+      // It may have been moved while the phone didn't listen.
+      void tell('clock', clockAhead())
       await new Promise<void>((left) => stream.onAbort(left))
       phones.delete(client)
     }),

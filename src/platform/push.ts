@@ -24,7 +24,7 @@ export async function subscribePush(
   arrived: (message: PushMessage) => void,
   registered: (provider: string) => void,
 ): Promise<{ clientId: string }> {
-  const clientId = await watchPhone(async (message, show) => {
+  const clientId = watchPhone(async (message, show) => {
     arrived(message)
     const outcome = await show({ title: message.title, text: message.text ?? '' })
     if (outcome === 'done') tapped(message)

@@ -54,21 +54,13 @@ export function simulate(shown: Sheet): Promise<Outcome> {
   return chosen
 }
 
-interface Phone {
-  /** Providers by capability. */
-  offers: Partial<Record<Capability, string[]>>
-  /** Milliseconds by which the operator has moved the clock. */
-  clock: number
-}
-
-async function phone(): Promise<Phone> {
-  if (!ADDRESS) return { offers: {}, clock: 0 }
-  return (await fetch(ADDRESS)).json() as Promise<Phone>
-}
-
 /** The providers that the phone has for something, by name. */
 export async function phoneOffers(capability: Capability): Promise<string[]> {
-  return (await phone()).offers[capability] ?? []
+  if (!ADDRESS) return []
+  const phone = (await (await fetch(ADDRESS)).json()) as {
+    offers: Partial<Record<Capability, string[]>>
+  }
+  return phone.offers[capability] ?? []
 }
 
 interface Charge {
@@ -120,14 +112,11 @@ export async function outsideAccount<Account>(platform: string): Promise<Account
 
 type Notify = (message: PushMessage, show: typeof simulate) => void
 
-/** Stays connected to the operator page, which sends notifications and moves the clock. */
-export async function watchPhone(notify: Notify): Promise<string> {
+/** Stays connected to the operator page, which sends notifications, and by how much it has moved the clock. */
+export function watchPhone(notify: Notify): string {
   const clientId = randomId()
-  setClockAhead((await phone()).clock)
   const events = new EventSource(`${ADDRESS}/events?client=${clientId}`)
   events.addEventListener('push', ({ data }) => notify(JSON.parse(data) as PushMessage, simulate))
   events.addEventListener('clock', ({ data }) => setClockAhead(Number(data)))
-  // It may have been moved while nobody listened.
-  events.addEventListener('open', async () => setClockAhead((await phone()).clock))
   return clientId
 }
