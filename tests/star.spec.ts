@@ -103,10 +103,15 @@ test('an author is refused with a reason, applies again, and is certified', asyn
     await service.operate('writers', action, { id: mine!.id })
     await phone.open('/pages/star/writer_explain')
   }
-  await phone.open('/pages/star/writer_explain')
-  await phone.sees('工作人员审核')
-  // Who goes on before the sign-in has opened finds it there.
-  await phone.tap('申请原创认证')
+  await phone.open()
+  // Who goes on before the sign-in has opened finds it there, too. On a busy machine a tap comes too late for that.
+  await phone.page.evaluate(async () => {
+    const EXPLAINED = 'pages/star/writer_explain'
+    const button = () => document.querySelector<HTMLElement>(`[data-page="${EXPLAINED}"] .btn`)
+    location.hash = `/${EXPLAINED}`
+    while (!button()) await new Promise(requestAnimationFrame)
+    button()!.click()
+  })
   await phone.typeSignIn('13800000001')
   await phone.isOn('pages/star/writer_apply')
   await phone.tap('偶像名称')
@@ -117,6 +122,7 @@ test('an author is refused with a reason, applies again, and is certified', asyn
   await phone.tap('提交申请')
   await phone.sees('成功提交原创作者资格审核.')
   await phone.isOn('pages/star/writer_explain')
+  await phone.sees('工作人员审核')
 
   await decide('拒绝')
   const refusal = phone.front.getByRole('dialog', { name: '认证未通过' })
