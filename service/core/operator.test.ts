@@ -1,3 +1,4 @@
+// @vitest-environment node
 import { expect, test } from 'vitest'
 import { operator } from './operator'
 import { Hono } from 'hono'
@@ -30,4 +31,20 @@ test.each([
   const path = `/operator/clock/${encodeURIComponent('快进')}`
   const answer = await service.request(path, { method: 'POST', headers, body })
   expect(answer.status).toBe(status)
+})
+
+test('a phone whose line was broken hears of the clock on its new one', async () => {
+  const connect = async () => {
+    const { body } = await service.request('/operator/phone/events')
+    const line = body!.getReader()
+    const hears = async () =>
+      /data: (\d+)/.exec(String(Buffer.from((await line.read()).value!)))?.[1]
+    return { line, hears }
+  }
+  const [broken, phone] = [await connect(), await connect()]
+  expect(await phone.hears()).toBe('0')
+  await broken.line.cancel()
+  const body = JSON.stringify({ hours: 1 })
+  await service.request(`/operator/clock/${encodeURIComponent('快进')}`, { method: 'POST', body })
+  expect(await phone.hears()).toBe('3600000')
 })

@@ -50,7 +50,7 @@ const offers = new Map<string, boolean>(
 )
 
 /** Phones that listen for notifications and for the clock. */
-const phones = new Map<string, (event: string, data: unknown) => void>()
+const phones = new Set<(event: string, data: unknown) => void>()
 const tellPhones = (event: string, data: unknown) => phones.forEach((tell) => tell(event, data))
 
 const desks: Record<string, Desk> = {
@@ -173,14 +173,13 @@ export const operator = new Hono<{ Bindings: Connection }>()
   })
   .get('/phone/events', (context) =>
     streamSSE(context, async (stream) => {
-      const client = context.req.query('client') ?? ''
       const tell = (event: string, data: unknown) =>
-        stream.writeSSE({ event, data: JSON.stringify(data) }).catch(() => phones.delete(client))
-      phones.set(client, tell)
+        void stream.writeSSE({ event, data: JSON.stringify(data) }).catch(() => phones.delete(tell))
+      phones.add(tell)
       // It may have been moved while the phone didn't listen.
-      void tell('clock', clockAhead())
+      tell('clock', clockAhead())
       await new Promise<void>((left) => stream.onAbort(left))
-      phones.delete(client)
+      phones.delete(tell)
     }),
   )
   .post('/:desk/:action', async ({ req, json }) => {

@@ -1,3 +1,4 @@
+import { randomId } from './ids'
 import { phoneOffers, watchPhone } from './simulator'
 
 export interface PushMessage {
@@ -24,11 +25,11 @@ export async function subscribePush(
   arrived: (message: PushMessage) => void,
   registered: (provider: string) => void,
 ): Promise<{ clientId: string }> {
-  const clientId = watchPhone(async (message, show) => {
+  watchPhone(async (message, show) => {
     arrived(message)
     const outcome = await show({ title: message.title, text: message.text ?? '' })
     if (outcome === 'done') tapped(message)
   })
   registered(provider)
-  return { clientId }
+  return { clientId: randomId() }
 }

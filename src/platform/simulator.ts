@@ -2,7 +2,6 @@ import { shallowRef } from 'vue'
 import { setClockAhead } from './clock'
 import { systemInfo } from './device'
 import type { PlaceName, Point } from './location'
-import { randomId } from './ids'
 import type { PushMessage } from './push'
 
 /**
@@ -113,10 +112,8 @@ export async function outsideAccount<Account>(platform: string): Promise<Account
 type Notify = (message: PushMessage, show: typeof simulate) => void
 
 /** Stays connected to the operator page, which sends notifications, and by how much it has moved the clock. */
-export function watchPhone(notify: Notify): string {
-  const clientId = randomId()
-  const events = new EventSource(`${ADDRESS}/events?client=${clientId}`)
+export function watchPhone(notify: Notify) {
+  const events = new EventSource(`${ADDRESS}/events`)
   events.addEventListener('push', ({ data }) => notify(JSON.parse(data) as PushMessage, simulate))
   events.addEventListener('clock', ({ data }) => setClockAhead(Number(data)))
-  return clientId
 }
