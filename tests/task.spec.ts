@@ -1,19 +1,20 @@
 import type { Request } from '@playwright/test'
 import { expect, picture, test, VIDEO } from './phone'
 
-test('a fan proves a task, and the station pays coins for it', async ({
+test('a fan proves a task, and whoever approves it pays coins, also when they buy some first', async ({
   phone: station,
   service,
   meet,
 }) => {
-  await station.signIn('13800000003')
+  // She is no head of the station, and has 37 coins.
+  await station.signIn('13800000006')
   await station.open('/pages/idols/apply_task')
   await station.giveCut('活动宣传图')
   await station.fill({ 标题: '为林夏打投', 简介: '每天三票' })
   await station.turn('上传截图')
   await station.turn('上传录屏')
   await station.front.getByRole('checkbox').tap()
-  await station.fill({ 任务Kiv币: '2' })
+  await station.fill({ 任务Kiv币: '20' })
   await station.tap('发布')
   await station.sees('请填写活动参与人数上限')
   await station.fill({ 人数上限: '50' })
@@ -24,7 +25,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
 
   const fan = await meet('13800000001')
   await fan.open(`/pages/idols/detail?id=${id}`)
-  await fan.sees('2Kiv币/次')
+  await fan.sees('20Kiv币/次')
   await fan.tap('领取任务')
   await fan.isOn('pages/idols/detail_task')
   const count = fan.front.getByRole('spinbutton', { name: '完成次数' })
@@ -71,16 +72,27 @@ test('a fan proves a task, and the station pays coins for it', async ({
   expect(uploads).toBe(0)
   await fan.isOn('pages/mine/idolsTask')
 
-  await fan.sees('预计获得6点Kiv币')
+  await fan.sees('预计获得60点Kiv币')
 
   await station.open(`/pages/idols/waiting?id=${id}`)
   await station.tap('任务验证')
   const proof = station.page.waitForResponse('**/upfile/detailtask/**')
-  await station.tap('预计获得6点Kiv币')
+  await station.tap('预计获得60点Kiv币')
   await station.isOn('pages/mine/station/task/detailVerify')
   expect((await proof).ok()).toBe(true)
   await station.tap('通过')
-  await station.sees('将扣除6点Kiv币')
+  await station.sees('将扣除60点Kiv币')
+  await station.tap('确认')
+  await station.sees('您当前的Kiv币不足，请充值')
+  await station.isOn('pages/other/kivbiPay')
+  await station.tap('¥98')
+  await station.tap('立刻充值')
+  await station.tap('立即支付')
+  await station.pay('完成')
+  await station.isOn('pages/mine/order')
+  await station.goBack()
+  await station.isOn('pages/other/kivbiPay')
+  await station.goBack()
   await station.tap('确认')
   await station.sees('审核完成')
   await station.isOn('pages/mine/station/task/list')
@@ -90,7 +102,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await fan.reload()
   const ranking = fan.front.getByRole('tabpanel', { name: '贡献值' })
   await expect(ranking.getByText('小满')).toBeVisible()
-  await expect(ranking.getByText('6', { exact: true })).toBeVisible()
+  await expect(ranking.getByText('60', { exact: true })).toBeVisible()
   await fan.open('/pages/mine/coin')
   await fan.sees('完成任务「为林夏打投」')
 
@@ -99,7 +111,7 @@ test('a fan proves a task, and the station pays coins for it', async ({
   await station.open(`/pages/idols/apply_task?id=${id}`)
   await expect(station.front.getByLabel('任务Kiv币')).toBeDisabled()
   await expect(station.front.getByLabel('人数上限')).toBeDisabled()
-  await expect(station.front.getByText('拥有294点Kiv币')).toBeVisible()
+  await expect(station.front.getByText('拥有1,104点Kiv币')).toBeVisible()
 })
 
 test('a claim that somebody else has judged shows the verdict, however far down it stands', async ({

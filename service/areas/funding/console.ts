@@ -3,10 +3,10 @@ import { DAY } from '@/libs/core/dates'
 import { queryStr } from '@/libs/core/texts'
 import { area, moneyOf, number, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
+import { walletOf } from '../user/wallet'
 import { askForBalances } from './balances'
 import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
 import { SALES_LIST } from './refunds'
-import { coinsFor } from './stationMoney'
 
 /** What a station sees and decides about a project that it launched. */
 
@@ -14,7 +14,7 @@ import { coinsFor } from './stationMoney'
 const prepaidState = ({ goods, balanced }: StoredProject) =>
   goods.some(({ isprepaid }) => isprepaid) ? (balanced ? 2 : 1) : 0
 
-function toLaunched(project: StoredProject, { origin, token }: Call): LaunchedProject {
+function toLaunched(project: StoredProject, { me, origin, token }: Call): LaunchedProject {
   const { id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode } = project
   const { pkgroup = '' } = project
   const left = (project.expire - seconds()) / DAY
@@ -28,7 +28,7 @@ function toLaunched(project: StoredProject, { origin, token }: Call): LaunchedPr
     donation: donationOf(project),
     value: piecesOf(project),
     joinstat: joinCountOf(project),
-    coins: coinsFor(project),
+    coins: walletOf(me.id).last_coin,
     isprepaid: prepaidState(project),
     goods: project.goods.map(({ id, name, price, isprepaid, bprice }) => ({
       ...{ id, name, price, isprepaid, bprice },

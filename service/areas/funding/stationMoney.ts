@@ -4,7 +4,7 @@ import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { demandStation, stationWith } from '../station/stations'
+import { demandStation } from '../station/stations'
 import { walletOf } from '../user/wallet'
 import {
   donationOf,
@@ -29,9 +29,6 @@ export const leftOf = (project: StoredProject) =>
 export const isPayable = (project: StoredProject) =>
   project.status === ONLINE && hasEnded(project) && leftOf(project) > 0
 
-/** What those who do a task can still be paid with: the coins of the head of its station. */
-export const coinsFor = ({ sid }: StoredProject) => walletOf(stationWith(sid).userid).last_coin
-
 /** The choices of the project list, by their number; any other one shows everything. */
 const FILTERS: Record<number, (project: StoredProject) => boolean> = {
   1: (project) => project.status === ONLINE && !hasEnded(project),
@@ -39,17 +36,19 @@ const FILTERS: Record<number, (project: StoredProject) => boolean> = {
   3: isPayable,
 }
 
-function toRow(project: StoredProject): StationProject {
-  const { id, title, ads, desc, ostype, status, start, expire, deposit, reserve } = project
-  return {
-    ...{ id, title, ads, desc, ostype, status, start, expire, deposit, reserve },
-    isexpire: Number(hasEnded(project)),
-    value: piecesOf(project),
-    donation: donationOf(project),
-    joinstat: joinCountOf(project),
-    coins: coinsFor(project),
+const toRow =
+  (coins: number) =>
+  (project: StoredProject): StationProject => {
+    const { id, title, ads, desc, ostype, status, start, expire, deposit, reserve } = project
+    return {
+      ...{ id, title, ads, desc, ostype, status, start, expire, deposit, reserve },
+      isexpire: Number(hasEnded(project)),
+      value: piecesOf(project),
+      donation: donationOf(project),
+      joinstat: joinCountOf(project),
+      coins,
+    }
   }
-}
 
 const MONTHS = 12
 
@@ -74,7 +73,7 @@ area({
       (project) => fits(project) && project.title.toLowerCase().includes(words),
     )
     rows.sort((one, other) => other.id - one.id)
-    return { list: page(rows, body).map(toRow) }
+    return { list: page(rows, body).map(toRow(walletOf(me.id).last_coin)) }
   },
 
   '/idols/stats/sitev2': ({ me }) => {

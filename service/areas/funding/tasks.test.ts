@@ -23,25 +23,25 @@ const claimsSeenBy = (who: number, id: number) =>
 const judge = (yyaid: number, status: number, remark = '', who = HEAD) =>
   call(who, '/dtask/check', { yyaid, taskid: claimsSeenBy(HEAD, yyaid)[0]!.id, status, remark })
 
-test('a claim that passes moves coins from the launcher to the fan, once', async () => {
+test('a claim that passes moves coins from who approves it to the fan, once', async () => {
   const id = await launch(task)
   claim(FAN, id)
-  const before = [HEAD, FAN].map((who) => walletOf(who).last_coin)
-  const moved = () => [HEAD, FAN].map((who, index) => walletOf(who).last_coin - before[index]!)
-  expect(moved()).toEqual([0, 0])
+  const people = [HEAD, PLANNER, FAN]
+  const before = people.map((who) => walletOf(who).last_coin)
+  const moved = () => people.map((who, index) => walletOf(who).last_coin - before[index]!)
+  expect(moved()).toEqual([0, 0, 0])
   expect(() => judge(id, PASSED, '', OTHER_HEAD)).toThrow('活动不存在')
   expect(() => judge(id, PASSED, '', FAN)).toThrow('您还没有应援站')
-  // It spends the coins of the head.
   expect(() => judge(id, PASSED, '', FINANCE)).toThrow('您暂无权限')
   judge(id, PASSED, '', PLANNER)
   expect(() => judge(id, PASSED)).toThrow('该任务已审核')
   expect(() => judge(id, FAILED, '重复')).toThrow('该任务已审核')
-  expect(moved()).toEqual([-6, 6])
+  expect(moved()).toEqual([0, -6, 6])
   const { list } = call<{ list: TaskRank[] }>(FAN, '/dtask/rank', { id })
   expect(list).toMatchObject([{ user: { userid: FAN }, ttlcoins: 6 }])
 })
 
-test('a launcher without enough coins pays nothing, and the claim goes on waiting', async () => {
+test('who approves without enough coins pays nothing, and the claim goes on waiting', async () => {
   const id = await launch({ ...task, coinprice: '9999' })
   claim(FAN, id)
   const before = walletOf(FAN).last_coin

@@ -14,7 +14,6 @@ import {
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, faceOf, nextId } from '../../core/db'
-import { stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { flag, onLaunch } from './launching'
@@ -32,7 +31,7 @@ import {
 } from './projects'
 import { openProject } from './support'
 
-/** Tasks: fans show what they have done for a star, and the launcher pays them coins for it. */
+/** Tasks: fans show what they have done for a star, and whoever of its station approves pays them coins for it. */
 
 /* Launching. */
 
@@ -129,15 +128,15 @@ area({
       funding.claims.find(({ id, yyaid }) => id === number(body.taskid) && yyaid === project.id) ??
       refuse('该任务不存在')
     if (claim.status !== WAITING) refuse('该任务已审核')
-    if (number(body.status) === PASSED) pass(claim, project)
+    if (number(body.status) === PASSED) pass(claim, project, me.id)
     else if (number(body.status) === FAILED) fail(claim, project, wordsOf(body.remark, 200))
   },
 })
 
-/** The launcher pays. Without enough coins the claim goes on waiting. */
-function pass(claim: StoredClaim, { title, sid }: StoredProject) {
+/** Whoever approves pays. Without enough coins the claim goes on waiting. */
+function pass(claim: StoredClaim, { title }: StoredProject, payer: number) {
   const coins = coinsFor(claim)
-  debitCoins(stationWith(sid).userid, coins, `任务奖励「${title}」`)
+  debitCoins(payer, coins, `任务奖励「${title}」`)
   creditCoins(claim.userid, coins, `完成任务「${title}」`)
   claim.status = PASSED
   sendNotice(claim.userid, '任务审核通过', `「${title}」奖励您${coins}点Kiv币`, '/pages/mine/coin')

@@ -26,7 +26,7 @@ export interface LaunchedProject {
   deposit: number
   value: number
   joinstat: number
-  /** Coins that are left for tasks. */
+  /** With so many coins whoever looks can still pay for what fans do. */
   coins?: number
   /** 0 without deposit goods, 1 while their balances are open, 2 when they are set. */
   isprepaid: number
