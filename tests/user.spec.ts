@@ -193,7 +193,16 @@ test('a payout account is bound, and shown masked with the name it belongs to', 
   await phone.sees(/lizi@z\*+ample\(李可\)/)
 })
 
-test('a changed password and a changed number end the old ones', async ({ phone }) => {
+test('a changed password and a changed number end the old ones, and shut out a phone that is lost', async ({
+  phone,
+  meet,
+  service,
+}) => {
+  const lost = await meet('13800000001')
+  await lost.open('/pages/chat/index')
+  await lost.tap('演唱会限定小熊')
+  await lost.sees('好的，我想想')
+  await lost.settles()
   await phone.signIn()
   await phone.open('/pages/mine/safety')
   await phone.tap('修改密码')
@@ -202,6 +211,10 @@ test('a changed password and a changed number end the old ones', async ({ phone 
   await phone.fill({ 旧密码: 'zelvo123', 设置密码: password, 确认密码: password, 验证码: scode })
   await phone.tap('确定')
   await phone.sees('密码修改成功')
+  const said = (await service.desk('conversations')).find(({ text }) => text.includes('→ 小满'))
+  await service.operate('conversations', '发送交易提醒', { id: said!.id })
+  await lost.sees('点击重试')
+  await expect(lost.front.getByText('请在平台内下单')).toHaveCount(0)
   await phone.typeSignIn('13800000001')
   await phone.sees('账号或密码错误')
   await phone.typeSignIn('13800000001', password)

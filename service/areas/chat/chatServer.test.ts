@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { handlers, type Call } from '../../core/area'
-import { db, type UserRecord } from '../../core/db'
+import { db, openSession, type UserRecord } from '../../core/db'
 import { personasOf } from '../anonymous/personas'
 import { takeSeat } from '../station/councilSeats'
 import { stationOf } from '../station/stations'
@@ -46,7 +46,7 @@ async function signIn(me: UserRecord) {
     socket.send(JSON.stringify({ apcode, seqno: String(apcode), msg: JSON.stringify(body) }))
     return hears()
   }
-  const call = { me, body: {}, origin: 'http://localhost' } as Call
+  const call = { me, token: openSession(me), body: {}, origin: 'http://localhost' } as Call
   const { wsinc } = handlers['/config/websocks']!(call) as { wsinc: { vkey: string } }
   await send(1, { userid: me.id, vkey: wsinc.vkey })
   return { send, hears, close: () => socket.close() }

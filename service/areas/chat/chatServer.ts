@@ -5,7 +5,7 @@ import { TALK } from '@/areas/user/talkSubjects'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, Refusal, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { art, db, nextId, records, type UserRecord } from '../../core/db'
+import { art, db, nextId, records, userOf, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
 import { isOnCouncil } from '../station/councilSeats'
@@ -16,19 +16,27 @@ import { onSaid, takeMessage, type PrivateRow } from './conversations'
 
 interface Client {
   socket: WebSocket
-  userid: number
+  /** The sign-in that it came with; none before that. */
+  token: string
   channel: number
   user: unknown
 }
 
-/** Keys that let a user sign in on the chat server, each once. */
-const keys = new Map<string, number>()
+/** Keys that let a sign-in in on the chat server, each once. */
+const keys = new Map<string, string>()
 const clients = new Set<Client>()
 
 const send = ({ socket }: Client, packet: object) => socket.send(JSON.stringify(packet))
 
+/** Whose connection it is. It ends with its sign-in: the phone may be in other hands. */
+function ownerOf({ socket, token }: Client): UserRecord | undefined {
+  const owner = userOf(token)
+  if (token && !owner) socket.close()
+  return owner
+}
+
 function sendToUser(userid: number, packet: object) {
-  for (const client of clients) if (client.userid === userid) send(client, packet)
+  for (const client of clients) if (ownerOf(client)?.id === userid) send(client, packet)
 }
 
 function sendToChannel(channel: number, packet: object) {
@@ -95,9 +103,10 @@ function seenBy(viewer: number, said: RoomRow): RoomRow {
 function say(said: RoomRow, speaker?: Client) {
   rooms.rows.push(said)
   for (const client of clients) {
+    const viewer = ownerOf(client)
     // The speaker's phone shows it already.
-    if (!client.userid || client === speaker) continue
-    send(client, { apcode: 254, msg: JSON.stringify(seenBy(client.userid, said)) })
+    if (!viewer || client === speaker) continue
+    send(client, { apcode: 254, msg: JSON.stringify(seenBy(viewer.id, said)) })
   }
 }
 
@@ -137,30 +146,28 @@ function handle(
   body: Record<string, unknown>,
 ): number {
   const { orefid = 0, oreftype = 0, msg } = body
+  if (apcode === 1) {
+    const token = keys.get(String(body.vkey)) ?? ''
+    if (userOf(token)?.id !== number(body.userid)) return 1
+    keys.delete(String(body.vkey))
+    Object.assign(client, { token, user: body.user })
+    return 0
+  }
+  const me = ownerOf(client)
+  if (!me) return 1
   switch (apcode) {
-    case 1: {
-      const userid = keys.get(String(body.vkey))
-      if (!userid || userid !== number(body.userid)) return 1
-      keys.delete(String(body.vkey))
-      Object.assign(client, { userid, user: body.user })
-      return 0
-    }
     case 2: {
-      if (!client.userid) return 1
       client.channel = number(body.chlid)
       const nsize = 126 + [...clients].filter(({ channel }) => channel === client.channel).length
       sendToChannel(client.channel, { apcode: 5, msg: { nsize, user: client.user } })
       return 0
     }
     case 3: {
-      if (!client.userid) return 1
       const toid = number(body.userid)
       const about = { oreftype, orefid, seqno }
-      return takeMessage(client.userid, toid, about, JSON.parse(text(msg))) ? 0 : 1
+      return takeMessage(me.id, toid, about, JSON.parse(text(msg))) ? 0 : 1
     }
     case 4: {
-      if (!client.userid) return 1
-      const me = db.users.find(({ id }) => id === client.userid)!
       const starid = number(orefid)
       const words = JSON.stringify(spoken(me, text(msg)))
       const isKnown = rooms.rows.some(
@@ -193,7 +200,7 @@ export function startChat(server: Server) {
   server.on('upgrade', (request, socket, head) => {
     if (request.url !== '/im') return
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
-      const client: Client = { socket: webSocket, userid: 0, channel: -1, user: null }
+      const client: Client = { socket: webSocket, token: '', channel: -1, user: null }
       clients.add(client)
       webSocket.on('close', () => clients.delete(client))
       // A frame that breaks the protocol closes this connection, and nothing else.
@@ -218,9 +225,9 @@ let starOfProject: (id: number) => { id: number; star: string } | undefined = ()
 export const onRoom = (find: typeof starOfProject) => void (starOfProject = find)
 
 area({
-  '/config/websocks': ({ me, body, origin }) => {
+  '/config/websocks': ({ me, token, body, origin }) => {
     const vkey = crypto.randomUUID()
-    keys.set(vkey, me.id)
+    keys.set(vkey, token)
     return {
       wsinc: {
         uri: `${origin.replace(/^http/, 'ws')}/im`,
