@@ -9,16 +9,11 @@ async function write(phone: Phone, text: string) {
   await phone.front.getByRole('button', { name: '发布' }).tap()
 }
 
-/** Two people have their talk about a thing open. Gives the other one's phone. */
-async function openTalk(phone: Phone, meet: (number: string) => Promise<Phone>) {
-  await phone.signIn()
-  const other = await meet('13800000002')
-  for (const person of [phone, other]) {
-    await person.open('/pages/chat/index')
-    await row(person, '演唱会限定小熊').tap()
-    await person.sees('好的，我想想')
-  }
-  return other
+async function openTalk(phone: Phone) {
+  await phone.open('/pages/chat/index')
+  await row(phone, '演唱会限定小熊').tap()
+  await phone.sees('好的，我想想')
+  return phone
 }
 
 test('two people talk about a thing, and each message comes once', async ({ phone, meet }) => {
@@ -108,7 +103,9 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   phone,
   meet,
 }) => {
-  const other = await openTalk(phone, meet)
+  await phone.signIn()
+  await openTalk(phone)
+  const other = await openTalk(await meet('13800000002'))
   const pictures = (person: Phone) => person.front.getByRole('button', { name: '查看大图' })
   const [first, ...others] = [await picture(), await picture(), await picture()]
   await phone.give('发送图片', first!)
@@ -170,12 +167,14 @@ async function talkOnBadLines(people: Phone[], placeholder: string) {
   for (const other of others) await expect.poll(() => heard(other)).toEqual(await heard(first!))
 }
 
-test('two people who lose the connection again and again have the same talk', async ({
+test('two people who lose the connection again and again have the same talk, also on a second phone', async ({
   phone,
   meet,
 }) => {
-  const other = await openTalk(phone, meet)
-  await talkOnBadLines([phone, other], '请输入内容')
+  await phone.signIn()
+  const people = [phone, await meet('13800000002'), await meet('13800000001')]
+  for (const person of people) await openTalk(person)
+  await talkOnBadLines(people, '请输入内容')
 })
 
 test('so do three in the room of a star, which one of them has opened without a network', async ({

@@ -37,14 +37,19 @@ test.each([
   other.close()
 })
 
-/** Somebody signed in on the chat server; `send` gives the answer to a packet, and `hears` the next one. */
+/** Somebody signed in on the chat server; `send` gives the answer to a packet, and `hears` the next one of a kind. */
 async function signIn(me: UserRecord) {
   const socket = await connect()
-  const hears = async () =>
-    JSON.parse(String((await once(socket, 'message'))[0])) as { code: number; msg: string }
+  const hears = (kind: number) =>
+    new Promise<{ code: number; msg: string }>((heard) =>
+      socket.on('message', (data) => {
+        const packet = JSON.parse(String(data)) as { apcode: number; code: number; msg: string }
+        if (packet.apcode === kind) heard(packet)
+      }),
+    )
   const send = (apcode: number, body: object) => {
     socket.send(JSON.stringify({ apcode, seqno: String(apcode), msg: JSON.stringify(body) }))
-    return hears()
+    return hears(apcode)
   }
   const call = { me, token: openSession(me), body: {}, origin: 'http://localhost' } as Call
   const { wsinc } = handlers['/config/websocks']!(call) as { wsinc: { vkey: string } }
@@ -60,7 +65,7 @@ test('a persona is heard without its user, and nobody speaks in the place of one
 
   expect(await say('改过名的人')).toMatchObject({ code: 1 })
   const { nick } = personasOf(fan)[0]!
-  const heard = listener.hears()
+  const heard = listener.hears(254)
   expect(await say(nick)).toMatchObject({ code: 0 })
   const { msg } = await heard
   expect(msg).toContain(nick)

@@ -132,10 +132,11 @@ function spoken(me: UserRecord, content: string): ChannelMessage {
   return { text: text(words), user: { nick, avatar, userid: me.id }, ...about }
 }
 
-/** Hands a private message to the phones of its receiver. */
-function deliver({ toid, id, fromid, orefid, oreftype, msg, stime }: PrivateRow) {
-  const said = JSON.stringify({ id, fromid, orefid, oreftype, msg, stime })
-  sendToUser(toid, { apcode: 255, msg: said })
+/** Hands a private message to the phones of its receiver, and to those of its writer, who may have several. */
+function deliver({ toid, id, fromid, orefid, oreftype, msg, stime, seqno }: PrivateRow) {
+  const said = { id, fromid, orefid, oreftype, msg, stime }
+  sendToUser(toid, { apcode: 255, msg: JSON.stringify(said) })
+  sendToUser(fromid, { apcode: 255, msg: JSON.stringify({ ...said, toid, seqno }) })
 }
 onSaid(deliver)
 

@@ -50,8 +50,9 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
       if (!imSrv.users.length) return
       userSrv.resetWebIMmsgs({ webims: imSrv.users.reduce((sum, { unreads }) => sum + unreads, 0) })
     } else if (ostype === 1 && msg?.apcode === PRIVATE_MESSAGE) {
-      const { fromid, oreftype, orefid } = parseAttachments<Record<string, number>>(msg.msg)
-      if (!fromid) return
+      const { fromid, toid, oreftype, orefid } = parseAttachments<Record<string, number>>(msg.msg)
+      // With a receiver it is what this user has written.
+      if (!fromid || toid) return
       const isItsChat = ({ touserid, reftype, refid }: Partner) =>
         touserid === fromid && reftype === oreftype && refid === orefid
       if (openChat && isItsChat(openChat)) return

@@ -65,16 +65,19 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
   )
   useEvent('onWebImChat', ({ msg: packet }) => {
     if (packet?.apcode !== PUSHED) return
-    const { fromid, oreftype, orefid, ...said } = parseAttachments<{
+    const { fromid, toid, oreftype, orefid, ...said } = parseAttachments<{
       id?: number
       fromid: number
+      /** Only of what this user has written, maybe on another phone. */
+      toid?: number
       oreftype: number
       orefid: number
       stime?: number
       msg: string
     }>(packet.msg)
-    const isOurs = fromid === touserid && Number(oreftype) === reftype && Number(orefid) === refid
-    if (isOurs) talk.hear({ stime: timeStamp(), ...said, userid: touserid })
+    const isOurs =
+      (toid ?? fromid) === touserid && Number(oreftype) === reftype && Number(orefid) === refid
+    if (isOurs) talk.hear({ stime: timeStamp(), ...said, userid: fromid })
   })
 
   onShow(() => {
