@@ -80,7 +80,9 @@ test('a new password by SMS code ends the old one', async ({ phone }) => {
   await phone.tap('获得验证码')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
 
-  await phone.fill({ 手机号码: '13800000001' })
+  const number = phone.front.getByLabel('手机号码')
+  await number.clear()
+  await number.pressSequentially('138-0000 0001')
   const scode = await phone.getSmsCode()
   await phone.fill({ 验证码: scode === '00000' ? '11111' : '00000' })
   await phone.tap('确定')
@@ -92,7 +94,8 @@ test('a new password by SMS code ends the old one', async ({ phone }) => {
   await phone.isOn('pages/signin/login')
   await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.sees('账号或密码错误')
-  await phone.typeSignIn('13800000001', 'new secret')
+  // A keyboard that completes what it knows adds a blank.
+  await phone.typeSignIn('138 0000 0001 ', 'new secret')
   await phone.isOn('pages/index/index')
   await startsProject(phone, true)
 })

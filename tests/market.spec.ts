@@ -164,9 +164,10 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   test.slow()
   await seller.signIn(SELLER)
   const price = await sell(seller, '巡演小熊', '30')
-  await price.getByLabel('运费').fill('8')
+  // Some keyboards have a comma in the place of the point.
+  await price.getByLabel('运费').pressSequentially('7,5')
   await seller.page.keyboard.press('Escape')
-  await seller.sees('现价:¥30，邮费:¥8')
+  await seller.sees('现价:¥30，邮费:¥7.5')
   await seller.tap('发布')
   await seller.sees('二手交易物品发布成功.')
   await seller.isOn('pages/market/detail')
@@ -178,7 +179,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await buyer.tap('立即支付')
   await buyer.sees('请添加收货地址')
   await addAddress(buyer)
-  await pay(buyer, '¥38')
+  await pay(buyer, '¥37.50')
   await buyer.sees('已售出')
 
   const goods = await send(seller, '巡演小熊')
@@ -188,7 +189,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await seller.open('/pages/mine/market')
   await goods.getByText('已入账钱包').tap()
   await seller.isOn('pages/mine/wallet')
-  await seller.sees('¥38')
+  await seller.sees('¥37.50')
 })
 
 test('a thing that is sold for charity stands in the sale of its star, and then its seller', async ({

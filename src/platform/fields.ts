@@ -12,6 +12,30 @@ export const composing = ref(false)
 addEventListener('compositionstart', () => (composing.value = true))
 addEventListener('compositionend', () => (composing.value = false))
 
+/** A phone number, however it was typed or copied: without blanks, dashes, and the marks that phones add. */
+export const plainNumber = (typed: string) => typed.replace(/[\s\p{P}\p{Cf}]/gu, '')
+
+/** A sum: the comma of another keyboard is its point, unless it parts the thousands of a copied one. */
+const plainSum = (typed: string) =>
+  /^\D*\d{1,3}(,\d{3})+(?!\d)/.test(typed)
+    ? typed.replaceAll(',', '')
+    : typed.replace(/[,，。]/g, '.')
+
+/** Puts right what is typed before the field takes it. The caret stays behind the same digit. */
+function understand(event: Event) {
+  const field = event.target
+  if (!(field instanceof HTMLInputElement) || (event as InputEvent).isComposing) return
+  const isSum = field.matches('[inputmode="decimal"]')
+  if (!isSum && !field.matches('[type="tel"]:not([inputmode])')) return
+  const plain = isSum ? plainSum : plainNumber
+  const { value, selectionEnd } = field
+  if (plain(value) === value) return
+  field.value = plain(value)
+  const caret = plain(value.slice(0, selectionEnd ?? undefined)).length
+  field.setSelectionRange(caret, caret)
+}
+addEventListener('input', understand, true)
+
 /**
  * A field that grows with its text is made small for a moment whenever it is measured. Its room stays as it was
  * until then: a page that was shorter even for that moment would jump away from under eyes and finger.

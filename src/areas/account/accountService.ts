@@ -12,6 +12,7 @@ import {
 } from '@/libs/core'
 import { systemInfo } from '@/platform/device'
 import { emit } from '@/platform/events'
+import { plainNumber } from '@/platform/fields'
 import {
   checkFace,
   recognizeCard,
@@ -34,6 +35,12 @@ export interface CaptchaPass {
 export interface TypedCode {
   smsid: number
   scode: string
+}
+
+/** What somebody signs in with, as the service knows it. Only the dashes of a mailbox belong to it. */
+export function plainAccount(typed: string): string {
+  const number = plainNumber(typed)
+  return /^\+?\d+$/.test(number) ? number : typed.replace(/\s/g, '')
 }
 
 /** Answers to security questions, by the key of the question. */

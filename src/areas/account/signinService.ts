@@ -16,7 +16,7 @@ import { whileLoading } from '@/platform/notice'
 import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
 import { fromHere, topPage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
-import type { TypedCode } from './accountService'
+import { plainAccount, type TypedCode } from './accountService'
 
 /** Turns credentials into a sign-in. Each call shows by itself why it did not succeed. */
 
@@ -35,7 +35,8 @@ export async function closeSignin() {
 }
 
 /** Signs in with a phone number or mailbox, and closes the sign-in page. */
-export async function accountSignin(account: string, loginpw: string): Promise<false | void> {
+export async function accountSignin(typed: string, loginpw: string): Promise<false | void> {
+  const account = plainAccount(typed)
   const body = { account, pushid: pushID(), loginpw, device: getDeviceInfo() }
   const reply = await call<{ token: string }>(APIPATH.signin_phone, body)
   if (!reply) return false

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import './fields'
+
+const SUM = 'inputmode="decimal"'
+const NUMBER = 'type="tel"'
+
+test.each([
+  [SUM, '12,5', '12.5'],
+  [SUM, '12。5', '12.5'],
+  [SUM, '¥1,250.50', '¥1250.50'],
+  [NUMBER, ' 138-0000 0001', '13800000001'],
+  [NUMBER, '\u202d+86 138 0000 0001\u202c', '+8613800000001'],
+  // A count has no point that could be meant, and a text is left as it is.
+  ['type="tel" inputmode="numeric"', '1,250', '1,250'],
+  ['', '好, 12,5', '好, 12,5'],
+])('a field with %s takes %j as %j', (kind, typed, taken) => {
+  document.body.innerHTML = `<input ${kind}>`
+  const field = document.querySelector('input')!
+  field.value = typed
+  field.dispatchEvent(new InputEvent('input'))
+  expect(field.value).toBe(taken)
+})
