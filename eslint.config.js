@@ -130,6 +130,11 @@ export default tseslint.config(
           message: 'Paths of the service stand in APIPATH.',
         })),
         {
+          selector:
+            'CallExpression[callee.property.name="getMethod"][callee.object.type!="ThisExpression"]:not(CallExpression[callee.name="computed"] *)',
+          message: 'A right that somebody lacks is told by `hasRight`, which looks again.',
+        },
+        {
           selector: ':function[async=true] Identifier[name=/^(hidePop|showPop)$/]',
           message:
             'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.',

@@ -96,7 +96,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/resource/list': { title: '应援资源部', button: 'share', scroll: false },
   'pages/resource/reserve': { bar: false },
   'pages/resource/transfer': { title: '应援资源转账截图', needs: 'user' },
-  'pages/site-certify': { title: '应援站合作', needs: 'user' },
+  'pages/site-certify': { title: '应援站合作', needs: 'O003' },
   'pages/identity-certify': { title: '实名认证', needs: 'O001' },
   'pages/identity-user': { title: '实名认证', needs: 'user' },
   'pages/identity-payment': { title: '提现绑定', needs: 'F007' },

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { unmetConditions } from './launchConditions'
 
 const launcher = {
-  mayLaunch: true,
   phone: '138****0003',
   station: { status: 1 },
   idcard: { status: 1, isverify: 1 },
@@ -15,7 +14,7 @@ test.each([
   [{ station: null, phone: '' }, ['phone', 'station']],
   [{ idcard: { status: 0, isverify: 0 } }, ['identity']],
   [{ idcard: { status: 2, isverify: 1 } }, ['identity']],
-  [{ mayLaunch: false, idcard: null }, ['right', 'identity']],
+  [{ idcard: null }, ['identity']],
 ])('%o lacks %o', (fields, missing) => {
   expect([...unmetConditions({ ...launcher, ...fields })]).toEqual(missing)
 })

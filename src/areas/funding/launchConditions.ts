@@ -1,11 +1,9 @@
 import type { IdCard, Station } from '@/state/userRecord'
 
 /** What somebody needs to launch a project. */
-export type LaunchCondition = 'right' | 'phone' | 'station' | 'identity'
+export type LaunchCondition = 'phone' | 'station' | 'identity'
 
 interface Launcher {
-  /** Their role allows it; who has no station is not refused here. */
-  mayLaunch: boolean
   phone?: string
   station: Pick<Station, 'status'> | null
   idcard: Pick<IdCard, 'status' | 'isverify'> | null
@@ -16,13 +14,11 @@ const isRefused = ({ status }: { status: number }) => Number(status) === REFUSED
 
 /** What is still missing. Each screen asks for it in its own order. */
 export function unmetConditions({
-  mayLaunch,
   phone,
   station,
   idcard,
 }: Launcher): ReadonlySet<LaunchCondition> {
   const isMet: Record<LaunchCondition, boolean> = {
-    right: mayLaunch,
     phone: !!phone,
     // One under review will do.
     station: !!station && !isRefused(station),

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { useRecord } from '@/components/loading/useRecord'
-import { showObstacle } from '@/libs/core'
 import { usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { useBillSrv } from './billSrv'
@@ -24,12 +23,7 @@ export function useLedgerRights() {
     /** It belongs to the user's own station: only there can anything be changed. */
     isOwn,
     /** Whether the user has a right there. Visitors are refused without a word. */
-    may(right: keyof typeof REFUSALS): boolean {
-      if (!isOwn.value) return false
-      const isAllowed = userSrv.getMethod(right)
-      if (!isAllowed) showObstacle(REFUSALS[right])
-      return isAllowed
-    },
+    may: (right: keyof typeof REFUSALS) => isOwn.value && userSrv.hasRight(right, REFUSALS[right]),
   }
 }
 

@@ -122,8 +122,8 @@ export function usePayment(purchase: () => Purchase) {
       if (ustype) choice.vcardid = card.value?.id ?? 0
       if (code === 'transfer' && transfer) return handOver(transfer())
       if (code === 'prjpay' && station) {
-        if (userSrv.getMethod(SPEND)) return handOver(station(choice))
-        return showToast('您并无提现操作权限,无法进行购买.')
+        if (userSrv.hasRight(SPEND, '您并无提现操作权限,无法进行购买.')) handOver(station(choice))
+        return
       }
       if (!/alipay|wx/.test(code)) return showToast('支付渠道对接中...')
       await payInApp({

@@ -1,4 +1,4 @@
-import { BUSY, showToast } from '@/libs/core'
+import { BUSY, showObstacle, showToast } from '@/libs/core'
 import { useUserSrv } from '@/state/userSrv'
 
 /** Whether the user has given a phone number, which some forms ask for; when not, they read that. */
@@ -6,6 +6,6 @@ export async function hasPhone(): Promise<boolean> {
   const userSrv = useUserSrv()
   await userSrv.needUser()
   if (!userSrv.mine.id) showToast(BUSY)
-  else if (!userSrv.mine.phone) showToast('请先绑定手机号')
+  else if (!userSrv.mine.phone) showObstacle('请先绑定手机号')
   return !!userSrv.mine.phone
 }

@@ -1,4 +1,5 @@
 import { APIPATH } from '@/libs/config'
+import { showObstacle } from '@/libs/core'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import {
@@ -33,12 +34,19 @@ export const stations = definePart(
     },
 
     /**
-     * Whether the user may do something in their fan station. Without a station nothing is refused
-     * here: the pages that need one say so themselves.
+     * Whether the user may do something in their fan station, for what is drawn. Without a station nothing is
+     * refused here: the pages that need one say so themselves.
      */
     getMethod(code: string): boolean {
       const { station } = this
       return !station || !!station.issuper || !!station.role?.access?.includes(code)
+    },
+
+    /** The same when something is tapped. Who lacks the right reads it, and the phone looks whether it still is so. */
+    hasRight(code: string, refusal = '您暂无该权限'): boolean {
+      const isAllowed = this.getMethod(code)
+      if (!isAllowed) showObstacle(refusal)
+      return isAllowed
     },
 
     /** Whether the user's fan station sits on the council of a star; its head alone runs the office. */
