@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
 import type { UserRecord } from './db'
 
 /** A refusal: the code and text that the app gets instead of a payload. */
@@ -43,8 +44,15 @@ export const handlers: Record<string, Handler> = {}
  * out with code 0, or refuses.
  */
 export function area(own: Record<string, Handler>) {
-  Object.assign(handlers, own)
+  for (const [path, handler] of Object.entries(own)) {
+    handlers[path] = (call) => calls.run(call, () => handler(call))
+  }
 }
+
+const calls = new AsyncLocalStorage<Call>()
+
+/** The user whose call is being answered; nobody while staff or time do something. */
+export const caller = () => calls.getStore()?.user?.id
 
 /* What comes over the wire is narrowed here, once. */
 

@@ -44,7 +44,7 @@ export function askForBalances({ id }: StoredProject) {
     if (order.refid !== id || order.status !== PAID || order.unlisted) continue
     const { isprepaid, prepaidAmount } = balanceOf(order)
     if (isprepaid !== BALANCE_DUE) continue
-    tell(order, '请补定金差价', `「${order.title}」还需支付${priceText(prepaidAmount)}`)
+    tell(order, 'balanceDue', priceText(prepaidAmount))
   }
 }
 

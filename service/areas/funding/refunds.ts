@@ -1,14 +1,22 @@
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { AUCTION } from '@/areas/funding/projectRecord'
-import { IN_REVIEW, isPaid, KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { IN_REVIEW, isPaid, KIND, LOST, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { OrderStatus } from '@/libs/constants'
 import { addMoney, formatPrice, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
 import { askRefund, keepOrder, rejectRefund } from '../order/afterSales'
-import { asShown, endOrder, findOrder, ordersOfKind, ownOrder, type Order } from '../order/orders'
-import { findStation } from '../station/stations'
+import {
+  asShown,
+  endOrder,
+  findOrder,
+  onOrders,
+  ordersOfKind,
+  ownOrder,
+  type Order,
+} from '../order/orders'
+import { findStation, stationWith, thoseWith } from '../station/stations'
 import { serveList } from './listFiles'
 import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
 import { paidBackBy, paidFor, paidTo, paymentsFor, postageIn, sumFor, sumOf } from './takings'
@@ -33,6 +41,21 @@ const toRow = (order: Order): RefundRow => ({
   amount: paidFor(order),
   remark: order.refund ?? '',
   status: order.status,
+})
+
+/** Supporters who have lost an auction wait for nothing. */
+onOrders(KIND.FUNDING, {
+  about: ({ unlisted }) => !unlisted,
+  doers(order) {
+    const { id, sid, title } = projectOf(order.refid)
+    if (asShown(order).isaward === LOST) return undefined
+    return {
+      userids: thoseWith(REFUNDS, stationWith(sid)),
+      order: `${nameOf(order.userid)}支持的「${title}」`,
+      task: '发货',
+      page: `/pages/idols/refund?id=${id}`,
+    }
+  },
 })
 
 /** The chosen orders of this very project that have not been paid back. */

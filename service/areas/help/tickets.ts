@@ -14,8 +14,8 @@ import { refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { resumeOrder } from '../order/afterSales'
+import { inform, NEWS } from '../order/news'
 import { endOrder, findOrder } from '../order/orders'
-import { sendNotice } from '../user/notices'
 
 /** Tickets: what people ask customer service, and refunds to which the other side has to answer. */
 
@@ -57,8 +57,6 @@ export const repliesTo = ({ id }: Ticket) => kept.replies.filter(({ eventid }) =
 /** Tickets of a user with an answer that they have not seen. */
 export const unseenTickets = (userid: number) =>
   kept.tickets.filter((ticket) => ticket.userid === userid && ticket.isnew).length
-
-const pageOf = ({ id }: Ticket) => `/pages/helpcenter/state_detail?id=${id}`
 
 type Question = Pick<Ticket, 'userid' | 'title' | 'data'> & Partial<StoredTicket>
 
@@ -130,8 +128,8 @@ export function openDispute(request: RefundQuestion, stime = seconds()): StoredT
   const dispute = openTicket({ ...request, refunds: { datas, sjstr: '' } }, stime)
   // Samples can be older than that.
   if (stime + ANSWER_TIME > seconds()) {
-    const says = `理由：${dispute.title}。请在48小时内处理，超时将自动退款`
-    sendNotice(dispute.refuserid, '买家申请退款', says, pageOf(dispute))
+    const { id: ticket, title: more, refuserid } = dispute
+    inform(NEWS.disputed.doers!, [refuserid], { ticket, more })
   }
   return dispute
 }
@@ -139,22 +137,22 @@ export function openDispute(request: RefundQuestion, stime = seconds()): StoredT
 const isUnanswered = (ticket: StoredTicket) =>
   !!ticket.reftype && isOpen(ticket) && !ticket.isreject
 
-/** The order is paid back, or goes on. */
-function settle(dispute: StoredTicket, isRefunded: boolean) {
+/** The order is paid back; or it goes on, and everybody hears why. */
+function settle(dispute: StoredTicket, goesOn?: string) {
   const order = findOrder(dispute.orderid)
-  if (order && isRefunded) endOrder(order, REFUNDED)
-  else if (order?.status === REFUNDING) resumeOrder(order)
+  if (order && !goesOn) endOrder(order, REFUNDED)
+  else if (order?.status === REFUNDING) resumeOrder(order, goesOn!)
   dispute.status = SETTLED
 }
 
 /** The other side agrees to the refund, with a word or by its silence. */
 export function agree(dispute: StoredTicket) {
   if (!isUnanswered(dispute)) refuse('该退款申请已处理')
-  settle(dispute, true)
+  settle(dispute)
 }
 
 /** The buyer no longer wants the money back. */
-export const withdraw = (dispute: StoredTicket) => settle(dispute, false)
+export const withdraw = (dispute: StoredTicket) => settle(dispute, '的买家已取消退款')
 
 /** The other side refuses, and says why. */
 export function reject(dispute: StoredTicket, why: string) {
@@ -163,12 +161,8 @@ export function reject(dispute: StoredTicket, why: string) {
   answer(dispute, dispute.refuserid, { data: why.trim() })
   Object.assign(dispute, { isreject: 1, rejected: seconds() })
   dispute.refunds!.datas.reject = why.trim()
-  sendNotice(
-    dispute.userid,
-    '卖家拒绝退款',
-    `理由：${why.trim()}。如不同意，请在${RULING_DAYS}天内申请客服裁决`,
-    pageOf(dispute),
-  )
+  const facts = { ticket: dispute.id, more: why.trim(), days: RULING_DAYS }
+  inform(NEWS.rejected.buyer!, [dispute.userid], facts)
 }
 
 /** The buyer does not accept the refusal. */
@@ -181,15 +175,11 @@ export function callForRuling(dispute: StoredTicket) {
 export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string) {
   answer(dispute, 0, { data: ruling })
   dispute.refunds!.sjstr = ruling
-  settle(dispute, isForBuyer)
+  settle(dispute, isForBuyer ? undefined : '经客服裁决不退款')
 }
 
 /** The buyer lets the refusal stand. */
-function lapse(dispute: StoredTicket) {
-  withdraw(dispute)
-  const says = `「${dispute.title}」${RULING_DAYS}天内未申请客服裁决，交易继续`
-  sendNotice(dispute.userid, '退款申请已结束', says, pageOf(dispute))
-}
+const lapse = (dispute: StoredTicket) => settle(dispute, `在${RULING_DAYS}天内未申请客服裁决`)
 
 onTime(() => {
   const isDue = (since = Infinity, time: number) => since + time <= seconds()

@@ -21,7 +21,7 @@ import { MARKET_PROJECT } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
 import { giftTo } from '../charity/gifts'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
-import { askRefund, tellShipped } from '../order/afterSales'
+import { askRefund } from '../order/afterSales'
 import {
   buildOrder,
   endOrder,
@@ -30,10 +30,10 @@ import {
   paidSum,
   sendTo,
   tell,
+  type Doers,
   type Order,
 } from '../order/orders'
 import { addressText, ownAddress } from '../user/addresses'
-import { sendNotice } from '../user/notices'
 import { creditMoney } from '../user/wallet'
 import {
   bidTermsOf,
@@ -59,12 +59,10 @@ const OWN_GOODS = '/pages/mine/market'
 /** The goods belong to somebody; nobody else can pay for them any more. */
 function sell(goods: Goods, buyerid: number) {
   Object.assign(goods, { status: SOLD, buyerid })
-  sendNotice(goods.userid, '宝贝已售出', `「${goods.title}」已售出，请尽快发货`, OWN_GOODS)
+  tell(proceedsOf(goods).at(-1)!, 'sold')
   if (goods.optype === FIXED_PRICE) return
   goods.won = seconds()
-  const how = goods.optype === DRAW ? '被随机选中' : '出价最高'
-  const says = `您${how}，获得「${goods.title}」，请等待卖家发货`
-  tell(paymentOf(goods, buyerid)!, '恭喜您获得宝贝', says)
+  tell(paymentOf(goods, buyerid)!, 'won', goods.optype === DRAW ? '被随机选中' : '出价最高')
 }
 
 /** The payment of a buyer, or their first one. */
@@ -93,9 +91,23 @@ function finish(goods: Goods) {
   } else if (paidSum(paymentsFor(goods)) >= goods.amount) draw(goods)
 }
 
+/** All who take part in a draw pay for the goods, and in an auction or a plain sale their buyer alone. */
+const pays = ({ optype, buyerid }: Goods, { userid }: Order) =>
+  optype === DRAW || userid === buyerid
+
 /** The payments that brought the goods to their buyer, and money to their seller. */
 export const proceedsOf = (goods: Goods) =>
-  paymentsFor(goods).filter(({ userid }) => goods.optype === DRAW || userid === goods.buyerid)
+  paymentsFor(goods).filter((payment) => pays(goods, payment))
+
+/** The seller has something to do once the sale is over. Of several payments for it the newest speaks for all. */
+function doers(order: Order): Doers | undefined {
+  const goods = findGoods(order.refid)
+  if (!goods || !pays(goods, order) || (goods.status !== SOLD && !isOver(goods))) return undefined
+  const { userid, title } = goods
+  return (proceedsOf(goods).at(-1) ?? order) === order
+    ? { userids: [userid], order: `「${title}」`, task: '发货', page: OWN_GOODS }
+    : undefined
+}
 
 /** The buyer has the goods: the seller gets the price and the postage, or the postage alone. */
 function receive(goods: Goods) {
@@ -206,6 +218,7 @@ onOrders(KIND.MARKET, {
     if (goods?.received && proceedsOf(goods).includes(order)) refuse('货款已转出，无法退款')
   },
   moved: (order, to) => sendTo(order, addressText(to)),
+  doers,
   shown,
 })
 
@@ -278,7 +291,7 @@ area({
     const trackno = wordsOf(body.trackno, 40)
     const express = sendParcel(expressco, trackno)
     Object.assign(goods, { waybill: { express, expressco, trackno }, sent: seconds() })
-    tellShipped(paymentOf(goods, goods.buyerid)!, express)
+    tell(paymentOf(goods, goods.buyerid)!, 'shipped', express)
   },
 
   '/market/mine/refund': ({ me, body }) => {

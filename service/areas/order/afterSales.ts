@@ -34,34 +34,32 @@ export function askRefund(
   if (!reason.trim()) refuse('请输入退款原因')
   // A complaint or a claim about the order keeps its ticket.
   changeOrder(order, { status, refund: reason.trim(), ...(eventid && { eventid }) })
+  // Whoever has to answer a ticket knows of it.
+  if (!eventid) tell(order, 'refundAsked', reason.trim())
 }
 
-/** Nothing comes of the request for a refund: the order goes on. */
-export const resumeOrder = (order: Order) => changeOrder(order, { status: PAID, refund: undefined })
+/** Nothing comes of the request for a refund, and everybody hears why: the order goes on. */
+export function resumeOrder(order: Order, why: string) {
+  changeOrder(order, { status: PAID, refund: undefined })
+  tell(order, 'goesOn', why)
+}
 
 /** The request for a refund ends. One that the seller answers does so with its ticket. */
-export function keepOrder(order: Order) {
+export function keepOrder(order: Order, why = '的买家已取消退款') {
   if (order.status === REFUNDING) refuse('请在退款进度中撤销退款')
   if (order.refund === undefined) refuse(endOf(order) || '该订单没有申请退款')
-  resumeOrder(order)
+  resumeOrder(order, why)
 }
 
 /** Who could give the money back does not. */
-export function rejectRefund(order: Order) {
-  keepOrder(order)
-  tell(order, '退款申请未通过', `「${order.title}」的退款申请未通过，交易继续`)
-}
-
-/** A courier has the parcel of an order. */
-export const tellShipped = (order: Order, express: string) =>
-  tell(order, '订单已发货', `您购买的「${order.title}」已由${express}揽收`)
+export const rejectRefund = (order: Order) => keepOrder(order, '的退款申请未通过')
 
 /** Hands an order to a courier. From then on its address stays. */
 export function shipOrder(order: Order, expressco: string, trackno: string) {
   const express = sendParcel(expressco, trackno)
   const logistics = [...(order.logistics ?? []), { express, trackno, link: '' }]
   changeOrder(order, { logistics, shipstatus: 1 })
-  tellShipped(order, express)
+  tell(order, 'shipped', express)
 }
 
 /** The buyer has the parcel. */

@@ -24,8 +24,8 @@ import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
 import { onHeldCards, releaseCard, reserveCard, useUpCard } from '../plaza/cards'
 import { addressText } from '../user/addresses'
+import { inform, NEWS, type Event } from './news'
 import { orderNumber } from './orderNumber'
-import { sendNotice } from '../user/notices'
 import { sampleOrders } from './samples'
 
 /**
@@ -63,12 +63,25 @@ interface Effects {
   moved: (order: Order, to: Address) => void
 }
 
+/** Who sends, works or decides for a buyer. They are told what they have to do, and when they stop. */
+export interface Doers {
+  userids: number[]
+  /** What they call the order. */
+  order: string
+  /** What they do for it, as a verb. */
+  task: string
+  /** Where they do it. */
+  page: string
+}
+
 interface Interest extends Partial<Effects> {
   optype: number
   /** Which orders of the kind, when several features share it: those of all funding projects are 5. */
   about?: (order: Order) => boolean
   /** What it costs to send the parcel somewhere, where that makes a difference. */
   freight?: (order: Order, to: Address) => number
+  /** Nobody, where staff do everything. */
+  doers?: (order: Order) => Doers | undefined
   /** What buyers are told beside the order itself, worked out when they look. */
   shown?: (order: Order) => Partial<OrderRecord>
 }
@@ -389,8 +402,10 @@ onTime(() => {
 })
 
 /** Staff could make nothing of a transfer: its buyer has time to pay again. */
-export const reopenOrder = (order: Order) =>
+export function reopenOrder(order: Order) {
   changeOrder(order, { status: UNPAID, until: seconds() + TERM })
+  tell(order, 'notFound')
+}
 
 /**
  * The money has come, and the order is paid with everything that follows from it. What can't be had any more
@@ -401,12 +416,12 @@ export function settle(order: Order) {
   if (why) {
     endOrder(order, CLOSED, why)
     changeOrder(order, { late: true, deleted: false })
-    return tellRefund(order)
+    return tell(order, 'refunded', endOf({ ...order, status: REFUNDED }))
   }
   changeOrder(order, { status: PAID, paytime: timeText(seconds()) })
   useUpCard(`order/${order.id}`)
   follow(order, 'paid')
-  tell(order, '付款成功', `「${order.title}」已付款`)
+  tell(order, 'paid')
 }
 
 const orderOf = (code: string) => findOrder(kept.charges.get(code)?.orderid ?? 0)
@@ -439,12 +454,18 @@ export function orderLink({ id, issegs, optype, unlisted, yyaid }: Order): strin
   return yyaid ? `/pages/idols/detail?id=${yyaid}` : page
 }
 
-/** The buyer hears what becomes of money and parcel. */
-export const tell = (order: Order, title: string, msg: string) =>
-  sendNotice(order.userid, title, msg, orderLink(order))
-
-const tellRefund = (order: Order) =>
-  tell(order, '订单已退款', `「${order.title}」${endOf({ ...order, status: REFUNDED })}`)
+/** Tells everybody concerned what has happened to an order, in the words of `NEWS`; `more` fills these in. */
+export function tell(order: Order, event: Event, more = '') {
+  const { buyer, doers } = NEWS[event]
+  const page = orderLink(order)
+  if (buyer) inform(buyer, [order.userid], { order: `「${order.title}」`, page, more })
+  // For all but its buyer it was never paid.
+  if (!doers || order.late) return
+  for (const interest of interestsIn(order)) {
+    const { userids = [], ...about } = interest.doers?.(order) ?? {}
+    inform(doers, userids, { ...about, more })
+  }
+}
 
 /**
  * Closes an order that was not paid, or pays its buyer back; `ended` says why. Its card is free again if it was
@@ -455,7 +476,7 @@ export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED, 
   follow(order, status === REFUNDED ? 'refunded' : 'closed')
   releaseCard(`order/${order.id}`)
   changeOrder(order, { status, refund: undefined, ended })
-  if (status === REFUNDED) tellRefund(order)
+  if (status === REFUNDED) tell(order, 'refunded', endOf(order))
 }
 
 /** Who uses a card elsewhere gives up the order that held it, unless its money is on the way. */

@@ -5,9 +5,9 @@ import { area, number, refuse, text, uploadsOf, wordsOf } from '../../core/area'
 import { beforeGone, onGone } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
-import { endOrder, onOrders, type Order } from '../order/orders'
+import { endOrder, onOrders, type Doers, type Order } from '../order/orders'
 import type { Job } from './job'
-import { disputeAbout, findJob, jobOf, paidFor, refundOf, skill } from './skill'
+import { CONSOLE, disputeAbout, findJob, jobOf, paidFor, refundOf, skill } from './skill'
 
 /** Money that goes back to who has paid for a task or a service. */
 
@@ -23,7 +23,15 @@ function refunded(order: Order) {
   if (!job || disputeAbout(job)?.orderid !== order.id) return
   for (const payment of paidFor(job)) if (payment !== order) endOrder(payment, REFUNDED)
 }
-for (const kind of [KIND.SERVICE, KIND.TASK]) onOrders(kind, { refunded })
+
+/** Who was hired. Of several payments for one job the newest speaks for all. */
+function doers(order: Order): Doers | undefined {
+  const job = findJob(order.refid)
+  if (!job?.opuserid || (paidFor(job)[0] ?? order) !== order) return undefined
+  return { userids: [job.opuserid], order: `「${job.title}」`, task: '服务', page: CONSOLE }
+}
+
+for (const kind of [KIND.SERVICE, KIND.TASK]) onOrders(kind, { refunded, doers })
 
 area({
   '/skill/task/refund': ({ me, body }) => {

@@ -175,6 +175,14 @@ export function demandRight(userid: number, code: string) {
   if (station && !station.issuper && !station.role?.access?.includes(code)) refuse('您暂无权限')
 }
 
+/** Those who have a right in a station: its head, once it is certified, and whom they have given it. */
+export const thoseWith = (code: string, { userid: head, status, members }: StationRecord) =>
+  members
+    .filter(
+      ({ userid, access }) => (userid === head && status === CERTIFIED) || access.includes(code),
+    )
+    .map(({ userid }) => userid)
+
 /** The station of a user, who may need a right there; who has no station is refused as well. */
 export function demandStation(userid: number, code?: string): StationRecord {
   const station = stationOf(userid) ?? refuse('您还没有应援站')

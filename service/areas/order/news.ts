@@ -1,0 +1,65 @@
+import { caller } from '../../core/area'
+import { sendNotice } from '../user/notices'
+
+/**
+ * Who is told what about an order. Its buyer waits; the doers are those who send, work or decide for them, whom
+ * areas name with `doers` of `onOrders`. Whoever has caused an event is told nothing of it.
+ *
+ * {order} is what the side calls the order, {task} what its doers do, and {more} what the event adds. The link
+ * opens the page of the order, and for doers the one where they act, unless a row names another one.
+ */
+type Words = [title: string, msg: string, link?: string]
+
+interface News {
+  buyer?: Words
+  doers?: Words
+}
+
+const TICKET = '/pages/helpcenter/state_detail?id={ticket}'
+
+const table = {
+  /* Paying. */
+  paid: { buyer: ['付款成功', '{order}已付款'] },
+  /** Staff have found no money for the screenshot of a transfer. */
+  notFound: {
+    buyer: ['未查到您的转账', '{order}还未付款，请核对后重新付款。如已转账，请打开订单联系客服'],
+  },
+  balanceDue: { buyer: ['请补定金差价', '{order}还需支付{more}'] },
+
+  /* Sending. */
+  sold: { doers: ['宝贝已售出', '{order}已售出，请尽快{task}'] },
+  won: { buyer: ['恭喜您获得宝贝', '您{more}，获得{order}，请等待卖家发货'] },
+  shipped: { buyer: ['订单已发货', '您购买的{order}已由{more}揽收'] },
+
+  /* Money that is asked back. */
+  refundAsked: { doers: ['买家申请退款', '{order}，理由：{more}'] },
+  disputed: {
+    doers: ['买家申请退款', '理由：{more}。请在48小时内处理，超时将自动退款', TICKET],
+  },
+  rejected: {
+    buyer: ['卖家拒绝退款', '理由：{more}。如不同意，请在{days}天内申请客服裁决', TICKET],
+  },
+  /** Nothing comes of the request, for whatever reason. */
+  goesOn: {
+    buyer: ['退款申请已结束', '{order}{more}，交易继续'],
+    doers: ['退款申请已结束', '{order}{more}，请继续{task}'],
+  },
+  refunded: {
+    buyer: ['订单已退款', '{order}{more}'],
+    doers: ['订单已退款', '{order}已退款，请勿再{task}'],
+  },
+} satisfies Record<string, News>
+
+export type Event = keyof typeof table
+export const NEWS: Readonly<Record<Event, News>> = table
+
+/** Tells one side of an event, unless one of them has caused it. */
+export function inform(
+  [title, msg, link = '{page}']: Words,
+  userids: readonly number[],
+  facts: Readonly<Record<string, string | number>>,
+) {
+  if (userids.includes(caller() ?? 0)) return
+  const fill = (text: string) => text.replace(/\{(\w+)\}/g, (_, name: string) => `${facts[name]}`)
+  for (const userid of userids) sendNotice(userid, title, fill(msg), fill(link))
+}
