@@ -54,6 +54,22 @@ const layer = (folder, closed, ...more) => ({
 
 const CALLS = 'ask|call|submit|write|placeOrder|httpRequest|useRows|loadRows|loadRecord'
 
+const LATE_POPUP =
+  'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.'
+
+/** Sees a popup that a function opens for one that may have waited. */
+const latePopup = {
+  create: ({ report, sourceCode }) => ({
+    'FunctionDeclaration[async=false]:has(Identifier[name="showPop"])'(node) {
+      const [opener] = sourceCode.getDeclaredVariables(node)
+      for (const { identifier } of opener.references) {
+        const isLate = sourceCode.getAncestors(identifier).some((around) => around.async)
+        if (isLate) report({ node: identifier, message: LATE_POPUP })
+      }
+    },
+  }),
+}
+
 /** The areas that others may import. */
 const shared = ['account', 'order', 'payment', 'user']
 const areas = readdirSync(new URL('src/areas', import.meta.url))
@@ -122,6 +138,7 @@ export default tseslint.config(
   {
     files: ['src/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts', '**/*.bench.ts'],
+    plugins: { app: { rules: { 'late-popup': latePopup } } },
     rules: {
       'no-restricted-syntax': [
         'error',
@@ -136,10 +153,10 @@ export default tseslint.config(
         },
         {
           selector: ':function[async=true] Identifier[name=/^(hidePop|showPop)$/]',
-          message:
-            'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.',
+          message: LATE_POPUP,
         },
       ],
+      'app/late-popup': 'error',
     },
   },
   layer('pages', ['shell'], ways),

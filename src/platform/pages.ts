@@ -165,7 +165,8 @@ interface Layer {
 
 /** The one on top last. */
 const layers = new Set<Layer>()
-const topLayer = () => [...layers].findLast(({ page }) => !page || page === topPage.value)
+const layersInFront = () => [...layers].filter(({ page }) => !page || page === topPage.value)
+const topLayer = () => layersInFront().at(-1)
 
 /** Puts something on top, until the returned function is called. */
 export function addLayer(layer: Layer): () => void {
@@ -292,6 +293,8 @@ function waysFrom(page?: Page) {
   return {
     /** Whether the page is the one in front. */
     inFront,
+    /** Whether it is, with nothing open over it. */
+    isClear: () => inFront() && layersInFront().every(({ unseen }) => unseen),
     /** Opens a page on top of it; a tab is switched to. */
     open: (...place: Parameters<typeof openPage>) => inFront() && openPage(...place),
     /** Opens a page in its place. */

@@ -1,5 +1,6 @@
-import { inject, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, nextTick, ref, watch, type InjectionKey, type Ref } from 'vue'
 import { showToast } from '@/libs/core'
+import { usePage } from '@/platform/pages'
 
 /** What a popup hands to its content: closes it as it is open now, and nothing that is opened later. */
 export const CLOSE_POPUP: InjectionKey<Ref<() => void>> = Symbol('closes the popup')
@@ -19,12 +20,17 @@ export const useOwnPopup = () => ({ close: inject(CLOSE_POPUP, undefined)?.value
 export function usePopup<Name extends string>() {
   /** The open one. */
   const pop = ref() as Ref<Name | undefined>
+  const { isClear } = usePage()
   return {
     pop,
     /** Opens a popup, in the place of the one that is open. */
     showPop: (name: Name) => void (pop.value = name),
-    /** Opens a popup after a wait, unless another was opened meanwhile. */
-    offerPop: (name: Name) => void (pop.value ??= name),
+    /** Opens a popup after a wait, unless the person has opened something else meanwhile, or gone on. */
+    async offerPop(name: Name) {
+      // What has just been closed still lies there.
+      await nextTick()
+      if (isClear()) pop.value = name
+    },
     hidePop: () => void (pop.value = undefined),
     /** Closes some of them once there is a reason why nobody can have what they offer any more, and tells it. */
     closeWith(reason: () => string | undefined, ...names: Name[]) {
