@@ -58,10 +58,3 @@ export function spareMotion() {
   const { css } = Transition.props as { css: { default: unknown } }
   css.default = likesMotion
 }
-
-/** A picture comes out of the grey that kept its place. A fade would let the ground through. */
-const DEVELOP = { filter: ['contrast(0) brightness(1.8)', 'contrast(1) brightness(1)'] }
-
-export function develop(picture: Element) {
-  if (likesMotion()) picture.animate(DEVELOP, { duration: 200, composite: 'add' })
-}
