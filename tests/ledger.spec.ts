@@ -83,7 +83,12 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await expect(fan.front.getByRole('button', { name: /地铁灯箱/ })).toHaveCount(0)
   await fan.tap('数据表工具')
   await fan.tap('写留言')
-  await fan.front.getByPlaceholder('请填写您的留言...').fill('什么工具呀')
+  const words = fan.front.getByPlaceholder('请填写您的留言...')
+  await words.fill('什么工具呀')
+  // The way back in the bar of the page lies under the dialog: the tap closes that, and loses no word.
+  await fan.tapAt(22, 22)
+  await expect(words).toHaveCount(0)
+  await fan.tap('写留言')
   await fan.tap('提交')
   await fan.sees('评论成功')
   const entry = new URL(fan.page.url()).hash.slice(1)
