@@ -179,6 +179,16 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await buyer.tap('立即支付')
   await buyer.sees('请添加收货地址')
   await addAddress(buyer)
+
+  // At the same price it is another thing by now, and its buyer looks at it again.
+  await seller.open('/pages/mine/market')
+  await seller.front.getByText('重新编辑').first().tap()
+  await seller.front.getByPlaceholder('宝贝名称').fill('巡演小熊 少一只耳朵')
+  await seller.tap('重选编辑')
+  await seller.sees('二手交易物品发布成功.')
+  await buyer.tap('立即支付')
+  await buyer.sees('内容有变动，请确认后重新购买')
+  await expect(sheet(buyer)).toContainText('少一只耳朵')
   await pay(buyer, '¥37.50')
   await buyer.sees('已售出')
 

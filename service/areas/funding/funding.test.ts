@@ -219,6 +219,16 @@ test('what people have bought stays what it was', async () => {
   expect(() => call(HEAD, '/mine/delete', { yyaid: id, id: stored!.id })).toThrow('无法删除')
 })
 
+test('what the station has turned into other goods is not what somebody pays for', async () => {
+  const id = await launch()
+  const { charge } = buy(id, 1)
+  const [stored] = show(id, HEAD, { edit: 1 }).goods
+  call(HEAD, '/editinfo', { ...form, id, goods: [{ ...stored, name: '别的' }] })
+  expect(redeem(charge)).toBe(false)
+  const items = [{ id: stored!.id, nums: 1, name: stored!.name }]
+  expect(() => buy(id, 1, FAN, { items })).toThrow('内容有变动')
+})
+
 test('the link for the parcels opens once, and takes a number for each order', async () => {
   const yyaid = await launch()
   const ids = [1, 1].map((pieces) => {

@@ -3,11 +3,11 @@ import { BATTLE, GOODS, ONLINE, type ProjectKind } from '@/areas/funding/project
 import { KIND, type OrderLine } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import type { Address } from '@/state/userRecord'
-import { area, number, refuse, type Body, type Call } from '../../core/area'
+import { area, number, refuse, rowsOf, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
-import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
+import { checkName, checkPieces, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, changeOrder, onOrders, type Order } from '../order/orders'
 import { stationWith } from '../station/stations'
 import { ownAddress } from '../user/addresses'
@@ -84,6 +84,7 @@ export function supportOrder(
   hasPostage = true,
 ) {
   const { me, body } = call
+  for (const { id, name } of rowsOf(body.items)) checkName(goodsOf(project, number(id)).name, name)
   rules.get(project.ostype)?.check(project, me.id, items)
   const address = project.isaddress ? ownAddress(me, ((body.address ?? {}) as Body).id) : undefined
   const postage = hasPostage ? postageOf(project, isRemote(address?.citykey)) : 0
@@ -120,8 +121,9 @@ const goodsOf = ({ goods }: StoredProject, id: number) =>
 function check(project: StoredProject, userid: number, lines: OrderLine[]) {
   const sold = soldOf(project)
   const bought = soldOf(project, userid)
-  for (const { itemid, nums } of lines) {
+  for (const { itemid, nums, name } of lines) {
     const goods = goodsOf(project, itemid)
+    checkName(goods.name, name)
     checkPieces(goods, nums, { store: storeOf(goods, sold[itemid]), bought: bought[itemid] })
   }
   const sum = addMoney(donationOf(project), ...lines.map(({ amount }) => amount))

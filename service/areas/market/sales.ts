@@ -22,6 +22,7 @@ import { recordDonation } from '../charity/donations'
 import { giftTo } from '../charity/gifts'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
+import { checkName } from '../order/basket'
 import {
   buildOrder,
   endOrder,
@@ -185,9 +186,10 @@ export const disputeAbout = ({ id }: Goods) =>
   findTicket(({ reftype, refid }) => reftype === DISPUTED.GOODS && refid === id)
 
 /** What a payment is for, at the service's prices: the phone names only shares and bids. */
-function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
+function purchase(goods: Goods, { nsize, amount, title }: Body, userid: number) {
   const obstacle = saleObstacle(goods, userid)
   if (obstacle) refuse(obstacle)
+  checkName(goods.title, title)
   if (goods.optype === FIXED_PRICE) return { nums: 1, amount: goods.amount }
   if (goods.optype === DRAW) {
     const nums = number(nsize)
@@ -205,10 +207,10 @@ function purchase(goods: Goods, { nsize, amount }: Body, userid: number) {
 const postageOf = ({ optype, postfee }: Goods) => (optype === FIXED_PRICE ? postfee : 0)
 
 onOrders(KIND.MARKET, {
-  payable({ refid, userid, items, shipfee }) {
+  payable({ refid, userid, items, shipfee, title }) {
     const goods = goodsOf(refid)
     const { nums: nsize, amount } = items[0]!
-    const now = purchase(goods, { nsize, amount }, userid)
+    const now = purchase(goods, { nsize, amount, title }, userid)
     const isSame = now.amount === amount && postageOf(goods) === shipfee
     if (!isSame) refuse('价格有变动，请重新购买')
   },

@@ -12,6 +12,11 @@ export function wantedPieces(sent: unknown): Map<number, number> {
   return wanted
 }
 
+/** What was renamed since it was shown is another thing, also at the same price. */
+export function checkName(now: string, shown: unknown = now) {
+  if (shown !== now) refuse('内容有变动，请确认后重新购买')
+}
+
 /** Refuses more pieces than there are, and more than one person may have. */
 export function checkPieces(
   { name, maxbuy }: { name: string; maxbuy: number },

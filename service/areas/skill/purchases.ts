@@ -4,6 +4,7 @@ import { timesMoney, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId } from '../../core/db'
+import { checkName } from '../order/basket'
 import { buildOrder, onOrders, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { newJob, newJobId } from './job'
@@ -14,16 +15,18 @@ import { CONSOLE, coverOf, findShop, skill } from './skill'
 interface Offer {
   merchantid: number
   serviceid: number
-  /** What was shown for one piece. */
+  /** What was shown: its name, and the price of one piece. */
+  title?: unknown
   price: number
 }
 
 /** What is bought, as long as its shop offers it like this. */
-function wanted({ merchantid, serviceid, price }: Offer) {
+function wanted({ merchantid, serviceid, title, price }: Offer) {
   const shop = findShop(merchantid)
   if (shop?.status !== LISTED) return refuse('该店铺未上架')
   const service = shop.services.find(({ id }) => id === serviceid)
   if (!service?.status) return refuse('该服务未上架')
+  checkName(service.title, title)
   const isSame = toCents(service.price) === toCents(price)
   return isSame ? { shop, service } : refuse('价格有变动，请确认后重新付款')
 }
@@ -60,11 +63,12 @@ onOrders(KIND.SERVICE, { payable: (order) => void wanted(offerIn(order)), paid }
 area({
   '/skill/service/build': (call) => {
     const { me, body } = call
-    const { id, nums: count, price } = (body.item ?? {}) as Body
+    const { id, nums: count, title, price } = (body.item ?? {}) as Body
     const nums = number(count)
     const offer = {
       merchantid: number(body.merchantid),
       serviceid: number(id),
+      title,
       price: number(price),
     }
     const { shop, service } = wanted(offer)

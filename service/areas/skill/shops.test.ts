@@ -97,19 +97,29 @@ test.each<[string, object, string, number?]>([
   ['none of it', { nums: 0 }, '请选择购买数量'],
   ['a part of it', { nums: 1.5 }, '请选择购买数量'],
   ['another price than the one shown', { price: 9.9 }, '价格有变动'],
+  ['another service than the one shown', { title: '栗子排版' }, '内容有变动'],
   ['what the shop does not have', { id: 8501 }, '该服务未上架'],
 ])('nobody buys %s', async (_, item, says, who) => {
   const shop = await open()
   expect(() => order(shop, item, who)).toThrow(says)
 })
 
-test('what is no longer on offer can no longer be paid', async () => {
+test.each([{ status: 0 }, { title: '栗子排版' }])(
+  'what its shop has changed to %o can no longer be paid',
+  async (now) => {
+    const { id, ...shop } = await open()
+    const [service] = shop.services
+    const charge = order({ id, ...shop }, { title: service!.title })
+    save({ id, services: [{ ...service, ...now }] })
+    expect(redeem(charge)).toBe(false)
+  },
+)
+
+test('what is no longer on offer is not sold', async () => {
   const { id, ...shop } = await open()
   const [service] = shop.services
-  const charge = order({ id, ...shop })
   save({ id, services: [{ ...service, status: 0 }] })
   expect(() => order({ id, ...shop })).toThrow('该服务未上架')
-  expect(redeem(charge)).toBe(false)
   call('/skill/service/status', { merchantid: id, status: 2 })
   expect(() => order({ id, ...shop })).toThrow('该店铺未上架')
 })

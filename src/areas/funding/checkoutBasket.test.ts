@@ -3,7 +3,7 @@ import { repriced } from './checkoutBasket'
 import { AUCTION, GOODS, type Project } from './projectRecord'
 
 const item = { id: 7, nums: 2, name: '手幅', icon: '', price: 10, remark: '' }
-const goods = { id: 7, price: 12.5, store: 2 }
+const goods = { id: 7, name: '手幅', price: 12.5, store: 2 }
 
 test.each<[string, object, string | undefined]>([
   ['costs more', {}, '25.00'],

@@ -38,7 +38,7 @@ export function checkoutBasket(id: number): ProjectBasket | undefined {
 }
 
 /**
- * The same basket at the prices that its project has by now; nothing when the project is over, or has not as
+ * The same basket as its project offers it by now; nothing when the project is over, or has not as
  * much any more. A bid that was refused is made anew.
  */
 export function repriced({ items }: Basket, project: Project): ProjectBasket | undefined {
@@ -46,7 +46,7 @@ export function repriced({ items }: Basket, project: Project): ProjectBasket | u
   const found = items.flatMap((item) =>
     project.goods
       .filter(({ id, store }) => id === item.id && item.nums <= store)
-      .map((goods) => ({ ...item, price: goods.price })),
+      .map(({ name, icon, price }) => ({ ...item, name, icon, price })),
   )
   if (found.length < items.length) return undefined
   const sum = addMoney(...found.map((item) => timesMoney(item.price, item.nums)))

@@ -39,6 +39,7 @@ export interface ProjectOrder extends PayChoice {
 }
 
 interface GoodsOrder extends ProjectOrder {
+  /** The service refuses what has another name by now. */
   items: BasketEntry[]
   /** 2 with the guarantee, else 0. */
   security: 0 | 2
@@ -48,7 +49,8 @@ export const buildOrder = (body: GoodsOrder) => placeOrder(APIPATH.idols_build, 
 
 /** Bids so many steps. */
 export const auctionOrder = (
-  body: ProjectOrder & { amount: Amount; goodsid: number; nums: number },
+  body: ProjectOrder &
+    Pick<GoodsOrder, 'items'> & { amount: Amount; goodsid: number; nums: number },
 ) => placeOrder(APIPATH.auction_build, withCode(body))
 
 /** Checks in so many times. */

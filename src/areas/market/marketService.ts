@@ -54,6 +54,8 @@ export const doBuildOrder = (
   order: PayChoice & {
     ver: 1
     goodsid: number
+    /** As it was shown: the service refuses what has another one by now. */
+    title: string
     address: Address
     remark: string
     /** Shares of a draw, or the sum of a bid. */

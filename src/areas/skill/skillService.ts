@@ -80,7 +80,8 @@ export const doBuildOrder = (order: PayChoice & { taskid: number; amount: number
 export const serviceOrder = (
   order: PayChoice & {
     remark: string
-    item: { id: number; nums: number; price: number }
+    /** Title and price as they were shown: the service refuses others. */
+    item: { id: number; nums: number; title: string; price: number }
     merchantid: number
   },
 ) => placeOrder(APIPATH.service_orderbuild, order)
