@@ -1,4 +1,10 @@
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import {
+  clearStorage,
+  getStorage,
+  removeStorage,
+  setStorage,
+  type Stored,
+} from '@/platform/storage'
 import { Storage } from './config'
 
 declare module '@/platform/storage' {
@@ -7,32 +13,36 @@ declare module '@/platform/storage' {
   }
 }
 
-/** What is about the phone and the app's versions, not about what somebody did here. */
-const OF_PHONE: readonly string[] = [
+const CARTS = [Storage.onShopping, Storage.onMKShopping, Storage.onCartOwner] as const
+
+/** What outlives a user on the phone. All else that pages keep there was their own. */
+const OUTLIVING: readonly (keyof Stored)[] = [
+  // About the phone, the app's versions and the way to the service.
+  '_UUID_',
+  '_SAPI_',
+  'APPDBINITv2',
+  'onApNearVerSTime',
   Storage.onCliPushID,
   Storage.onApVersion,
-  Storage.onFirstOpen,
+  Storage.apApVersion,
   Storage.onApNearVer,
+  Storage.onFirstOpen,
+  // Of the next one already.
+  '_TOKEN_',
+  // These name their user, and count for nobody else. A sign-in may end by itself on the way to the payment.
+  ...CARTS,
+  'onShowSetPhoneTime',
+  '_SUBJECTS_',
 ]
 
-const CARTS = [Storage.onShopping, Storage.onMKShopping]
+/** Removes what the last user has left on the phone. */
+export const removeLeftovers = () => clearStorage(OUTLIVING)
 
-/** Where a newer version can be fetched. */
-export const OF_NOBODY = [Storage.apApVersion]
-
-/** What outlives a sign-in that ends by itself: carts, since it may end on the way to the payment. */
-export const OUTLIVING = [...OF_NOBODY, ...CARTS, Storage.onCartOwner]
+export const removeCarts = () => CARTS.forEach(removeStorage)
 
 /** What somebody has put into the carts waits for them alone. Who fills one before they sign in, keeps it. */
 export function keepCartsFor(userid: number) {
   const owner = getStorage(Storage.onCartOwner)
-  if (owner && owner !== userid) CARTS.forEach((key) => removeStorage(key))
+  if (owner && owner !== userid) removeCarts()
   setStorage(Storage.onCartOwner, userid)
-}
-
-/** Removes what pages have left on the phone, for themselves or for one another. */
-export function removeLeftovers(kept: readonly string[] = []) {
-  for (const key of Object.values(Storage)) {
-    if (!OF_PHONE.includes(key) && !kept.includes(key)) removeStorage(key)
-  }
 }

@@ -53,6 +53,17 @@ export function removeStorage(key: string) {
   }
 }
 
+/** Removes all but some keys. */
+export function clearStorage(kept: readonly (keyof Stored)[]) {
+  const keys = [...unkept.keys()]
+  try {
+    keys.push(...Object.keys(localStorage))
+  } catch {
+    // Where nothing is kept, there is nothing to remove.
+  }
+  for (const key of keys) if (!kept.some((other) => other === key)) removeStorage(key)
+}
+
 /** Reads a value once: what one page hands to the next must not be found a second time. */
 export function takeStorage<Key extends keyof Stored>(key: Key): Stored[Key] | undefined {
   const value = getStorage(key)

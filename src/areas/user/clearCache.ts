@@ -1,9 +1,18 @@
 import { cache } from '@/libs/cache'
-import { removeLeftovers } from '@/libs/leftovers'
+import { Storage } from '@/libs/config'
 import { forgetImages } from '@/libs/pictureCopies'
+import { removeStorage } from '@/platform/storage'
 
-/** Removes what pages have left on the phone, and the copies of replies and pictures. The user stays signed in. */
+/** What is about the phone and the app's versions, not about what somebody did here. */
+const OF_PHONE: readonly string[] = [
+  Storage.onCliPushID,
+  Storage.onApVersion,
+  Storage.onFirstOpen,
+  Storage.onApNearVer,
+]
+
+/** Removes what pages have handed to one another, and the copies of replies and pictures. The user stays signed in. */
 export async function clearCache() {
-  removeLeftovers()
+  for (const key of Object.values(Storage)) if (!OF_PHONE.includes(key)) removeStorage(key)
   await Promise.all([cache.clear(), forgetImages()])
 }

@@ -42,15 +42,15 @@ test('signing in and out is kept and told', () => {
   setToken('a token')
   expect(localStorage.getItem('dzScode')).toBeNull()
   expect(localStorage.getItem('_TOKEN_')).toBe('"a token"')
-  // Another user begins where the last one ended, but for the cart.
+  // Another user finds nothing of the last one but the cart: speaking under the own name is their own choice.
   localStorage.setItem('dzShopping', '[]')
-  localStorage.setItem('dzChat', '{"userid":7}')
+  localStorage.setItem('_anonyState_', '0')
   setToken('another')
   setToken(null)
   expect([getToken(), localStorage.getItem('_TOKEN_')]).toEqual(['', null])
   expect(told).toEqual(['online', 'offline', 'online', 'offline'])
   expect(localStorage.getItem('dzShopping')).toBe('[]')
-  expect(localStorage.getItem('dzChat')).toBeNull()
+  expect(localStorage.getItem('_anonyState_')).toBeNull()
   // Who signs out by themselves leaves no cart either.
   signOut()
   expect(localStorage.getItem('dzShopping')).toBeNull()

@@ -2,7 +2,7 @@ import { emit } from '@/platform/events'
 import { openPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
-import { OF_NOBODY, OUTLIVING, removeLeftovers } from '../leftovers'
+import { removeCarts, removeLeftovers } from '../leftovers'
 import { leadOn } from './leadOn'
 import { showToast } from './messages'
 
@@ -35,7 +35,7 @@ export function setToken(next: string | null) {
 
 /** Somebody gives the phone out of their hand: their carts go with them. */
 export function signOut() {
-  removeLeftovers(OF_NOBODY)
+  removeCarts()
   setToken(null)
 }
 
@@ -80,7 +80,7 @@ function signedOut() {
 }
 
 function forget() {
-  removeLeftovers(OUTLIVING)
+  removeLeftovers()
   // Every state module empties what is not shared, and the pages are drawn anew.
   emit('onUserOffline')
 }

@@ -1,7 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { BUSY, call, clone, dayInChina, submit, type ApiReply } from '@/libs/core'
-import { listen } from '@/platform/events'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, setStorage } from '@/platform/storage'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { JoinedStar, LevelEntry } from '../userRecord'
@@ -16,7 +15,6 @@ declare module '@/platform/storage' {
 
 /** Position of the current star, kept across restarts. */
 const MIDSTAR = '_midstar_'
-listen('onUserOffline', () => removeStorage(MIDSTAR))
 
 /** The star at the stored position, when the user still has that many. */
 export function storedIndex(stars: JoinedStar[]): number {
