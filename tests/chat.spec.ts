@@ -71,6 +71,9 @@ test('two people talk about a thing, and each message comes once', async ({ phon
     .toBe(49)
   await write(phone, '一会儿见')
   await expect(phone.front.getByText('一会儿见')).toBeInViewport()
+  // So is the answer.
+  await write(other, '不见不散')
+  await expect(phone.front.getByText('不见不散')).toBeInViewport()
   await phone.goBack()
   const unread = row(phone, '演唱会限定小熊').locator('i')
   await expect(unread).toHaveCount(0)
