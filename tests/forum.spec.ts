@@ -34,12 +34,19 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await expect(found.getByText('一只栗子：我录了')).toBeInViewport()
 
   await phone.tap('有人录了安可吗')
+  const words = phone.front.getByPlaceholder('请输入要回复的内容')
+  await words.fill('发我一份')
+  // A touch on somebody's answer gives them the words, and says so.
   await phone.tap(/我录了/)
-  await phone.front.getByPlaceholder('回复“一只栗子”').fill('发我一份')
+  await phone.sees('回复“一只栗子”')
   await phone.tap('发布')
   await expect(phone.front.getByText('发我一份')).toContainText(/楼主.*回复.*一只栗子/s)
+  await phone.front.getByPlaceholder('回复“一只栗子”').fill('还有谁去了')
+  await phone.front.getByRole('button', { name: '不回复一只栗子' }).tap()
+  await phone.tap('发布')
+  await expect(phone.front.getByText('还有谁去了')).not.toContainText('回复')
   await phone.goBack()
-  await expect(post(phone, '有人录了安可吗')).toContainText(/发我一份.*我录了/s)
+  await expect(post(phone, '有人录了安可吗')).toContainText(/还有谁去了.*发我一份.*我录了/s)
 })
 
 test('who goes back before their post has reached the service finds it there all the same', async ({

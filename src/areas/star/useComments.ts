@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { wrote } from '@/components/talk/ownWords'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
@@ -71,5 +71,9 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       }
     })
 
-  return { draft, busy, send }
+  /** Who is answered, but for the comment that began the thread. */
+  const to = computed(() => (draft.reply ?? draft.line)?.user.nick)
+  const release = () => void Object.assign(draft, { line: undefined, reply: undefined })
+
+  return { draft, to, release, busy, send }
 }
