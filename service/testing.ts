@@ -22,7 +22,13 @@ export const [FAN, FRIEND, HEAD, OTHER_HEAD, FINANCE, PLANNER] = db.users.map(({
 ]
 export const call = <Reply = object>(who: number, path: string, body: object = {}) => {
   const me = db.users.find(({ id }) => id === who)!
-  return handlers[`/idols${path}`]!({ body, me, user: me, origin: 'http://x' } as Call) as Reply
+  return handlers[`/idols${path}`]!({
+    body,
+    me,
+    user: me,
+    token: `${who}`,
+    origin: 'http://x',
+  } as Call) as Reply
 }
 export const at = (hours: number) => dateStr(Date.now() + hours * HOUR * 1000, 'Y-m-d h:i')
 

@@ -20,12 +20,16 @@ async function buy(phone: Phone, id: unknown, pieces: number) {
   await phone.payCheckout()
 }
 
-/** Gives the goods of a form, agrees, and hands it in; staff let it pass. */
-async function publish(phone: Phone) {
+/** Gives the goods of a form, agrees, and hands it in. */
+async function send(phone: Phone) {
   await phone.fill({ 商品名称: '礼包A', 商品价格: '500' })
   await phone.giveCut('商品图片')
   await phone.front.getByRole('checkbox').tap()
   await phone.tap('发布')
+}
+
+async function publish(phone: Phone) {
+  await send(phone)
   await phone.isOn('pages/idols/waiting')
 }
 
@@ -65,11 +69,19 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await expect(sheet(first)).toHaveCount(0)
   await first.giveCut('活动宣传图')
   await first.fill({ 标题: '花墙之战', 简介: '谁的花墙更大' })
-  await publish(first)
 
+  // Both find the code free. Who comes later fights under another one, or joins.
   const second = await meet('13800000004')
   await second.open('/pages/idols/apply_pk')
   await sheet(second).getByRole('textbox').fill(pkgroup)
+  await second.tap('确认创建')
+  await expect(sheet(second)).toHaveCount(0)
+  await publish(first)
+  await second.giveCut('活动宣传图')
+  await second.fill({ 标题: '灯海之战', 简介: '谁的灯更亮' })
+  await send(second)
+  await second.sees('该组队号已存在,无法创建,请重新输入')
+  await second.tap(pkgroup)
   await second.tap('确认创建')
   await second.sees('该组队号已存在,无法创建,请重新输入')
   await second.tap('确认加入')
@@ -79,7 +91,8 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await second.sees('若您要修改PK截止时间')
   await second.goBack()
   await second.fill({ 标题: '灯海之战' })
-  await publish(second)
+  await second.tap('发布')
+  await second.isOn('pages/idols/waiting')
   const [joined, leading] = await service.desk('projects')
   for (const { id } of [joined!, leading!]) await service.operate('projects', '通过', { id })
 

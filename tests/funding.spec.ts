@@ -211,6 +211,46 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await expect(fan.front).toContainText('合计：¥110')
 })
 
+test('a form says what has become of its project meanwhile, and keeps what was typed', async ({
+  phone,
+  meet,
+}) => {
+  const openForm = async (manager: Phone) => {
+    await manager.tap('内容修改')
+    await manager.front.getByRole('checkbox').tap()
+  }
+  const price = phone.front.getByLabel('商品价格').first()
+  const raisePrice = async () => {
+    await price.fill('35')
+    await phone.tap('发布')
+  }
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/waiting?id=5')
+  await openForm(phone)
+  const colleague = await meet('13800000006')
+  await colleague.open('/pages/idols/waiting?id=5')
+  await openForm(colleague)
+  await colleague.fill({ 简介: '激活码在订单里，不会寄出。' })
+  await colleague.tap('发布')
+  await colleague.isOn('pages/idols/waiting')
+  await raisePrice()
+  await phone.sees('其他人刚刚修改过，请重新打开后修改')
+  await expect(price).toHaveValue('35')
+  await phone.goBack()
+  await openForm(phone)
+  await expect(phone.front.getByLabel('简介')).toHaveValue('激活码在订单里，不会寄出。')
+
+  const fan = await meet('13800000001')
+  await fan.open('/pages/idols/detail?id=5')
+  await fan.tap('立刻购买')
+  await sheet(fan).locator('.van-stepper__plus').first().tap()
+  await fan.tap('结算')
+  await fan.payCheckout('¥20')
+  await raisePrice()
+  await phone.sees('「数字专辑激活码」已有人购买')
+  await expect(price).toHaveValue('35')
+})
+
 test.describe('abroad', () => {
   test.use({ timezoneId: 'America/Los_Angeles' })
 

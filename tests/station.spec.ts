@@ -148,6 +148,52 @@ const checked = (phone: Phone) =>
     localStorage.setItem('dzScode', JSON.stringify({ scode: 'checked', etime: Date.now() / 1000 })),
   )
 
+test('of two who change the same thing the second reads that somebody was faster', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn('13800000003')
+  const other = await meet('13800000003')
+  const forms: [path: string, type: (phone: Phone) => Promise<void>][] = [
+    [
+      '/pages/idols/bill/editBill?sid=801&id=7001',
+      async (theirs) => {
+        await theirs.fill({ 金额: '30' })
+        await theirs.tap('保存')
+      },
+    ],
+    [
+      '/pages/idols/station/power_edit?sid=801&index=2',
+      async (theirs) => {
+        await theirs.front.getByRole('checkbox', { name: '订单退款' }).tap()
+        await theirs.tap('确定提交')
+        await theirs.tap('确认')
+      },
+    ],
+    [
+      '/pages/mine/station/index',
+      async (theirs) => {
+        await theirs.front.getByRole('dialog').getByRole('textbox').fill('每一笔都公开')
+        await theirs.tap('确认')
+      },
+    ],
+  ]
+  for (const [path, type] of forms) {
+    for (const theirs of [phone, other]) {
+      await checked(theirs)
+      await theirs.open(path)
+      if (path.startsWith('/pages/mine')) {
+        await theirs.front.getByRole('button', { name: '编辑简介' }).tap()
+      }
+      await theirs.settles()
+    }
+    await type(other)
+    await other.sees(/成功/)
+    await type(phone)
+    await phone.sees('其他人刚刚修改过')
+  }
+})
+
 test('a station pays a placement from a project, once all its supervisors agree', async ({
   phone,
   meet,

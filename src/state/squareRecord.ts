@@ -36,6 +36,8 @@ export interface CardTerms {
 /** An item that is offered for coins. */
 export interface PlazaItem extends CardTerms {
   id: number
+  /** The mark of its last change. */
+  edits?: number
   name: string
   icon: string
   ostype: ItemKind
@@ -167,6 +169,7 @@ export interface Exchange {
 export interface ItemForm {
   /** 0 for a new item. */
   id: number
+  edits?: number
   name: string
   desc: string
   icon: string

@@ -98,6 +98,8 @@ export interface StationPapers {
 
 export interface Station {
   id: number
+  /** The mark of the last change of its profile. */
+  edits?: number
   userid: number
   starid: number
   star: string

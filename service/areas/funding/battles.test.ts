@@ -76,6 +76,18 @@ test('only the leader removes others, only the others leave, and who has gone is
   expect([hoursLeft(member), hoursLeft(leader)]).toEqual([48, 24])
 })
 
+test('who found a code free that somebody else has taken since is told, and joins only if they say so', async () => {
+  const create = { ...battle, pkargs: { pkgroup: CODE, isowner: 1 } }
+  const leader = await launch(create, HEAD)
+  expect(() => call(OTHER_HEAD, '/apply', create)).toThrow('该组队号已存在')
+  const { id } = call<{ id: number }>(OTHER_HEAD, '/apply', battle)
+  // Until it is online its form has dates, which are those of the leader.
+  const again = { ...create, id, goods: [] }
+  expect(() => call(OTHER_HEAD, '/apply', { ...again, expire: at(99) })).toThrow('由发起者设定')
+  call(OTHER_HEAD, '/apply', again)
+  expect(group(HEAD, leader).activity.id).toBe(leader)
+})
+
 test('nobody joins the battle of another star', async () => {
   await launch(battle)
   stationOf(OTHER_HEAD)!.starid = 2

@@ -2,11 +2,12 @@ import type { Curves, GroupActivity, GroupProject, Standing } from '@/areas/fund
 import { BATTLE, ONLINE, type Battle } from '@/areas/funding/projectRecord'
 import { dateStr, DAY, HOUR } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, number, page, refuse, text, timeOf, type Call } from '../../core/area'
+import { area, number, page, refuse, text, timeOf, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
+import { edit } from '../../core/edits'
 import { demandStation, stationWith } from '../station/stations'
-import { onLaunch, saleFields, termOf } from './launching'
+import { isSameMinute, onLaunch, saleFields, termOf } from './launching'
 import { donationOf, funding, hasEnded, joinsOf, ownProject, type StoredProject } from './projects'
 
 /** Team battles: projects for one star that share a code, a start and an end. */
@@ -35,9 +36,13 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
   const code = text(body.pkgroup)
   if (!/^[a-zA-Z0-9]{6,15}$/.test(code)) refuse('组队PK号不符合要求')
   const stays = before?.pkgroup === code
-  const place = { pkgroup: code, pkplace: stays ? before.pkplace : nextId('battlePlace') }
   const group = groupOf(code)
   const [leader] = group
+  // Two stations may have found the same code free.
+  if (leader && !stays && number((body.pkargs as Body | undefined)?.isowner)) {
+    refuse('该组队号已存在,无法创建,请重新输入')
+  }
+  const place = { pkgroup: code, pkplace: stays ? before.pkplace : nextId('battlePlace') }
   if (!leader) return place
   if (leader === before) {
     // A battle that others fight already began with them.
@@ -50,6 +55,11 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
     refuse('只能加入同一明星的组队PK')
   }
   if (hasEnded(leader)) refuse('该组队PK已经结束')
+  // Who joins has not typed the term.
+  const isSame = (['start', 'expire'] as const).every((name) =>
+    isSameMinute(timeOf(body[name]), leader[name]),
+  )
+  if (stays && !isSame) refuse('组队PK的时间由发起者设定，请重新打开后修改')
   return { ...place, start: leader.start, expire: leader.expire }
 }
 
@@ -103,7 +113,9 @@ area({
     if (hasEnded(leader)) refuse('该活动已经结束，不再允许修改任何内容')
     const sent = { start: leader.start, expire: timeOf(call.body.expire) }
     const { expire } = termOf(sent, leader)
-    for (const project of group) project.expire = expire
+    for (const project of group) {
+      edit('project', project.id, call, () => (project.expire = expire))
+    }
   },
 
   '/idols/pkgroup/quitgroup': (call) => {

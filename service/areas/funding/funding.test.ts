@@ -195,21 +195,22 @@ test.each([
   expect(() => call(HEAD, '/apply', { ...form, ...fields })).toThrow(says)
 })
 
-test('what people have bought stays what it was', async () => {
+test('what people have bought and joined stays what it was, and who wants it otherwise reads so', async () => {
   const id = await launch()
   redeem(buy(id, 1).charge)
   const [stored] = show(id, HEAD, { edit: 1 }).goods
-  const changed = {
-    ...stored,
-    name: '别的',
-    price: '99',
-    store: '9',
-    memo: '新的说明',
-    isprepaid: 1,
-  }
+  const changed = { ...stored, store: '9', memo: '新的说明', isprepaid: 1 }
   const { stime } = show(id)
-  const terms = { start: at(2), isaddress: 0 }
-  call(HEAD, '/editinfo', { ...form, ...terms, id, goods: [changed, goods] })
+  const save = (item: object, fields: object = {}) =>
+    call(HEAD, '/editinfo', { ...form, ...fields, id, goods: [{ ...changed, ...item }, goods] })
+  for (const fixed of [{ name: '别的' }, { price: '99' }, { icon: '/upfile/b.png' }]) {
+    expect(() => save(fixed)).toThrow('已有人购买')
+  }
+  for (const fixed of [{ title: '别的' }, { ads: '/upfile/b.png' }]) {
+    expect(() => save({}, fixed)).toThrow('已有人参与')
+  }
+  expect(() => save({}, { start: at(2) })).toThrow('已经开始')
+  save({}, { isaddress: 0 })
   // The second may change between two looks.
   expect(show(id)).toMatchObject({ isaddress: 1, postage: 6, stime: expect.closeTo(stime, -1) })
   expect(show(id).goods).toMatchObject([

@@ -22,10 +22,18 @@ import {
   uploadsOf,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
+import { edit } from '../../core/edits'
 import { addDesk } from '../../core/operator'
 import { demandStation, stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
-import { funding, ownProject, soldOf, type StoredGoods, type StoredProject } from './projects'
+import {
+  funding,
+  joinCountOf,
+  ownProject,
+  soldOf,
+  type StoredGoods,
+  type StoredProject,
+} from './projects'
 import { newGoods, newProject } from './samples'
 
 /** How projects are launched, changed and reviewed. The service refuses what the forms let through. */
@@ -82,8 +90,10 @@ export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods
   }
   if (!before) return newGoods(fields)
   // What somebody has paid for stays what it was.
-  const { name: _, price: __, icon: ___, ...free } = fields
-  return { ...before, ...(sold ? free : fields) }
+  const isSame = name === before.name && price === before.price && fields.icon === before.icon
+  if (sold && !isSame)
+    refuse(`「${before.name}」已有人购买，名称、价格和图片不能修改，请重新打开后修改`)
+  return { ...before, ...fields }
 }
 
 /** The goods of a form. Those that are stored already keep their place and what is fixed about them. */
@@ -127,20 +137,37 @@ onLaunch(GOODS, saleFields)
 
 type Term = Pick<StoredProject, 'start' | 'expire'>
 
+/** Forms know minutes. */
+export const isSameMinute = (one: number, other: number) =>
+  Math.floor(one / 60) === Math.floor(other / 60)
+
 /** When a project runs. What has begun keeps its start, and nothing ends by a slip of the date wheel. */
 export function termOf({ start: wanted, expire }: Term, before?: StoredProject): Term {
   const hasBegun = before?.status === ONLINE && before.start <= seconds()
+  if (hasBegun && !isSameMinute(wanted, before.start))
+    refuse('活动已经开始，开始时间不能修改，请重新打开后修改')
   const start = hasBegun ? before.start : wanted
   if (expire <= start) refuse('活动结束时间应晚于开始时间')
   if (expire <= seconds()) refuse('活动结束时间应晚于当前时间')
   return { start, expire }
 }
 
+/** By these its supporters know a project. */
+function demandSameFace(
+  { title, ads }: Pick<StoredProject, 'title' | 'ads'>,
+  before: StoredProject,
+) {
+  const isSame = title === before.title && ads === before.ads
+  if (!isSame && joinCountOf(before)) refuse('已有人参与，标题和宣传图不能修改，请重新打开后修改')
+}
+
 function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
   const ostype = (before?.ostype ?? number(call.body.ostype)) as ProjectKind
   const reserve = before ? before.reserve : text(call.body.reserve)
   const read = forms.get(reserve ? 'splash' : ostype) ?? refuse('不支持该活动类型')
-  const form = { ostype, ...commonFields(call.body), ...read(call, before) }
+  const common = commonFields(call.body)
+  if (before) demandSameFace(common, before)
+  const form = { ostype, ...common, ...read(call, before) }
   return { ...form, ...termOf(form, before) }
 }
 
@@ -155,7 +182,9 @@ area({
     }
     const project = ownProject(call.me, body.id, 'F004')
     if (project.status === ONLINE) refuse('活动已上线，请重新打开后修改')
-    Object.assign(project, readForm(call, project), { status: IN_REVIEW, memo: '' })
+    edit('project', project.id, call, () =>
+      Object.assign(project, readForm(call, project), { status: IN_REVIEW, memo: '' }),
+    )
     return { id: project.id }
   },
 
@@ -163,7 +192,7 @@ area({
     const project = ownProject(call.me, call.body.id, 'F004')
     if (project.status !== ONLINE) refuse('活动还未上线')
     if (project.expire <= seconds()) refuse('该活动已经结束，不再允许修改任何内容')
-    Object.assign(project, readForm(call, project))
+    edit('project', project.id, call, () => Object.assign(project, readForm(call, project)))
     return { id: project.id }
   },
 
@@ -172,7 +201,9 @@ area({
     const id = number(call.body.id)
     if (project.status === ONLINE) refuse('活动已上线，商品无法删除')
     if (soldOf(project)[id]) refuse('商品已有人购买，无法删除')
-    project.goods = project.goods.filter((row) => row.id !== id)
+    edit('project', project.id, call, () => {
+      project.goods = project.goods.filter((row) => row.id !== id)
+    })
   },
 })
 

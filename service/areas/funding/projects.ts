@@ -15,6 +15,7 @@ import { addMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
+import { editsOf } from '../../core/edits'
 import { sell } from '../../core/prices'
 import { asHtml } from '../../core/webPage'
 import { entriesOf } from '../ledger/ledgers'
@@ -285,7 +286,9 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
   const donation = donationOf(project)
   return {
     ...open,
-    ...(forLauncher ? { start, expire, cryptcode } : { desc: toHtml(project.desc) }),
+    ...(forLauncher
+      ? { start, expire, cryptcode, edits: editsOf('project', project.id) }
+      : { desc: toHtml(project.desc) }),
     stime: start - seconds(),
     ltime: expire - seconds(),
     donation,

@@ -4,6 +4,7 @@ import { addMoney } from '@/libs/core/money'
 import { area, isOwnFile, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, nextId } from '../../core/db'
+import { edit, editsOf } from '../../core/edits'
 import { findStation } from '../station/stations'
 import {
   amountOf,
@@ -74,7 +75,11 @@ area({
       projects: projects.length,
       tpl: origin + TEMPLATE,
     }
-    return { stats, projects: projects.map(({ sid: _, ...project }) => project) }
+    const sent = projects.map(({ sid: _, ...project }) => ({
+      ...project,
+      edits: editsOf('ledgerProject', project.id),
+    }))
+    return { stats, projects: sent }
   },
 
   '/idols/bills/setBillState': (call) => {
@@ -111,6 +116,7 @@ area({
     const { sid: _, userid, ...shown } = entry
     const datas: Entry = {
       ...shown,
+      edits: editsOf('ledgerEntry', entry.id),
       nick: faceOf(userid).nick,
       comments: ledgers.comments.filter(({ billid }) => billid === entry.id).length,
     }
@@ -133,7 +139,7 @@ area({
       remark: wordsOf(body.remark, LONGEST.remark),
       thumbs,
     }
-    if (known) Object.assign(known, fields)
+    if (known) edit('ledgerEntry', known.id, call, () => Object.assign(known, fields))
     else {
       const id = nextId('ledgerEntry', 7001)
       ledgers.entries.push({ id, sid: station.id, userid: me.id, ...fields })
@@ -161,8 +167,9 @@ area({
     if (projectsIn(sid).some((row) => row !== known && row.name === name)) refuse('项目名称已存在')
     if (!/^#[\da-f]{6}$/i.test(color)) refuse('请选择代表颜色')
     const remark = wordsOf(body.remark, LONGEST.purpose)
-    if (known) Object.assign(known, { name, color, remark })
-    else ledgers.projects.push({ id: nextId('ledgerProject', 71), sid, name, color, remark })
+    if (known) {
+      edit('ledgerProject', known.id, call, () => Object.assign(known, { name, color, remark }))
+    } else ledgers.projects.push({ id: nextId('ledgerProject', 71), sid, name, color, remark })
   },
 
   /** The entries of a project stay when it goes. */

@@ -2,6 +2,7 @@ import { LOTTERY, type PlazaConfig } from '@/state/squareRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
+import { editsOf } from '../../core/edits'
 import { labelOf, ownAddress } from '../user/addresses'
 import { cards, countUsable, freeCards, isFree, USAGE_NAMES } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
@@ -52,7 +53,8 @@ area({
 
   '/square/index/cashDetail': (call) => {
     const item = itemOf(call)
-    return { datas: { ...item, attchs: JSON.stringify(item.attchs) } }
+    const edits = editsOf('plazaItem', item.id)
+    return { datas: { ...item, edits, attchs: JSON.stringify(item.attchs) } }
   },
 
   '/square/index/doCash': (call) => {

@@ -9,6 +9,7 @@ import {
   type Body,
 } from '../../core/area'
 import { config } from '../../core/config'
+import { edit } from '../../core/edits'
 import { demandStation } from '../station/stations'
 import { thing } from './cards'
 import { offer, plaza } from './plaza'
@@ -32,7 +33,8 @@ function itemFields(body: Body) {
 }
 
 area({
-  '/square/vcard/apply': ({ me, body }) => {
+  '/square/vcard/apply': (call) => {
+    const { me, body } = call
     const { id: stationid, starid } = demandStation(me.id, 'F004')
     const fields = { ...itemFields(body), starid }
     if (!number(body.id)) {
@@ -44,6 +46,7 @@ area({
     const item = plaza.offers.find((row) => row.id === number(body.id))
     if (item?.stationid !== stationid) refuse('该物品不存在')
     if (fields.csize < item.cnums) refuse(`已兑换${item.cnums}件，库存不能更少`)
-    return { id: Object.assign(item, fields).id }
+    edit('plazaItem', item.id, call, () => Object.assign(item, fields))
+    return { id: item.id }
   },
 })

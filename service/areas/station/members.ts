@@ -3,6 +3,7 @@ import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { db, isGone, records, type UserRecord } from '../../core/db'
+import { edit, editsOf } from '../../core/edits'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
 import { awaits, failWithdrawal, withdrawalsOf } from '../user/withdrawals'
@@ -81,6 +82,7 @@ function asSent(
   return {
     ...rights,
     userid,
+    edits: editsOf('member', userid),
     user: { userid, nick: nickname, avatar },
     issuper: Number(userid === station.userid),
     phone: phone && maskPhone(phone),
@@ -220,12 +222,13 @@ area({
     note(station, me, userid, '新增管理员')
   },
 
-  '/idols/teamer/edituser': ({ me, body }) => {
+  '/idols/teamer/edituser': (call) => {
+    const { me, body } = call
     const station = stationOfHead(me.id)
     const member = administrator(station, body.userid)
     const grant = { role: role(body.role), access: onlyRights(body.access) }
     const changes = changeText(member, grant)
-    Object.assign(member, grant)
+    edit('member', member.userid, call, () => Object.assign(member, grant))
     if (changes) note(station, me, member.userid, changes)
   },
 

@@ -4,6 +4,7 @@ import type { StationStats } from '@/areas/station/stationService'
 import type { SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, onGone, records } from '../../core/db'
+import { edit } from '../../core/edits'
 import { projectsOf, toHtml } from '../funding/projects'
 import { isVerified } from '../identity/identity'
 import {
@@ -66,7 +67,8 @@ area({
   },
 
   // A field that comes empty stays as it is.
-  '/user/site/editinfo': ({ me, body }) => {
+  '/user/site/editinfo': (call) => {
+    const { me, body } = call
     const station = demandStation(me.id, 'O003')
     const [name, desc, avatar] = [body.name, body.desc, body.avatar].map((sent) =>
       text(sent).trim(),
@@ -74,11 +76,8 @@ area({
     if (name.length > LIMITS.name) refuse(`名称不能超过${LIMITS.name}个字`)
     if (desc.length > LIMITS.desc) refuse(`简介不能超过${LIMITS.desc}个字`)
     if (avatar && avatar !== station.avatar && !db.files.has(avatar)) refuse('请上传头像')
-    Object.assign(station, {
-      ...(name && { name }),
-      ...(desc && { desc }),
-      ...(avatar && { avatar }),
-    })
+    const fields = { ...(name && { name }), ...(desc && { desc }), ...(avatar && { avatar }) }
+    edit('station', station.id, call, () => Object.assign(station, fields))
   },
 
   '/user/site/subscrib': ({ me, body }) => {

@@ -2,6 +2,7 @@ import { stationType } from '@/libs/constants'
 import type { SentStation, StationPapers } from '@/state/userRecord'
 import { area, number, refuse, text } from '../../core/area'
 import { art, db, nextId, records } from '../../core/db'
+import { editsOf } from '../../core/edits'
 import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
@@ -160,6 +161,7 @@ export function stationFor(userid: number): SentStation | null {
     ...record,
     ...marksOf(station),
     ...seatOf(station),
+    edits: editsOf('station', station.id),
     attchs: JSON.stringify(papers),
     issuper: station.userid === userid && station.status === CERTIFIED,
     role: members.find((row) => row.userid === userid),

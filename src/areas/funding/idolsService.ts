@@ -87,7 +87,8 @@ export const applyArtist = (form: object, fail: string) => store(APIPATH.idols_a
 /** Changes a project that is online. */
 export const editArtist = (form: object, fail: string) => store(APIPATH.idols_editinfo, form, fail)
 
-export const deleteGoods = (yyaid: number, id: number) => write(APIPATH.idols_delete, { yyaid, id })
+export const deleteGoods = (body: { yyaid: number; id: number; edits?: number }) =>
+  write(APIPATH.idols_delete, body)
 
 /** Sets the balance that is due for each deposit goods, by its id. */
 export const setPrepaid = (body: { id: number; goods: Record<number, string> }) =>

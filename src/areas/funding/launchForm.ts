@@ -9,6 +9,8 @@ import { UNLIMITED, type Project, type ProjectGoods, type ProjectRemark } from '
 export interface ProjectForm {
   /** 0 for a new project. */
   id: number
+  /** The mark of the last change that the form has seen. */
+  edits?: number
   title: string
   ads: string
   /** Times as `2027-03-08 10:05`. */
@@ -37,6 +39,7 @@ export function newForm(now: number): ProjectForm {
 
 export const formOf = (project: Project): ProjectForm => ({
   id: project.id,
+  edits: project.edits,
   title: project.title,
   ads: project.ads,
   start: minute(project.start),

@@ -152,6 +152,9 @@ export interface Project extends ProjectStation {
   isremark: number
   remarks: ProjectRemark[]
 
+  /** The mark of its last change, for those who may edit it. */
+  edits?: number
+
   /** The day on the splash screen (YYYYMMDD), 0 for any other project. */
   reserve: number
   /** Check-ins count all days (1) or days in a row (2); an auction has a fixed end (1) or not (0). */

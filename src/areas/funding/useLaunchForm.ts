@@ -81,7 +81,7 @@ export function useLaunchForm<Own extends object>({
     const stored = project.value!
     for (const { id: goodsid } of [...stored.goods]) {
       if (goods.some((row) => row.id === goodsid)) continue
-      if (!(await deleteGoods(id, goodsid))) return false
+      if (!(await deleteGoods({ yyaid: id, id: goodsid, edits: stored.edits }))) return false
       stored.goods = stored.goods.filter((row) => row.id !== goodsid)
     }
     return true

@@ -6,6 +6,8 @@ import type { DayAmount, ProjectAmount } from './ledgerCharts'
 /** What the money of a station is for. Its colour marks it in lists and charts. */
 export interface LedgerProject {
   id: number
+  /** The mark of its last change. */
+  edits?: number
   name: string
   color: string
   remark: string
@@ -47,6 +49,8 @@ export interface EntrySums {
 
 export interface Entry {
   id: number
+  /** The mark of its last change. */
+  edits?: number
   projectid: number
   addtime: number
   amount: number
@@ -58,7 +62,10 @@ export interface Entry {
 }
 
 /** An entry as it is saved; without a `prjbillid` it is a new one. */
-export interface SavedEntry extends Pick<Entry, 'projectid' | 'amount' | 'nick' | 'remark'> {
+export interface SavedEntry extends Pick<
+  Entry,
+  'edits' | 'projectid' | 'amount' | 'nick' | 'remark'
+> {
   prjbillid: number
   addtime: string
   thumbs: string[]

@@ -26,6 +26,7 @@ export const blankEntry = (nick: string): EntryForm => ({
 
 export const toForm = ({ id, amount, addtime, thumbs, ...entry }: Entry): EntryForm => ({
   prjbillid: id,
+  edits: entry.edits,
   projectid: entry.projectid,
   type: amount > 0 ? INCOME : EXPENSE,
   amount: String(Math.abs(amount)),

@@ -24,9 +24,10 @@ export const newItem = (starid = 0): ItemForm => ({
 /** The form of a thing that is on offer. Its pictures stay the paths that they came as. */
 export function formOf(item: PlazaItem): ItemForm {
   const { id, name, desc, icon, cashcoins, lscore, ulimit, climit, csize, ostype, tagid } = item
-  const { starid, attchs } = item
+  const { starid, attchs, edits } = item
   return {
     ...{ id, name, desc, icon, cashcoins, lscore, ulimit, climit, csize, ostype, tagid, starid },
+    edits,
     thumbs: [...(attchs?.thumbs ?? [])],
   }
 }

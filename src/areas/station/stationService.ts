@@ -22,8 +22,9 @@ export async function doSiteStats(body: {
 export const doSubscrib = (body: { status: 0 | 1; sid: number; refid: number }) =>
   write(APIPATH.site_subscrib, body)
 
-export const doEditSite = (body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc'>) =>
-  write(APIPATH.site_editinfo, body, { fail: '网络出现抖动,请重试' })
+export const doEditSite = (
+  body: { sid: number } & Pick<Station, 'name' | 'avatar' | 'desc' | 'edits'>,
+) => write(APIPATH.site_editinfo, body, { fail: '网络出现抖动,请重试' })
 
 const fail = '网络发生异常，请稍后再试'
 

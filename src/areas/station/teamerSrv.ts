@@ -9,6 +9,8 @@ const fail = '网络出现了波动,请重试'
 /** An administrator of the user's station. */
 export interface StationMember extends StationRole {
   user: { userid: number; nick: string; avatar: string }
+  /** The mark of the last change of their rights. */
+  edits?: number
   /** 1 for the head, who may do everything. */
   issuper: number
   /** Masked; empty when none is bound. */
@@ -69,8 +71,8 @@ export const useTeamerSrv = defineModule(
 
     doMemberAdd: (body: Grant) => write(APIPATH.teamer_member_add, body, { fail }),
 
-    /** `oaccess` is what the administrator could do before. */
-    doMemberEdit: (body: Grant & { oaccess?: string[] }) =>
+    /** `oaccess` is what the administrator could do before, `edits` the mark that they had then. */
+    doMemberEdit: (body: Grant & { oaccess?: string[]; edits?: number }) =>
       write(APIPATH.teamer_member_edit, body, { fail }),
 
     doMemberDel: (body: OfStation & { userid: number }) =>
