@@ -1,4 +1,4 @@
-import { GRANTED, REFUSED, WAITING, type Wish } from '@/areas/campaign/wishRecord'
+import { GRANTED, WAITING, type Wish } from '@/areas/campaign/wishRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
 import { art, db, idOf, nextId } from '../../core/db'
 import { shipOrder } from '../order/afterSales'
@@ -34,10 +34,8 @@ export function sampleWishes(ordered: readonly Order[]): Wish[] {
   const orders = [...ordered, ...OTHERS.map(wishOf)]
   const [hard, sent] = orders.filter(({ status }) => status === PAID)
   shipOrder(sent!, 'shunfeng', `SF13${sent!.stime}`)
-  const stateOf = (order: Order, index: number) => {
-    if (index === orders.length - 1) return REFUSED
-    return order === sent || index >= ordered.length ? GRANTED : WAITING
-  }
+  const stateOf = (order: Order, index: number) =>
+    order === sent || index >= ordered.length ? GRANTED : WAITING
   return orders.map((order, index) => ({
     id: nextId('wish'),
     phone: db.users.find(({ id }) => id === order.userid)?.phone ?? '',

@@ -1,13 +1,18 @@
 import { beforeEach, expect, test } from 'vitest'
 import { PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
+import { catchUp, moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import '../order/handlers'
 import { endOrder, findOrder, findOrders, redeem } from '../order/orders'
 import './wishes'
 
-beforeEach(resetRecords)
+beforeEach(() => {
+  resetClock()
+  resetRecords()
+})
 
 const [FAN, FRIEND] = [0, 1]
 const call = <Reply = object>(who: number, path: string, body: object = {}) => {
@@ -50,6 +55,19 @@ test('what a wish costs on top is paid once, as it was asked for, and paid back 
 
   endOrder(findOrder(id)!, REFUNDED)
   expect(read(extra.id).status).toBe(REFUNDED)
+})
+
+test('a wish that is refused, or has no answer for 90 days, is paid back', async () => {
+  const [refused, granted, forgotten] = [makeWish(), makeWish(), makeWish()]
+  await staff('拒绝', { id: refused.wish!.id })
+  await staff('接受', { id: granted.wish!.id })
+  const states = () => [refused, granted, forgotten].map(({ id }) => findOrder(id)!.status)
+  moveClock(89 * DAY)
+  catchUp()
+  expect(states()).toEqual([REFUNDED, PAID, PAID])
+  moveClock(DAY)
+  catchUp()
+  expect(states()).toEqual([REFUNDED, PAID, REFUNDED])
 })
 
 test('a granted wish stays as it is, and so does its money', async () => {

@@ -7,9 +7,11 @@ import {
   type WishForm,
 } from '@/areas/campaign/wishRecord'
 import { CLOSED, isPaid, KIND, PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
+import { onTime, seconds } from '../../core/clock'
 import { art, faceOf, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { shipOrder } from '../order/afterSales'
@@ -34,6 +36,8 @@ import { sampleWishes } from './sampleWishes'
  */
 
 const FEE = 9.9
+/** What has no answer by then is paid back. */
+const TERM = 90 * DAY
 /** So many wishes pass over the pool. */
 const SHOWN = 20
 
@@ -166,10 +170,21 @@ function tell({ orderid, remark }: Wish, says: string) {
 }
 
 function decide(wish: Wish, ischeck: typeof GRANTED | typeof REFUSED) {
-  if (orderOf(wish)!.status !== PAID) refuse('请先处理该订单的退款申请')
+  const order = orderOf(wish)!
+  if (order.status !== PAID) refuse('请先处理该订单的退款申请')
   wish.ischeck = ischeck
-  tell(wish, `您的愿望${states[ischeck]}`)
+  if (ischeck === REFUSED) endOrder(order, REFUNDED, '您的愿望未能实现')
+  else tell(wish, `您的愿望${states[ischeck]}`)
 }
+
+onTime(() => {
+  for (const wish of kept.wishes.filter(isMade)) {
+    const order = orderOf(wish)!
+    if (wish.ischeck === WAITING && order.stime + TERM <= seconds()) {
+      endOrder(order, REFUNDED, '您的愿望90天内未能实现')
+    }
+  }
+})
 
 addDesk('wishes', {
   title: '许愿池',
