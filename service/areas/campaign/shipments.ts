@@ -13,7 +13,7 @@ import {
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { config, provinceName } from '../../core/config'
-import { db, nextId, onGone, records } from '../../core/db'
+import { beforeGone, db, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
 import { onOrders } from '../order/orders'
@@ -107,6 +107,11 @@ function totalsOf(userid: number): FarmTotals {
     goods: Object.fromEntries(goods) as FarmTotals['goods'],
   }
 }
+
+beforeGone(({ id }) => {
+  const { weight, lweight } = totalsOf(id)
+  if (weight > lweight) refuse('您购买的柚子尚未全部发货，发货后才能注销账号')
+})
 
 /** What a parcel takes and where it goes. Those of the one that is changed count as free. */
 function contents({ goodsid, nsize, address }: Body, userid: number, before?: StoredShipment) {
