@@ -139,6 +139,12 @@ test('pomelos are bought for the own star, as many as there are', async ({ phone
   const weight = async () => Number(/共计(\d+)斤/.exec((await phone.front.textContent())!)![1])
   await phone.sees('共计')
   const before = await weight()
+  const friend = await meet('13800000002')
+  await friend.open('/pages/activity/welfare/index')
+  await friend.tap('助农买柚子')
+  await friend.tap('红柚')
+  await friend.front.getByRole('spinbutton').fill('12')
+
   await phone.tap('助农买柚子')
   await phone.tap('红柚')
   await sheet.getByRole('spinbutton').fill('13')
@@ -160,6 +166,16 @@ test('pomelos are bought for the own star, as many as there are', async ({ phone
   await phone.front.getByRole('button', { name: '林夏' }).tap()
   await phone.tap('零散购买')
   await expect(phone.front.locator('.purchase').first()).toContainText('小满10斤')
+
+  // Who has chosen more than is left by now gets the rest.
+  await friend.tap('结算')
+  await friend.tap('立即支付')
+  await friend.sees('商品库存不足')
+  await friend.tap('助农买柚子')
+  await friend.tap('结算')
+  await friend.sees('还剩10份')
+  await friend.tap('结算')
+  await expect(friend.front.getByRole('dialog').last()).toContainText('红柚 *10')
 
   const newcomer = await meet('13800000011')
   await newcomer.open('/pages/activity/welfare/index')

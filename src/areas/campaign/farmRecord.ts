@@ -128,9 +128,9 @@ export const addressRules: readonly Rule<keyof FarmAddress>[] = [
 
 export const NO_MORE = '发货数量不的超过剩余数量'
 
-/** How many portions are left; the last one may not be whole. */
+/** How many whole portions are left. */
 export const portionsLeft = ({ ttlweight, saleweight, weight }: FarmGoods) =>
-  (ttlweight - saleweight) / weight
+  Math.floor((ttlweight - saleweight) / weight)
 
 /** How far a group has come; more than it needs may be bought. */
 export const filled = ({ sales, weight }: Pick<FarmGroup, 'sales' | 'weight'>) =>
