@@ -133,10 +133,11 @@ async function openOrder(buyer: Phone, title = '') {
 }
 
 /** Hands sold goods to a courier. */
-async function send(seller: Phone, title: string) {
+async function send(seller: Phone, title: string, remark = '') {
   await seller.open('/pages/mine/market')
   const goods = seller.front.getByRole('article').filter({ hasText: title })
   await goods.getByText('上传运单').tap()
+  await expect(sheet(seller)).toContainText(remark)
   await sheet(seller).getByText('快递公司').tap()
   await seller.page.getByRole('dialog').getByText('中通快递').tap()
   await sheet(seller).getByPlaceholder('请输入运单号').fill(' ZT7788 ')
@@ -179,6 +180,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await buyer.tap('立即支付')
   await buyer.sees('请添加收货地址')
   await addAddress(buyer)
+  await buyer.front.getByPlaceholder('卖家要求留下备注信息').fill('请发顺丰')
 
   // At the same price it is another thing by now, and its buyer looks at it again.
   await seller.open('/pages/mine/market')
@@ -192,7 +194,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await pay(buyer, '¥37.50')
   await buyer.sees('已售出')
 
-  const goods = await send(seller, '巡演小熊')
+  const goods = await send(seller, '巡演小熊', '请发顺丰')
   await receive(buyer)
   await buyer.sees('发货状态：已签收')
 

@@ -153,6 +153,7 @@ function toOwn(goods: Goods): OwnGoods {
     isreflush: order?.status === REFUNDED ? 1 : 0,
     express: goods.waybill,
     address: order?.attchs ? (parseAttachments<Address>(order.attchs) as Address) : null,
+    buyerremark: order?.remark,
   }
 }
 

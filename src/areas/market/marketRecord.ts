@@ -153,6 +153,8 @@ export interface OwnGoods extends Omit<GoodsRow, 'jusers'> {
   isreflush: number
   express: Waybill | null
   address: Pick<Address, 'name' | 'tel' | 'citykey' | 'city' | 'address'> | null
+  /** What the buyer wants the seller to know. */
+  buyerremark?: string
 }
 
 /** The sale of old things in the name of a star. */
