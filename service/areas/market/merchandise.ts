@@ -1,6 +1,11 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { MerchandiseRow } from '@/areas/market/cmSrv'
-import type { Attribute, Merchandise, MerchandiseVariant } from '@/areas/market/merchandise'
+import {
+  MOST_PIECES,
+  type Attribute,
+  type Merchandise,
+  type MerchandiseVariant,
+} from '@/areas/market/merchandise'
 import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
@@ -160,7 +165,7 @@ function lineOf(entry: Body): OrderLine {
   if (!found) refuse('商品已下架')
   const { title, price, minbuys, spuid, spu, ads } = found
   const nums = number(entry.nums)
-  if (!Number.isInteger(nums) || nums < 1 || nums > 99999) refuse('购买数量不正确')
+  if (!Number.isInteger(nums) || nums < 1 || nums > MOST_PIECES) refuse('购买数量不正确')
   if (price < 0.01) refuse('待协商价格物品请联系客服')
   if (nums < minbuys) refuse(`「${title}」最少购买${minbuys}${spu.unit}`)
   const remark = wordsOf(entry.remark, 200)

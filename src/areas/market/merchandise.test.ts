@@ -65,6 +65,7 @@ test.each([
   [5, 0, 0, '待协商价格物品不允许添加购物车哟.'],
   [3, 3, 5, '购买数量不能低于最低购买量哟.'],
   [5, 3, 5, undefined],
+  [100_000, 3, 5, '一次最多购买99999件'],
 ])('%d pieces at %d, at least %d: %s', (nums, price, minbuys, obstacle) => {
   expect(cartObstacle({ price, minbuys }, nums)).toBe(obstacle)
 })

@@ -1,4 +1,4 @@
-import { timesMoney } from '@/libs/core'
+import { timesMoney } from '@/libs/core/money'
 
 /** Custom merchandise: a product, and the variants that its attributes make. */
 
@@ -108,12 +108,16 @@ export interface CartEntry {
   }
 }
 
+/** So many pieces of a variant can be ordered at once. */
+export const MOST_PIECES = 99_999
+
 /** Why so many pieces of a variant can't go into the cart. */
 export function cartObstacle(
   variant: Pick<MerchandiseVariant, 'price' | 'minbuys'> | undefined,
   nums: number,
 ): string | undefined {
   if (!(nums >= 1)) return '请填写数量'
+  if (nums > MOST_PIECES) return `一次最多购买${MOST_PIECES}件`
   if (!variant || variant.price < 0.01) return '待协商价格物品不允许添加购物车哟.'
   return nums < variant.minbuys ? '购买数量不能低于最低购买量哟.' : undefined
 }
