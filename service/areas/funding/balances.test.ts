@@ -4,7 +4,7 @@ import { REFUNDED, type OrderCharge } from '@/areas/order/orderRecord'
 import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
 import { asShown, endOrder, findOrder, findOrders, redeem } from '../order/orders'
-import { call, FAN, FRIEND, goods, HEAD, launch } from '../../testing'
+import { call, FAN, form, FRIEND, goods, HEAD, launch } from '../../testing'
 import './balances'
 import './support'
 import './console'
@@ -45,6 +45,16 @@ test('the balance of a deposit is paid once, and belongs to what the supporter g
   const [row] = call<{ list: RefundRow[] }>(HEAD, '/refund/orders', { id }).list
   expect(row).toMatchObject({ id: order.id, amount: 100 })
   expect(call<{ sales: Sales }>(HEAD, '/mine/sales', { actid: id }).sales.stats.amount).toBe(100)
+})
+
+test('once the balances are set, no deposit goods can join the others', async () => {
+  const deposit = { ...goods, isprepaid: 1 }
+  const id = await launch({ goods: [deposit] })
+  const [item] = projectOf(id).goods
+  call(HEAD, '/mine/setprepaied', { id, goods: { [item!.id]: '30' } })
+  const add = (fresh: object) => call(HEAD, '/editinfo', { ...form, id, goods: [fresh] })
+  expect(() => add(deposit)).toThrow('不能再添加定金商品')
+  add(goods)
 })
 
 test('a balance that goes back alone is due again, and counts no more', async () => {

@@ -102,6 +102,9 @@ function goodsRows(sent: unknown, before?: StoredProject): StoredGoods[] {
   const rows = rowsOf(sent).map((row) => {
     const stored = before?.goods.find(({ id }) => id === number(row.id))
     const fresh = goodsRow(row, stored, stored && sold[stored.id])
+    if (!stored && fresh.isprepaid && before?.balanced) {
+      refuse('定金补款已提交，不能再添加定金商品')
+    }
     if (!stored || before?.status !== ONLINE) return fresh
     const { isprepaid, isvirtual, isonlyone, data } = stored
     return { ...fresh, isprepaid, isvirtual, isonlyone, data }
