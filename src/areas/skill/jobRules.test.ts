@@ -18,8 +18,8 @@ type Case = [state: string, job: Partial<SkillOrder>, all: string, tasks?: strin
 
 test.each<Case>([
   ['without its deposit', { status: 0, amount: 0 }, 'edit deposit'],
-  ['with a part of it', { status: 0, amount: 60 }, 'edit deposit'],
-  ['with more than it costs by now', { status: 0, amount: 120 }, 'edit'],
+  ['with a part of it', { status: 0, amount: 60 }, 'edit deposit refund'],
+  ['with more than it costs by now', { status: 0, amount: 120 }, 'edit refund'],
   ['open', {}, 'edit takeDown refund choose'],
   ['open, and asked back', disputed, 'progress', 'edit takeDown progress'],
   ['taken down', { status: 2 }, 'edit refund'],

@@ -70,7 +70,9 @@ function ownerActions(job: SkillOrder, list: JobList): JobAction[] {
   const { status, price, amount, opuserid, refundstatus } = job
   // Among the tasks alone, a refund keeps nobody from them.
   const isFree = list === 'tasks' || !refundstatus
-  if (status === WAITING) return price > amount ? ['edit', 'deposit'] : ['edit']
+  if (status === WAITING) {
+    return ['edit', ...(price > amount ? ['deposit' as const] : []), ...refundActions(job)]
+  }
   if (status !== LISTED) return [...(isFree ? ['edit' as const] : []), ...refundActions(job)]
   const own: JobAction[] = !opuserid && isFree ? ['edit', 'takeDown'] : []
   return [...own, ...refundActions(job), ...hiringActions(job), ...hiredActions(job)]
