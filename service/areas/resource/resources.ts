@@ -50,7 +50,7 @@ export function bookableDays(id: number, span: string, nums: number): number[] {
   const obstacle = bookingObstacle({ reserve: span, nums }, resource)
   if (obstacle) refuse(obstacle)
   const days = daysOf(span)
-  if (days[0]! <= Number(dateStr(seconds(), 'Ymd'))) refuse('选择的日期只能大于今天')
+  if (days[0]! <= Number(dateStr(seconds(), 'Ymd'))) refuse('投放时间已过')
   return days
 }
 
