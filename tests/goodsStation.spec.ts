@@ -7,7 +7,7 @@ test('the warehouse ships for a customer who has told it everything', async ({
   await phone.signIn()
   await phone.open('/pages/index/kmall')
   await phone.front.getByPlaceholder('请输入数量').fill('2')
-  await phone.front.getByPlaceholder('请输入运费').locator('visible=true').fill('10')
+  await phone.front.getByPlaceholder('请输入运费').locator('visible=true').fill('10.004')
   const sheet = phone.front.getByRole('dialog')
   await phone.front.getByText('确认支付').locator('visible=true').tap()
   await sheet.getByText('立即支付').tap()
