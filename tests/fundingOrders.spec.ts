@@ -172,7 +172,10 @@ test('a station withdraws what a project raised, once at a time, and can take it
 
   // What is paid out while its details are open can't be taken back there any more.
   await amount.fill('500')
+  await phone.tap(/次日到账/)
+  await phone.tap(/^当日到账/)
   await phone.tap('提交')
+  await phone.sees(/(\d\d-\d\d) 申请，计划 \1 到账/)
   await phone.tap('待转账')
   await phone.sees('取消提现')
   const [asked] = await service.desk('withdrawals')

@@ -1,5 +1,5 @@
 import type { ProjectWithdrawal } from '@/areas/funding/consoleRecord'
-import { FREE, planObstacle, type PayoutTerms } from '@/areas/funding/payoutRules'
+import { FREE, planObstacle, SAME_DAY, type PayoutTerms } from '@/areas/funding/payoutRules'
 import { ONLINE } from '@/areas/funding/projectRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
@@ -26,6 +26,9 @@ import { ownProject } from './projects'
 
 const PAYOUTS = 'F003'
 const terms = config.ratio as PayoutTerms
+
+/** After how many days the money arrives. */
+const daysFor = (plan: number) => ({ [SAME_DAY]: 0, [FREE]: 3 })[plan] ?? 1
 
 function toRow(row: Withdrawal): ProjectWithdrawal {
   const { id, amount, status, stime, servicefee, coinfee, alipay, bank, note } = row
@@ -79,7 +82,7 @@ area({
       alipay: payee.alipay,
       aliname: payee.aliname,
       remark: text(body.remark).trim(),
-      note: { feetype: plan, dztime: seconds() + (plan === FREE ? 3 : 1) * DAY },
+      note: { feetype: plan, dztime: seconds() + daysFor(plan) * DAY },
     })
   },
 

@@ -20,7 +20,8 @@ export interface PayoutTerms {
   free_amount?: number
 }
 
-/** The plan that costs nothing, and the one for very large sums. */
+/** The plan that pays on the same day, the one that costs nothing, and the one for very large sums. */
+export const SAME_DAY = 2
 export const FREE = 4
 const LARGE = 9
 
