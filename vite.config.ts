@@ -9,6 +9,7 @@ import { chunks } from './scripts/chunks.ts'
 import { compressed } from './scripts/compressed.ts'
 import { iconFont } from './scripts/iconFont.ts'
 import { localService } from './scripts/localService.ts'
+import { parts } from './scripts/parts.ts'
 import { pictures } from './scripts/pictures.ts'
 import { popupContents } from './scripts/popupContents.ts'
 import { quietButtons } from './scripts/quietButtons.ts'
@@ -34,6 +35,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
     popupContents(),
+    parts(),
     // Pictures are public files under their own path, whatever address the build is for.
     vue({
       template: {
@@ -63,7 +65,6 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx(), vantLayers()] } },
   build: {
     target: 'es2022',
-    modulePreload: { polyfill: false },
     // Charts are one large chunk of their own, fetched when the first one shows.
     chunkSizeWarningLimit: 700,
     rolldownOptions: { checks },

@@ -8,9 +8,10 @@ import { service } from './core/server'
 
 /** Serves the built app and the service on one address. */
 const app = new Hono()
-  .use('/assets/*', async ({ header }, next) => {
-    header('Cache-Control', 'max-age=31536000, immutable')
+  // A file that is not there may come: only those that are stay as they are.
+  .use('/assets/*', async ({ header, res }, next) => {
     await next()
+    if (res.ok) header('Cache-Control', 'max-age=31536000, immutable')
   })
   // What the first page reckons from the time must not wait for the phone to hear of the operator's clock.
   .use('/', async ({ header }, next) => {

@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import { sleep } from '@/libs/core'
 import { idle } from '@/platform/app'
 import { startClock } from '@/platform/clock'
+import { insist } from '@/platform/code'
 import { startPages, topPage } from '@/platform/pages'
 import { spareMotion } from '@/platform/screen'
 import { followTouches } from '@/platform/touch'
@@ -24,7 +25,7 @@ async function start() {
   createApp(App).use(createPinia()).mount('#app')
   await Promise.race([ready, sleep(1)])
   await idle(3000)
-  const { startApp } = await import('@/shell/launch')
+  const { startApp } = await insist(() => import('@/shell/launch'))
   startApp()
 }
 // Not awaited: what is fetched later waits for this file to be through.

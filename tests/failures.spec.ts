@@ -177,3 +177,54 @@ test('an answer that comes late neither closes the page that one has gone on to,
   await phone.settles()
   await phone.isOn('pages/mine/setPhone')
 })
+
+test('a page or sheet whose code did not arrive comes with the next try, and the form under it keeps its words', async ({
+  phone,
+}) => {
+  let isLost = true
+  await phone.page.route(/assets\/(starList|PriceSheet)-/, (route) =>
+    isLost ? route.abort() : route.fallback(),
+  )
+  await phone.signIn('13800000002')
+  await phone.open('/pages/site-certify')
+  await phone.fill({ 应援站名称: '栗子应援站' })
+  await phone.tap('偶像名称')
+  await phone.sees('页面没有加载成功')
+  isLost = false
+  await phone.tap('重试')
+  await phone.tap('林夏')
+  await phone.tap('确认')
+  await expect(phone.front.getByLabel('应援站名称')).toHaveValue('栗子应援站')
+
+  isLost = true
+  await phone.follow('/pages/market/apply')
+  await phone.fill({ 标题: '透明卡册' })
+  await phone.tap('价格')
+  const sheet = phone.front.getByRole('dialog', { name: '价格' })
+  await sheet.getByRole('alert').waitFor()
+  isLost = false
+  await sheet.getByRole('button', { name: '重试' }).tap()
+  await expect(sheet.getByLabel('原价')).toBeVisible()
+  await phone.goBack()
+  await expect(phone.front.getByLabel('标题')).toHaveValue('透明卡册')
+})
+
+test('a form whose answer was lost makes nothing twice, also when it is corrected', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/mine/address')
+  await phone.tap('新增收货地址')
+  await phone.fill({ 收货人: '林夏', 手机号码: '13800000003' })
+  await phone.fill({ '市(区/县)': '南京市鼓楼区', 详细地址: '中山北路' })
+  await phone.tap('所在地区')
+  await phone.front.getByRole('dialog').getByText('江苏').tap()
+  await phone.loseAnswer('**/user/address/submit')
+  await phone.tap('保存')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  await phone.fill({ 详细地址: '中山北路 105 号' })
+  await phone.tap('保存')
+  await phone.isOn('pages/mine/address')
+  await expect(phone.front.getByRole('button', { name: '林夏' })).toHaveCount(1)
+  await phone.sees('105 号')
+})

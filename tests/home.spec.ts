@@ -92,7 +92,7 @@ test('boxes whose code does not arrive can be asked for again', async ({ phone }
   await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
   await phone.front.getByRole('alert').getByText('重试').waitFor()
   await phone.page.unroute('**/assets/boxes-*.js')
-  await Promise.all([phone.page.waitForEvent('load'), phone.tap('重试')])
+  await phone.tap('重试')
   await showPane(phone, '小讨论', 'zu圈')
 })
 

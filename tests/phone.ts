@@ -135,7 +135,7 @@ export class Phone {
   /** From here on the phone remembers its toasts, and what it asks the service. */
   async watch() {
     this.page.on('request', (call) => {
-      if (call.method() === 'POST' || call.resourceType() === 'script') this.calls.add(call)
+      if (call.method() === 'POST' || call.url().includes('/assets/')) this.calls.add(call)
     })
     for (const end of ['requestfinished', 'requestfailed'] as const) {
       this.page.on(end as 'requestfinished', (call) => this.calls.delete(call))

@@ -16,7 +16,11 @@ async function load() {
 let toast: ReturnType<typeof load> | undefined
 
 /** Fetches what the texts are made of: they must show also when the network has gone. */
-export const prepareTexts = () => (toast ??= load())
+export const prepareTexts = () =>
+  (toast ??= load().catch((error) => {
+    toast = undefined
+    throw error
+  }))
 
 /** Height of the last tap. Heights are parts of the window. */
 let tapped = 0

@@ -1,22 +1,37 @@
-import { defineAsyncComponent, h, type Component } from 'vue'
-import { BUSY, showToast } from '@/libs/core'
+import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
 import { idle } from '@/platform/app'
-import { reloadApp } from '@/platform/browser'
-import LoadFailed from './LoadFailed.vue'
+import { insist } from '@/platform/code'
+import PartFailed from './PartFailed.vue'
 
-/** The browser asks for a part of the app once; only anew does it ask again. */
-export const fetchAgain = () => reloadApp().catch(() => showToast(BUSY))
-
-/** A piece whose code is fetched when it is first drawn. When that does not arrive, its place says so. */
-export const fetchLater = <Piece extends Component>(
+/**
+ * A piece whose code is fetched when it is first drawn. When that does not arrive, its place says so, and it is
+ * asked for again by whoever wants to, or opens that place anew.
+ */
+export function fetchLater<Piece extends Component>(
   load: () => Promise<{ default: Piece }>,
   loadingComponent?: Component,
-) =>
-  defineAsyncComponent({
+) {
+  const failure = shallowRef<{ error: Error; retry: () => void }>()
+  function ask() {
+    const { retry } = failure.value ?? {}
+    failure.value = undefined
+    retry?.()
+  }
+  const Waiting = {
+    setup() {
+      ask()
+      return () =>
+        failure.value
+          ? h(PartFailed, { class: 'card', error: failure.value.error, onRetry: ask })
+          : loadingComponent && h(loadingComponent)
+    },
+  }
+  return defineAsyncComponent({
     loader: load,
-    loadingComponent,
-    errorComponent: () => h(LoadFailed, { onRetry: fetchAgain }),
+    loadingComponent: Waiting,
+    onError: (error, retry) => void (failure.value = { error, retry }),
   })
+}
 
 const Loading = () => h('p', { class: 'card', role: 'status' }, '加载中...')
 
@@ -28,8 +43,8 @@ export function fetchAhead<Piece extends Component>(load: () => Promise<{ defaul
   const piece = fetchLater(load, Loading)
   // From then on Vue draws it without waiting.
   const { __asyncLoader: fetch } = piece as unknown as { __asyncLoader: () => Promise<Piece> }
-  idle(3000)
+  void idle(3000)
+    .then(() => insist(load))
     .then(fetch)
-    .catch(() => {})
   return piece
 }
