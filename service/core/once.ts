@@ -1,27 +1,85 @@
-import { text } from './area'
-import { records } from './db'
+import { rowsOf, number, text, type Body } from './area'
+import { records, userOf } from './db'
 
 /** So many writes are remembered: what is sent again comes soon. */
 const MOST = 1000
 
-const writes = records(() => ({ answers: new Map<string, Promise<object>>() }))
+export type Answer = Body & { code: number }
+
+const writes = records(() => ({
+  answers: new Map<string, Promise<Answer>>(),
+  /** Who sent them, by the token: one that has ended since tells nobody. */
+  writers: new Map<string, number>(),
+}))
+
+/** What a corrected form has to say so that it changes what its first try has made; nothing where that can't be changed. */
+type Change = (made: Body, body: Body) => Body | undefined
+
+const changes = new Map<string, Change>()
+
+/**
+ * For forms that make something. When the answer was lost, people correct what they typed and send it again, and
+ * nothing may be there twice.
+ */
+export const onceMade = (own: Record<string, Change>) =>
+  Object.entries(own).forEach(([path, change]) => changes.set(path, change))
+
+/** What has an id in a form is changed by that. */
+export const byId: Change = ({ id }) => ({ id })
+
+/** What can be deleted or withdrawn, but not changed. */
+export const asItIs: Change = () => undefined
+
+/**
+ * The rows of a form: new ones are those that its first try has made. Gives the ids of what that had besides, too.
+ */
+export function sameRows(sent: unknown, made: unknown) {
+  const before = rowsOf(sent)
+  const rest = (made as number[]).filter((id) => !before.some((row) => number(row.id) === id))
+  const rows = before.map((row) => (number(row.id) ? row : { ...row, id: rest.shift() ?? 0 }))
+  return { rows, rest }
+}
+
+interface Write {
+  path: string
+  token: string
+  body: Body
+}
 
 /**
  * A write comes with a key. One that has been made is not made again, whoever repeats it: the person, as no
- * answer came, or the network by itself. It is answered as it was the first time.
+ * answer came, or the network by itself. It is answered as it was the first time. A form that was corrected meanwhile
+ * names the keys of its earlier tries, too.
  */
-export function once([path, userid, key]: unknown[], work: () => Promise<object>) {
-  if (!text(key)) return work()
-  const { answers } = writes
-  const write = [path, userid, key].join()
-  const known = answers.get(write)
+export function once({ path, token, body }: Write, work: (body: Body) => Promise<Answer>) {
+  const { _once_, _earlier_, ...content } = body
+  if (!text(_once_)) return work(content)
+  const { answers, writers } = writes
+  const userid = userOf(token)?.id
+  if (userid) writers.set(token, userid)
+  const nameOf = (key: unknown) => [path, writers.get(token), text(key)].join()
+
+  const name = nameOf(_once_)
+  const known = answers.get(name)
   if (known) return known
-  const answer = work()
-  answers.set(write, answer)
+  const change = changes.get(path)
+  const earlier = change && Array.isArray(_earlier_) ? _earlier_.map(nameOf) : []
+  const first = earlier.map((key) => answers.get(key)).findLast(Boolean)
+  const answer = first
+    ? first.then((made) => {
+        if (made.code !== 0) return work(content)
+        const changed = change!(made, content)
+        return changed ? work({ ...content, ...changed }) : { ...made, ismade: 1 }
+      })
+    : work(content)
+
+  // An earlier try that is still on its way has been overtaken.
+  const names = [name, ...earlier.filter((key) => !answers.has(key))]
+  for (const key of names) answers.set(key, answer)
   const [oldest] = answers.keys()
   if (answers.size > MOST) answers.delete(oldest!)
   // What was refused may be tried again.
-  const forget = () => void answers.delete(write)
-  answer.then((reply) => 'code' in reply && reply.code !== 0 && forget(), forget)
+  const forget = () => names.forEach((key) => answers.delete(key))
+  answer.then(({ code }) => code !== 0 && forget(), forget)
   return answer
 }

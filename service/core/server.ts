@@ -6,7 +6,7 @@ import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
 import { atMost, readable } from './bodies'
 import { catchUp } from './clock'
 import './config'
-import { once } from './once'
+import { once, type Answer } from './once'
 import { userOf } from './db'
 import { operator } from './operator'
 import { pages } from './pages'
@@ -42,7 +42,7 @@ interface URLParts {
   origin: string
 }
 
-async function answer({ path, origin }: URLParts, body: Body, token: string): Promise<object> {
+async function answer({ path, origin }: URLParts, body: Body, token: string): Promise<Answer> {
   const handler = Object.hasOwn(handlers, path) ? handlers[path] : undefined
   if (!handler) {
     console.warn(`no handler for ${path}`)
@@ -84,8 +84,7 @@ export const service = new Hono()
     const plain = PLAIN.has(path)
     const body = await readable(async () => parse(await req.text(), plain))
     const token = req.header('SIGNATURE') ?? ''
-    const { _once_: key, ...content } = body
-    const reply = await once([path, userOf(token)?.id, key], () =>
+    const reply = await once({ path, token, body }, (content) =>
       answer({ path, origin: new URL(req.url).origin }, content, token),
     )
     return plain ? json(reply) : text(encrypt(JSON.stringify(reply)))

@@ -2,6 +2,7 @@ import { POSTED } from '@/areas/star/posted'
 import { area, number, page, refuse, rowsOf, text, wordsOf } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
+import { asItIs, onceMade } from '../../core/once'
 import { copyOf } from '../../core/pictureCopy'
 import { countDailyTask } from '../daily/dailyTasks'
 import { hiddenBy } from '../star/filters'
@@ -124,6 +125,8 @@ onGone(({ id }) => {
   for (const reply of forum.replies) if (reply.to?.userid === id) reply.to = undefined
   for (const post of forum.posts) post.likes = post.likes.filter(({ userid }) => userid !== id)
 })
+
+onceMade({ '/starv2/anonymous/dopost': asItIs })
 
 area({
   '/starv2/anonymous/dolist': ({ body, user }) => {

@@ -14,6 +14,7 @@ import { dateStr, HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, nextId, records } from '../../core/db'
+import { asItIs, onceMade } from '../../core/once'
 import { buildOrder, onOrders, type Order } from '../order/orders'
 import { findStars, joinedBy, starOf } from '../star/stars'
 import {
@@ -159,6 +160,8 @@ function ownStar(userid: number, starid: unknown): number {
 
 /** A count as it was sent, or 0 for one that is none. */
 export const whole = (value: unknown) => (Number.isInteger(number(value)) ? number(value) : 0)
+
+onceMade({ '/activity/helpFarmers/dotuan': asItIs })
 
 area({
   '/activity/helpFarmers/stars': () => ({ stars: ranking() }),

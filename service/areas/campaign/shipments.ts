@@ -14,6 +14,7 @@ import { VCheck, VError } from '@/libs/validator'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { config, provinceName } from '../../core/config'
 import { beforeGone, db, nextId, onGone, records } from '../../core/db'
+import { byId, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
 import { onOrders } from '../order/orders'
@@ -137,6 +138,15 @@ function addressOf(sent: Body): FarmAddress {
   return VCheck(own, addressRules) ? own : refuse(VError())
 }
 
+/** A parcel of somebody's that can still be changed. */
+function waiting(userid: number, id: unknown): StoredShipment {
+  const own = kept.shipments.find((row) => row.id === number(id) && row.userid === userid)
+  if (!own) refuse('该订单不存在')
+  return own.status === WAITING ? own : refuse('该订单已处理，无法修改')
+}
+
+onceMade({ '/activity/helpFarmers/doship': byId })
+
 area({
   '/activity/helpFarmers/config': ({ user }) => ({
     config: { goods: goodsOnSale(), treeWeight: TREE_WEIGHT, citys, txparty: PARTY_BRANCH },
@@ -149,13 +159,15 @@ area({
   },
 
   '/activity/helpFarmers/doship': ({ me, body }) => {
-    kept.shipments.unshift(parcel(me.id, contents(body, me.id)))
+    const before = number(body.id) ? waiting(me.id, body.id) : undefined
+    const row = before ?? parcel(me.id, contents(body, me.id))
+    if (before) Object.assign(before, contents(body, me.id, before))
+    else kept.shipments.unshift(row)
+    return { id: row.id }
   },
 
   '/activity/helpFarmers/doShipEdit': ({ me, body }) => {
-    const own = kept.shipments.find((row) => row.id === number(body.id) && row.userid === me.id)
-    if (!own) refuse('该订单不存在')
-    if (own.status !== WAITING) refuse('该订单已处理，无法修改')
+    const own = waiting(me.id, body.id)
     if (number(body.status) === DELETED) kept.shipments.splice(kept.shipments.indexOf(own), 1)
     else Object.assign(own, contents(body, me.id, own))
   },

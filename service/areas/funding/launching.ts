@@ -23,6 +23,7 @@ import {
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { edit } from '../../core/edits'
+import { onceMade, sameRows } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { demandStation, stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
@@ -174,6 +175,19 @@ function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
   return { ...form, ...termOf(form, before) }
 }
 
+const stored = ({ id, goods }: StoredProject) => ({ id, goods: goods.map((row) => row.id) })
+
+/** What only the first try had is not for sale any more. */
+function changeStored(made: Body, body: Body): Body {
+  const project = funding.projects.find(({ id }) => id === made.id)!
+  const sold = soldOf(project)
+  const { rows: goods, rest } = sameRows(body.goods, made.goods)
+  project.goods = project.goods.filter(({ id }) => sold[id] || !rest.includes(id))
+  return { id: project.id, goods }
+}
+
+onceMade({ '/idols/apply': changeStored, '/idols/editinfo': changeStored })
+
 area({
   '/idols/apply': (call) => {
     const { me, body } = call
@@ -181,14 +195,14 @@ area({
       const { id: sid } = demandStation(me.id, 'F004')
       const project = newProject({ sid, ...readForm(call) })
       funding.projects.unshift(project)
-      return { id: project.id }
+      return stored(project)
     }
     const project = ownProject(call.me, body.id, 'F004')
     if (project.status === ONLINE) refuse('活动已上线，请重新打开后修改')
     edit('project', project.id, call, () =>
       Object.assign(project, readForm(call, project), { status: IN_REVIEW, memo: '' }),
     )
-    return { id: project.id }
+    return stored(project)
   },
 
   '/idols/editinfo': (call) => {
@@ -196,7 +210,7 @@ area({
     if (project.status !== ONLINE) refuse('活动还未上线')
     if (project.expire <= seconds()) refuse('该活动已经结束，不再允许修改任何内容')
     edit('project', project.id, call, () => Object.assign(project, readForm(call, project)))
-    return { id: project.id }
+    return stored(project)
   },
 
   '/idols/mine/delete': (call) => {

@@ -18,6 +18,7 @@ import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { art, db, nextId, records, userOf } from '../../core/db'
+import { onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { pages } from '../../core/pages'
 import {
@@ -117,6 +118,8 @@ onOrders(KIND.CUSTOM, {
     }
   },
 })
+
+onceMade({ '/market/kmall/doitems': ({ oitem }) => ({ id: (oitem as StationItem).id }) })
 
 area({
   '/market/kmall/build': (call) => {

@@ -2,6 +2,7 @@ import { KIND } from '@/areas/order/orderRecord'
 import type { Attached } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
 import { art, db, faceOf } from '../../core/db'
+import { asItIs, onceMade } from '../../core/once'
 import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
 import { watchesOver } from '../station/council'
@@ -74,6 +75,8 @@ const replyOf =
     const { nick, avatar } = faceOf(reply.userid)
     return { ...reply, user: { nick, avatar, anoyous } }
   }
+
+onceMade({ '/hcenter/event/publish': asItIs })
 
 area({
   '/hcenter/category': () => ({ categorys: categories }),

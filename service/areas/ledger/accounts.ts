@@ -5,6 +5,7 @@ import { area, isOwnFile, number, page, refuse, text, wordsOf, type Body } from 
 import { seconds } from '../../core/clock'
 import { faceOf, nextId } from '../../core/db'
 import { edit, editsOf } from '../../core/edits'
+import { onceMade } from '../../core/once'
 import { findStation } from '../station/stations'
 import {
   amountOf,
@@ -56,6 +57,8 @@ function rowOf({ id, projectid, addtime, amount, remark }: StoredEntry): EntryRo
   const { name = '', color = '' } = project ?? {}
   return { id, day: dateStr(addtime, 'm月d日'), amount, project: name, color, remark }
 }
+
+onceMade({ '/idols/bills/editBill': ({ id }) => ({ prjbillid: id }) })
 
 area({
   '/idols/bills/stats': (call) => {
@@ -140,10 +143,9 @@ area({
       thumbs,
     }
     if (known) edit('ledgerEntry', known.id, call, () => Object.assign(known, fields))
-    else {
-      const id = nextId('ledgerEntry', 7001)
-      ledgers.entries.push({ id, sid: station.id, userid: me.id, ...fields })
-    }
+    const id = known?.id ?? nextId('ledgerEntry', 7001)
+    if (!known) ledgers.entries.push({ id, sid: station.id, userid: me.id, ...fields })
+    return { id }
   },
 
   '/idols/bills/deleteBill': (call) => {

@@ -24,6 +24,7 @@ import {
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
+import { byId, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
@@ -86,7 +87,7 @@ function submit(goods: Goods) {
   goods.isreject = 0
   if (goods.optype === FIXED_PRICE && goods.ischeck !== BLOCKED) list(goods)
   else Object.assign(goods, { ischeck: IN_REVIEW, etime: 0 })
-  return { ischeck: goods.ischeck, idstr: goods.idstr }
+  return { id: goods.id, ischeck: goods.ischeck, idstr: goods.idstr }
 }
 
 function add(userid: number, offer: ReturnType<typeof offerOf>): Goods {
@@ -110,6 +111,8 @@ function add(userid: number, offer: ReturnType<typeof offerOf>): Goods {
   market.goods.unshift(goods)
   return goods
 }
+
+onceMade({ '/market/apply': byId })
 
 area({
   '/market/apply': ({ me, body }) => {

@@ -10,6 +10,7 @@ import {
 } from '../../core/area'
 import { config } from '../../core/config'
 import { edit } from '../../core/edits'
+import { byId, onceMade } from '../../core/once'
 import { demandStation } from '../station/stations'
 import { thing } from './cards'
 import { offer, plaza } from './plaza'
@@ -31,6 +32,8 @@ function itemFields(body: Body) {
     tagid: Object.hasOwn(config.sqtags, text(body.tagid)) ? number(body.tagid) : -1,
   }
 }
+
+onceMade({ '/square/vcard/apply': byId })
 
 area({
   '/square/vcard/apply': (call) => {

@@ -14,6 +14,7 @@ import {
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { nextId, onGone, faceOf } from '../../core/db'
+import { onceMade, sameRows } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { CONSOLE, findShop, shopOfUser, skill, type Shop } from './skill'
@@ -87,6 +88,15 @@ function ownShop(userid: number, id: unknown): Shop {
   return shop && shop.id === number(id) ? shop : refuse('您暂无权限')
 }
 
+onceMade({
+  '/skill/doMerchant': (made, body) => {
+    const shop = skill.shops.find(({ id }) => id === made.id)!
+    const { rows: services, rest } = sameRows(body.services, made.services)
+    shop.services = shop.services.filter(({ id }) => !rest.includes(id))
+    return { id: shop.id, services }
+  },
+})
+
 area({
   '/skill/doMerchant': ({ me, body }) => {
     if (!me.phone) refuse('请先绑定手机号')
@@ -102,7 +112,8 @@ area({
     Object.assign(shop, described)
     if (shop.status === TAKEN_DOWN) shop.status = LISTED
     if (!skill.shops.includes(shop)) skill.shops.unshift(shop)
-    return { status: shop.status }
+    const { id, status, services } = shop
+    return { id, status, services: services.map((service) => service.id) }
   },
 
   '/skill/delService': ({ me, body }) => {

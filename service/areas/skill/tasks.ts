@@ -6,6 +6,7 @@ import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId, faceOf } from '../../core/db'
+import { byId, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { buildOrder, onOrders, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
@@ -66,6 +67,8 @@ function sumFor(job: Job, value: unknown): number {
   return priceOf(sum)
 }
 
+onceMade({ '/skill/doTask': byId })
+
 area({
   '/skill/doTask': ({ me, body }) => {
     if (!me.phone) refuse('请先绑定手机号')
@@ -88,6 +91,7 @@ area({
     if (!known) skill.jobs.unshift(job)
     Object.assign(job, task)
     list(job)
+    return { id: job.id }
   },
 
   '/skill/task/status': ({ me, body }) => {

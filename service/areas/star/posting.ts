@@ -5,6 +5,7 @@ import { dateStr } from '@/libs/core/dates'
 import { area, number, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
+import { asItIs, onceMade } from '../../core/once'
 import { copyOf, unreadable } from '../../core/pictureCopy'
 import { creditCoins } from '../user/wallet'
 import { countDailyTask } from '../daily/dailyTasks'
@@ -55,6 +56,8 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
     tags: readTags(sent.tags, userid, { starid, lsize }),
   }
 }
+
+onceMade({ '/starv2/medias/domedia': asItIs })
 
 area({
   '/starv2/stats': ({ me }) => quotaOf(me.id),

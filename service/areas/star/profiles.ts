@@ -3,6 +3,7 @@ import type { Star } from '@/areas/star/starSrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { config } from '../../core/config'
 import { nextId } from '../../core/db'
+import { asItIs, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { starOf, stars } from './stars'
 import { onGranted, suggest } from './suggestions'
@@ -51,6 +52,8 @@ function readProfile(body: Body): Profile {
     superlink: text(body.superlink).trim().slice(0, 500),
   }
 }
+
+onceMade({ '/starv2/index/addstar': asItIs })
 
 area({
   '/starv2/index/star': ({ body }) => ({ star: starOf(body.starid) }),

@@ -2,6 +2,7 @@ import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { provinceName } from '../../core/config'
 import { nextId, onGone, records, type UserRecord } from '../../core/db'
+import { onceMade } from '../../core/once'
 
 /** The address books. */
 
@@ -93,6 +94,8 @@ function addressFields(body: Body): Omit<Address, 'id' | 'isdefault'> {
   if (!/^\+?\d{7,15}$/.test(tel!)) refuse('填写的收货人手机号码格式错误')
   return { name, tel: tel!, citykey, city, address }
 }
+
+onceMade({ '/user/address/submit': ({ data }) => ({ id: (data as Address).id }) })
 
 area({
   '/user/address/lists': ({ me, body }) => ({ list: page(addressesOf(me), body) }),

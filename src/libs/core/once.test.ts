@@ -2,7 +2,10 @@ import { expect, test } from 'vitest'
 import { beginWrite } from './once'
 
 test('what met no answer has its key again, until something else is done to the same thing', () => {
-  const follow = (touserid: number, isfocus: number) => beginWrite('/follow', { touserid, isfocus })
+  const follow = (touserid: number, isfocus: number) => {
+    const { keys, answered } = beginWrite('/follow', { touserid, isfocus })
+    return { key: keys._once_, answered: () => answered(true) }
+  }
   const lost = follow(1, 1)
   follow(2, 1).answered()
   expect(follow(1, 1).key).toBe(lost.key)
@@ -11,4 +14,14 @@ test('what met no answer has its key again, until something else is done to the 
   expect(anew.key).not.toBe(lost.key)
   anew.answered()
   expect(follow(1, 1).key).not.toBe(anew.key)
+})
+
+test('a corrected form names its earlier tries, until one of them was answered with success', () => {
+  const publish = (amount: number) => beginWrite('/publish', { amount })
+  const [lost, refused] = [publish(12), publish(0)]
+  refused.answered(false)
+  const last = publish(120)
+  expect(last.keys._earlier_).toEqual([lost.keys._once_, refused.keys._once_])
+  last.answered(true)
+  expect(publish(13).keys).not.toHaveProperty('_earlier_')
 })

@@ -1,4 +1,5 @@
 import { randomId } from '@/platform/ids'
+import { formPlace } from '@/platform/pages'
 import { md5Str } from './texts'
 
 /**
@@ -11,6 +12,20 @@ const unanswered = new Map<string, { content: string; key: string }>()
 /** So long after that, in milliseconds, the same is meant to be made a second time. */
 const PATIENCE = 5 * 60_000
 
+/**
+ * A form that was corrected before it is sent again has another key, and brings along those of its earlier tries:
+ * what one of them has made is changed then, and not made a second time. Kept by where the form stands, and its path.
+ */
+const tries = new WeakMap<object, Map<string, Set<string>>>()
+
+function triesOf(path: string): Set<string> {
+  const place = formPlace() ?? unanswered
+  const forms = tries.get(place) ?? new Map<string, Set<string>>()
+  const keys = forms.get(path) ?? new Set()
+  tries.set(place, forms.set(path, keys))
+  return keys
+}
+
 /** What a write is about stands in its ids. */
 const thingOf = (path: string, body: object) =>
   path + JSON.stringify(Object.entries(body).filter(([name]) => name.endsWith('id')))
@@ -21,7 +36,17 @@ export function beginWrite(path: string, body: object) {
   const last = unanswered.get(thing)
   const write = last?.content === content ? last : { content, key: randomId() }
   unanswered.set(thing, write)
-  const answered = () => void (unanswered.get(thing) === write && unanswered.delete(thing))
-  setTimeout(answered, PATIENCE)
-  return { key: write.key, answered }
+  const forget = () => void (unanswered.get(thing) === write && unanswered.delete(thing))
+  setTimeout(forget, PATIENCE)
+
+  const keys = triesOf(path).add(write.key)
+  const earlier = [...keys].filter((key) => key !== write.key)
+  return {
+    keys: { _once_: write.key, ...(earlier.length && { _earlier_: earlier }) },
+    /** An answer came. A refusal says nothing about the tries before it. */
+    answered(isMade: boolean) {
+      forget()
+      if (isMade) keys.clear()
+    },
+  }
 }

@@ -17,6 +17,8 @@ export interface ApiReply {
   code: number
   /** The text to show when the code is not 0. */
   msg?: string
+  /** An earlier try of the same form has come through after all, and stays as it was. */
+  ismade?: 1
 }
 
 /** The sign-in has ended. */
@@ -206,6 +208,9 @@ export function listening() {
 /** Whether the user who had this token has gone since. */
 const hasGone = (token: string) => !!token && token !== getToken()
 
+/** What an earlier try has made stands, and can't be changed from here. */
+const MADE = '之前已经提交成功，这次的修改没有生效'
+
 /** How many writes have been made. */
 let made = 0
 
@@ -222,19 +227,21 @@ export async function ask<Payload = unknown>(
   const heard = listener
   const asking = topPage.value
   const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
-  const sent = attempt ? { _once_: attempt.key, ...body } : body
+  const sent = { ...attempt?.keys, ...body }
   const gone = () => {
     if (heard) heard.isGone = true
     return null
   }
   try {
     const reply = await httpRequest<ApiReply & Payload>(path, sent, scramble, 'POST', isWrite)
-    attempt?.answered()
+    attempt?.answered(succeeded(reply))
     failing.delete(path)
     // Under the sign-in page nothing is refused for good: what is open there stays.
     if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
     if (!succeeded(reply) && heard) heard.refusal = reply?.msg
     if (isWrite && succeeded(reply)) made++
+    // In the place of what else is said of the success.
+    if (succeeded(reply) && reply.ismade) setTimeout(() => showToast(MADE))
     // What the app does by itself says nothing about the page.
     if (isWrite && fail !== false) {
       if (!succeeded(reply)) emit('onRefused')

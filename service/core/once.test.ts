@@ -1,0 +1,129 @@
+import { beforeEach, expect, test } from 'vitest'
+import { db, openSession, resetRecords } from './db'
+import { asItIs, byId, once, onceMade, sameRows } from './once'
+
+/** A service that keeps what it was sent, under an id. */
+let made: { id: number; price: number }[] = []
+const make = async ({ id, price }: Record<string, unknown>) => {
+  if (price === 0) return { code: 1 }
+  const known = made.find((row) => row.id === id)
+  const row = Object.assign(known ?? { id: made.length + 1 }, { price: price as number })
+  if (!known) made.push(row)
+  return { code: 0, id: row.id }
+}
+
+onceMade({ '/edited': byId, '/fixed': asItIs })
+
+let token = ''
+beforeEach(() => {
+  resetRecords()
+  made = []
+  token = openSession(db.users[0]!)
+})
+
+/** A try by its key, with those that were lost before it. */
+const send = (path: string, price: number, _once_: string, ..._earlier_: string[]) =>
+  once({ path, token, body: { price, _once_, _earlier_ } }, make)
+
+test.each([
+  [
+    'the same again',
+    '/edited',
+    [
+      [12, 'a'],
+      [12, 'a'],
+    ],
+    [12],
+  ],
+  [
+    'corrected',
+    '/edited',
+    [
+      [12, 'a'],
+      [120, 'b', 'a'],
+    ],
+    [120],
+  ],
+  [
+    'corrected twice',
+    '/edited',
+    [
+      [12, 'a'],
+      [120, 'b', 'a'],
+      [13, 'c', 'a', 'b'],
+    ],
+    [13],
+  ],
+  [
+    'corrected, the second try lost on its way there',
+    '/edited',
+    [
+      [12, 'a'],
+      [13, 'c', 'a', 'b'],
+    ],
+    [13],
+  ],
+  [
+    'corrected after a refusal',
+    '/edited',
+    [
+      [0, 'a'],
+      [120, 'b', 'a'],
+    ],
+    [120],
+  ],
+  [
+    'corrected before the first try has come',
+    '/edited',
+    [
+      [120, 'b', 'a'],
+      [12, 'a'],
+    ],
+    [120],
+  ],
+  [
+    'corrected where nothing can be',
+    '/fixed',
+    [
+      [12, 'a'],
+      [120, 'b', 'a'],
+    ],
+    [12],
+  ],
+  [
+    'another one of what people make many of',
+    '/talk',
+    [
+      [12, 'a'],
+      [120, 'b', 'a'],
+    ],
+    [12, 120],
+  ],
+] as [string, string, [number, string, ...string[]][], number[]][])(
+  'a form whose answer was lost, sent %s',
+  async (_, path, tries, left) => {
+    for (const [price, ...keys] of tries) await send(path, price, ...(keys as [string]))
+    expect(made.map(({ price }) => price)).toEqual(left)
+  },
+)
+
+test('who is told that an earlier try stands, is told so', async () => {
+  await send('/fixed', 12, 'a')
+  expect(await send('/fixed', 120, 'b', 'a')).toEqual({ code: 0, id: 1, ismade: 1 })
+})
+
+test('a write that has ended the sign-in is known by it', async () => {
+  const leave = () =>
+    once({ path: '/leave', token, body: { _once_: 'a' } }, async () => {
+      if (!db.sessions.delete(token)) throw new Error('signed out')
+      return { code: 0 }
+    })
+  await leave()
+  expect(await leave()).toEqual({ code: 0 })
+})
+
+test('new rows stand for those that the first try has made', () => {
+  const rows = (...ids: number[]) => ids.map((id) => ({ id }))
+  expect(sameRows(rows(7, 0, 0), [7, 8])).toEqual({ rows: rows(7, 8, 0), rest: [] })
+  expect(sameRows(rows(0), [8, 9])).toEqual({ rows: rows(8), rest: [9] })
+})
