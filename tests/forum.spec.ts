@@ -109,9 +109,15 @@ test('who speaks is who the bar says, also when it was chosen on another page', 
   await phone.front.getByRole('radio', { name: '本人说' }).tap()
   await phone.goBack()
   await expect(who).toHaveText('一只栗子')
-  await phone.front.getByPlaceholder(/^回复/).fill('我也在')
+  const field = phone.front.getByPlaceholder(/^回复/)
+  await field.fill('我也在')
+  // On a slow line people write on.
+  const arrive = await phone.holdAnswer('**/reply/docomment')
   await phone.tap('发布')
+  await field.pressSequentially('还有')
+  arrive()
   await expect(phone.front.getByText('我也在')).toContainText('一只栗子')
+  await expect(field).toHaveValue('还有')
   expect(persona).not.toBe('一只栗子')
 
   // Its owner takes a like back, whatever picture it shows.

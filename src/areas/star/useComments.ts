@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { wrote } from '@/components/talk/ownWords'
+import { unsent } from '@/components/talk/unsent'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
 import { hear, isLogin, showToast } from '@/libs/core'
@@ -53,15 +54,20 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   const send = (head?: PictureComment): Promise<PictureComment | undefined> =>
     run(async () => {
       if (!isLogin()) return undefined
-      const text = draft.text.trim()
+      const { text: typed, line, reply } = draft
+      const text = typed.trim()
       if (!text) return void showToast('请输入评论内容')
-      const answered = draft.reply ?? draft.line ?? head
-      const lineid = draft.line?.id ?? place.lineid
+      const answered = reply ?? line ?? head
+      const lineid = line?.id ?? place.lineid
       const said = { ...place, reftype: 1 as const, lineid, pid: answered?.id ?? 0, text }
       const id = await commentSrv.doPublish(said)
       if (!id) return void (await forgetDeleted())
       wrote(id)
-      Object.assign(draft, { text: '', line: undefined, reply: undefined })
+      draft.text = unsent(draft.text, typed)
+      // Who has turned to somebody else meanwhile goes on with them.
+      if (!draft.text && draft.line === line && draft.reply === reply) {
+        Object.assign(draft, { line: undefined, reply: undefined })
+      }
       const { id: userid = 0, nickname: nick = '', avatar = '' } = userSrv.mine
       const user: CommentUser = { userid, nick, avatar }
       return {
