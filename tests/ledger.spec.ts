@@ -55,7 +55,13 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await expect(row).toContainText('生日应援')
   await phone.sees('¥12,180.80')
 
+  // The page stands on two loads, and one retry is enough for both.
+  const restore = await phone.loseService('**/idols/bills/**')
   await row.tap()
+  await phone.sees('账单没有加载成功')
+  restore()
+  await phone.tap('重试')
+  await phone.sees('补一张海报')
   await phone.front.getByRole('button', { name: '更多' }).tap()
   await phone.tap('删除')
   await phone.tap('确认')

@@ -16,6 +16,13 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
   const calls = callsOf(phone.page, '/pieces/rows')
   await phone.openPiece('refreshList')
   await phone.sees('¥49')
+  await phone.page.route('**/pieces/rows', (route) => route.fulfill(), { times: 1 })
+  await phone.swipe([180, 250], [180, 500])
+  const stale = phone.front.getByText('没有刷新成功，已加载的内容还在')
+  await expect(stale).toBeVisible()
+  await phone.tap('加载失败，点此重试')
+  await expect(stale).toHaveCount(0)
+
   await phone.tap('出错')
   await phone.tap('重试')
   await phone.sees('网络不太稳定')
@@ -29,7 +36,7 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
   await phone.settles()
   await phone.page.route('**/pieces/rows', (route) => route.fulfill())
   await phone.swipe([180, 250], [180, 500])
-  await phone.sees('没有刷新成功，已加载的内容还在')
+  await expect(stale).toBeVisible()
   await phone.sees('¥53')
   await phone.page.unroute('**/pieces/rows')
 

@@ -17,6 +17,8 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   const userSrv = useUserSrv()
   const rows = ref([]) as Ref<CartRow<Entry>[]>
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
+  /** The words in which the service refused to look after the entries. */
+  const refusal = ref<string>()
   /** What can be ordered as it stands. */
   const offered = computed(() =>
     state.value === 'ready' ? rows.value.filter(({ obstacle }) => !obstacle) : [],
@@ -45,7 +47,7 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
     if (!inFront()) return
     const mine = ++refreshed
     // The cart of somebody else is gone once it is known who this is.
-    await userSrv.needUser()
+    refusal.value = (await hear(() => userSrv.needUser())).refusal
     if (getToken() && !userSrv.mine.id) return void (state.value = 'failed')
     const entries = cart.entries()
     const known = new Set(state.value === 'ready' ? rows.value.map(cart.keyOf) : [])
@@ -61,7 +63,8 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   async function check(): Promise<boolean> {
     const entries = [...rows.value, ...paying.value]
     if (!entries.length) return true
-    const { found: update } = await hear(() => cart.check(entries))
+    const { found: update, ...heard } = await hear(() => cart.check(entries))
+    refusal.value = heard.refusal
     if (!update) return false
     rows.value = rows.value.map((row) => {
       const found = update(row)
@@ -89,7 +92,19 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   // Stations pay other prices than fans.
   useEvent('onUserOnline', refresh)
 
-  return { cart, rows, state, refresh, check, offered, selected, paying, checkOut, refused }
+  return {
+    cart,
+    rows,
+    state,
+    refusal,
+    refresh,
+    check,
+    offered,
+    selected,
+    paying,
+    checkOut,
+    refused,
+  }
 }
 
 export type OpenCart<Entry extends object> = ReturnType<typeof useCart<Entry>>

@@ -71,9 +71,6 @@ export interface RankedStation {
   name: string
 }
 
-/** Charts tell by themselves that they did not load. */
-const TOLD = { told: true }
-
 /** How stars do, above all those of talent shows, and what people guess about them. */
 export const useStarshowSrv = defineModule(
   'starshowSrv',
@@ -130,7 +127,7 @@ export const useStarshowSrv = defineModule(
     /** The last months of a star by one measure, for whoever asks. */
     async getStats(args: { starid: number; lptype: Measure }): Promise<MonthValue[] | undefined> {
       const body = { ...args, limit: 6 }
-      return (await call<{ list: MonthValue[] }>(APIPATH.starshow_stats, body, TOLD))?.list
+      return (await call<{ list: MonthValue[] }>(APIPATH.starshow_stats, body))?.list
     },
 
     /** A year of one kind of figures, for whoever asks. */
@@ -140,7 +137,7 @@ export const useStarshowSrv = defineModule(
       lptype: Measure
       level: number
     }): Promise<MonthlyFigures | undefined> {
-      return call<MonthlyFigures>(APIPATH.starshow_monthly, { ...args, limit: 12 }, TOLD)
+      return call<MonthlyFigures>(APIPATH.starshow_monthly, { ...args, limit: 12 })
     },
 
     async getGuesses(): Promise<boolean> {

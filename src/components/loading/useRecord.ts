@@ -1,28 +1,12 @@
-import {
-  computed,
-  reactive,
-  ref,
-  shallowRef,
-  type ComputedRef,
-  type Ref,
-  type ShallowRef,
-} from 'vue'
-import { BUSY, hear, showToast } from '@/libs/core'
+import { reactive } from 'vue'
 import { onLoad, onShow, usePage } from '@/platform/pages'
+import { useLoad, type Answer, type Loaded } from './useLoad'
 
 /** What `<RecordPage :of>` draws. */
-export interface PageRecord<Item extends object> {
-  record: Readonly<ShallowRef<Item | undefined>>
-  state: ComputedRef<'loading' | 'failed' | 'ready'>
-  /** The words in which the service refused it. */
-  refusal?: Readonly<Ref<string | undefined>>
-  /** Loads it anew; what is shown stays meanwhile, and when no answer comes. */
-  load: () => Promise<void>
+export interface PageRecord<Item extends object> extends Omit<Loaded<Item>, 'show'> {
   /** Shows what has changed; an answer on its way is older than that. */
   change: (fields: Partial<Item>) => void
 }
-
-type Answer<Item> = Promise<Item | null | undefined | false>
 
 interface Options {
   /** Off where the record must not change under the person's hands when the page comes back to the front. */
@@ -70,28 +54,14 @@ export function useRecord<Item extends object>(
 ): PageRecord<Item> {
   const { query, leave } = usePage()
   const key = by === null || (by ? query[by] !== '0' && query[by] : parseInt(query.id ?? ''))
-  const record = shallowRef<Item>()
-  const show = (found: Item) => (record.value = blank ? (reactive(found) as Item) : found)
-  if (blank && !key) show(blank())
-  const failed = ref(false)
-  const refusal = ref<string>()
-  let asked = 0
+  const { show, ...loaded } = useLoad(async () => {
+    const found = await find(key as never)
+    return found && blank ? (reactive(found) as Item) : found
+  })
+  const { record } = loaded
+  if (blank && !key) show(reactive(blank()) as Item)
 
-  async function load() {
-    if (!key) return
-    const mine = ++asked
-    failed.value = false
-    const answer = await hear(() => find(key as never))
-    // The newest answer wins. Who has gone needs none: the page is drawn anew, or waits for a new sign-in.
-    if (mine !== asked || answer.isGone) return
-    if (answer.found) return void show(answer.found)
-    failed.value = true
-    refusal.value = answer.refusal
-    // What one may see no more goes; what only could not be loaded anew stays.
-    if (refusal.value) record.value = undefined
-    else if (record.value) showToast(BUSY)
-  }
-
+  const load = async () => void (key && (await loaded.load()))
   onLoad(() => {
     if (!key && !blank) void leave()
   })
@@ -100,14 +70,8 @@ export function useRecord<Item extends object>(
   })
 
   return {
-    record,
-    state: computed(() => (record.value ? 'ready' : failed.value ? 'failed' : 'loading')),
-    refusal,
+    ...loaded,
     load,
-    change(fields) {
-      if (!record.value) return
-      asked++
-      record.value = { ...record.value, ...fields }
-    },
+    change: (fields) => record.value && show({ ...record.value, ...fields }),
   }
 }
