@@ -93,8 +93,8 @@ export function whenNear(element: Element, come: () => void): () => void {
   const place = element.closest(`[${TOGETHER}]`) ?? element
   const waiting = awaited.get(place) ?? new Set()
   const stop = () => {
-    waiting.delete(called)
-    if (waiting.size) return
+    // Who is done calls it again as they go.
+    if (!waiting.delete(called) || waiting.size) return
     awaited.delete(place)
     observer!.unobserve(place)
   }

@@ -15,8 +15,8 @@ export function showObstacle(text: string) {
   emit('onRefused')
 }
 
-/** 0 and 1 are errors, 2 warnings, 3 information. At -1 nothing is printed. */
-const LOGLEVEL: number = -1
+/** 0 and 1 are errors, 2 warnings, 3 information. The built app prints nothing. */
+const LOGLEVEL = import.meta.env.MODE === 'development' ? 2 : -1
 
 /** Never printed, at whatever level: what signs a person in, and how to reach and to pay them. */
 const SECRET =
