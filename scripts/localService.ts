@@ -1,26 +1,59 @@
 import { getRequestListener } from '@hono/node-server'
-import type { Hono } from 'hono'
+import type { Duplex } from 'node:stream'
 import type { Plugin } from 'vite'
 
-/** With `npm run dev` the local service answers on the same address, reloaded when it changes. */
+type Chat = typeof import('../service/areas/chat/chatServer')
+type Records = typeof import('../service/core/db')
+type Service = typeof import('../service/core/server')
+
+const OURS = /^\/(upfile|operator|shadowv2|appmd|idols\/|m\/)/
+
+/** With `npm run dev` the local service answers on the same address, and begins anew when it changes. */
 export function localService(): Plugin {
+  const chats = new Set<Duplex>()
+  let known: Records['db'] | undefined
+
   return {
     name: 'local-service',
     apply: () => !process.env.VITEST,
-    configureServer(server) {
-      void server
-        .ssrLoadModule('/service/areas/chat/chatServer.ts')
-        .then(({ startChat }) => startChat(server.httpServer))
-      server.middlewares.use(async (request, response, next) => {
-        const ours =
-          request.method === 'POST' ||
-          /^\/(upfile|operator|shadowv2|appmd|idols\/|m\/)/.test(request.url!)
-        if (!ours) return next()
-        const { service } = (await server.ssrLoadModule('/service/core/server.ts')) as {
-          service: Hono
+
+    configureServer({ httpServer, middlewares, ssrLoadModule }) {
+      async function load<Module>(path: string) {
+        const { db } = (await ssrLoadModule('/service/core/db.ts')) as Records
+        // Who is signed in stays so.
+        if (known && known !== db) db.sessions = known.sessions
+        known = db
+        return (await ssrLoadModule(path)) as Module
+      }
+
+      middlewares.use(async (request, response, next) => {
+        if (request.method !== 'POST' && !OURS.test(request.url!)) return next()
+        try {
+          const { service } = await load<Service>('/service/core/server.ts')
+          await getRequestListener(service.fetch)(request, response)
+        } catch (error) {
+          next(error)
         }
-        await getRequestListener(service.fetch)(request, response)
       })
+
+      httpServer!.on('upgrade', async (request, socket: Duplex, head) => {
+        if (request.url !== '/im') return
+        chats.add(socket.on('close', () => chats.delete(socket)))
+        try {
+          const { upgrade } = await load<Chat>('/service/areas/chat/chatServer.ts')
+          upgrade(request, socket, head)
+        } catch {
+          socket.destroy()
+        }
+      })
+    },
+
+    /** A module made anew alone would refer to records that the others have no more. */
+    hotUpdate({ modules }) {
+      if (this.environment.name !== 'ssr' || !modules.length) return
+      this.environment.moduleGraph.invalidateAll()
+      chats.forEach((socket) => socket.destroy())
+      return []
     },
   }
 }

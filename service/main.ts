@@ -1,8 +1,7 @@
 import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
-import type { Server } from 'node:http'
-import { startChat } from './areas/chat/chatServer'
+import { upgrade } from './areas/chat/chatServer'
 import { clockAhead } from './core/clock'
 import { service } from './core/server'
 
@@ -25,11 +24,8 @@ const FIRST_PORT = 8080
 
 function listen(port: number, hostname: string): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch: app.fetch, port, hostname }, () => {
-      startChat(server as Server)
-      resolve(server)
-    })
-    server.on('error', reject)
+    const server = serve({ fetch: app.fetch, port, hostname }, () => resolve(server))
+    server.on('upgrade', upgrade).on('error', reject)
   })
 }
 

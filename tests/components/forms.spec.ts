@@ -241,16 +241,18 @@ test('what is missing in a form is marked and in sight, and its text covers neit
   await phone.tap('注册账号')
   const number = phone.front.getByLabel('手机号码')
   const button = phone.front.getByRole('button', { name: '获得验证码' })
+  const places = await Promise.all([number, button].map((place) => place.elementHandle()))
+  // The text goes by itself: the page is asked beforehand.
+  const stands = phone.page.waitForFunction((seen) => {
+    const { top, bottom } = document.querySelector('.van-toast')?.getBoundingClientRect() ?? {}
+    const isFree = ({ y }: DOMRect) => y > bottom! || y + 20 < top!
+    return bottom && seen.every((place) => isFree(place!.getBoundingClientRect()))
+  }, places)
   await button.tap()
-  const text = phone.page.locator('.van-toast', { hasText: '请输入手机号码' })
-  await expect(text).toBeVisible()
+  await stands
+  await phone.sees('请输入手机号码')
   await expect(number).toHaveAttribute('aria-invalid', 'true')
   await expect(number).toBeInViewport({ ratio: 1 })
-  const { y: top, height } = (await text.boundingBox())!
-  for (const seen of [number, button]) {
-    const { y } = (await seen.boundingBox())!
-    expect(y > top + height || y + 20 < top).toBe(true)
-  }
   await number.fill('138')
   await expect(number).not.toHaveAttribute('aria-invalid', 'true')
 })

@@ -34,8 +34,11 @@ test('the short texts over a page are light on dark, whatever was opened before'
   await phone.open('/pages/signin/login')
   await phone.tap('登录')
   const text = phone.page.locator('.van-toast', { hasText: '请同意用户协议和隐私条款' })
-  await expect(text).toHaveCSS('color', 'rgb(255, 255, 255)')
-  await expect(text).toHaveCSS('background-color', /^rgba\(38, 38, 43/)
+  const colors = await text.evaluate((shown) => {
+    const { color, backgroundColor } = getComputedStyle(shown)
+    return [color, backgroundColor]
+  })
+  expect(colors).toEqual(['rgb(255, 255, 255)', expect.stringMatching(/^rgba\(38, 38, 43/)])
 })
 
 test('going back closes what lies on top, and only then the page', async ({ phone }) => {

@@ -8,14 +8,11 @@ import { db, openSession, type UserRecord } from '../../core/db'
 import { personasOf } from '../anonymous/personas'
 import { takeSeat } from '../station/councilSeats'
 import { stationOf } from '../station/stations'
-import { startChat } from './chatServer'
+import { upgrade } from './chatServer'
 
-const server = createServer()
+const server = createServer().on('upgrade', upgrade)
 
-beforeAll(async () => {
-  startChat(server)
-  await once(server.listen(0), 'listening')
-})
+beforeAll(() => once(server.listen(0), 'listening'))
 afterAll(() => void server.close())
 
 async function connect() {

@@ -1,4 +1,5 @@
-import type { Server } from 'node:http'
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
 import { TALK } from '@/areas/user/talkSubjects'
@@ -195,26 +196,25 @@ function answer(client: Client, apcode: string, seqno: string, body: Record<stri
   }
 }
 
-/** Lets the chat server answer on the service's own address, under `/im`. */
-export function startChat(server: Server) {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 })
-  server.on('upgrade', (request, socket, head) => {
-    if (request.url !== '/im') return
-    sockets.handleUpgrade(request, socket, head, (webSocket) => {
-      const client: Client = { socket: webSocket, token: '', channel: -1, user: null }
-      clients.add(client)
-      webSocket.on('close', () => clients.delete(client))
-      // A frame that breaks the protocol closes this connection, and nothing else.
-      webSocket.on('error', () => webSocket.terminate())
-      webSocket.on('message', (data) => {
-        try {
-          const { apcode, seqno, msg } = JSON.parse(String(data)) as Record<string, string>
-          const body = JSON.parse(msg!) as Record<string, unknown>
-          send(client, { apcode: Number(apcode), seqno, ...answer(client, apcode!, seqno!, body) })
-        } catch {
-          webSocket.close()
-        }
-      })
+const sockets = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 })
+
+/** Takes the connections to `/im`, on the service's own address. */
+export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
+  if (request.url !== '/im') return
+  sockets.handleUpgrade(request, stream, head, (socket) => {
+    const client: Client = { socket, token: '', channel: -1, user: null }
+    clients.add(client)
+    socket.on('close', () => clients.delete(client))
+    // A frame that breaks the protocol closes this connection, and nothing else.
+    socket.on('error', () => socket.terminate())
+    socket.on('message', (data) => {
+      try {
+        const { apcode, seqno, msg } = JSON.parse(String(data)) as Record<string, string>
+        const body = JSON.parse(msg!) as Record<string, unknown>
+        send(client, { apcode: Number(apcode), seqno, ...answer(client, apcode!, seqno!, body) })
+      } catch {
+        socket.close()
+      }
     })
   })
 }
