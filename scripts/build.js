@@ -51,8 +51,8 @@ const buildService = () =>
 /** Builds everything anew, unless nothing has changed since the last time. */
 export async function buildAll() {
   const now = state()
-  const last = existsSync('dist/pieces') && existsSync(STAMP) && readFileSync(STAMP, 'utf8')
-  if (now === last) return
+  const isBuilt = ['dist/pieces', 'build/main.js', STAMP].every((path) => existsSync(path))
+  if (isBuilt && now === readFileSync(STAMP, 'utf8')) return
   await app()
   await Promise.all([pieces(), buildService()])
   mkdirSync('node_modules/.cache', { recursive: true })

@@ -19,11 +19,12 @@ export function localService(): Plugin {
 
     configureServer({ httpServer, middlewares, ssrLoadModule }) {
       async function load<Module>(path: string) {
+        const loaded = (await ssrLoadModule(path)) as Module
         const { db } = (await ssrLoadModule('/service/core/db.ts')) as Records
         // Who is signed in stays so.
         if (known && known !== db) db.sessions = known.sessions
         known = db
-        return (await ssrLoadModule(path)) as Module
+        return loaded
       }
 
       middlewares.use(async (request, response, next) => {

@@ -1,6 +1,6 @@
 import type { DiscountCard } from '@/libs/core'
 import { parseAttachments } from '@/libs/core/texts'
-import type { Address } from './userSrv'
+import type { Address } from './userRecord'
 
 /** The records of the coin plaza. */
 

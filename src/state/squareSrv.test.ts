@@ -2,7 +2,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setToken } from '@/libs/core'
 import { fakeService } from '@/testing'
-import { useSquareSrv, type OwnedCard, type PlazaAct } from './squareSrv'
+import type { OwnedCard, PlazaAct } from './squareRecord'
+import { useSquareSrv } from './squareSrv'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 

@@ -16,9 +16,7 @@ import {
   type StationStats,
   type TagGroup,
 } from './squareRecord'
-import type { Address } from './userSrv'
-
-export type * from './squareRecord'
+import type { Address } from './userRecord'
 
 const fail = '网络出现了波动,请重试'
 

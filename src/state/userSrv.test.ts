@@ -2,7 +2,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { BUSY, setToken } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
-import { useUserSrv, type Address, type JoinedStar, type Station } from './userSrv'
+import type { Address, JoinedStar, Station } from './userRecord'
+import { useUserSrv } from './userSrv'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 

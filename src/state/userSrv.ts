@@ -21,7 +21,6 @@ import { wallet } from './user/wallet'
 import { toIdCard, toStation, toUser, type Advert, type User, type UserReply } from './userRecord'
 
 export type { OrderAnswer } from './user/orders'
-export type * from './userRecord'
 
 /** The loads of the user are counted: an answer that comes after that of a later one is dropped. */
 let asked = 0

@@ -1,6 +1,6 @@
 import { DAY, HOUR } from '@/libs/core/dates'
 import type { HomeData, HomeGrid } from '@/state/configSrv'
-import type { Advert } from '@/state/userSrv'
+import type { Advert } from '@/state/userRecord'
 import { area, number, page } from '../../core/area'
 import { art, poster, records } from '../../core/db'
 import { seconds } from '../../core/clock'

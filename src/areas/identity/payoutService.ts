@@ -1,7 +1,7 @@
 import type { TypedCode } from '@/areas/account/accountService'
 import { APIPATH } from '@/libs/config'
 import { ask, succeeded, write } from '@/libs/core'
-import type { SentIdCard } from '@/state/userSrv'
+import type { SentIdCard } from '@/state/userRecord'
 
 /** The real-name record, and where a station is paid. A field that stays as it is goes out empty. */
 

@@ -14,8 +14,6 @@ import type {
   Standing,
 } from './marketRecord'
 
-export type * from './marketRecord'
-
 export interface GoodsFilter {
   query?: string
   /** 0 for all. */

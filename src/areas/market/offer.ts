@@ -1,6 +1,6 @@
 import { addMoney, priceText } from '@/libs/core'
 import { given, type Rule } from '@/libs/validator'
-import type { JoinedStar } from '@/state/userSrv'
+import type { JoinedStar } from '@/state/userRecord'
 import { postageText } from './goodsRules'
 import { AUCTION, DRAW, FIXED_PRICE, type MarketGoods, type SaleMode } from './marketRecord'
 import type { Offer } from './marketService'

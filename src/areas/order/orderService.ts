@@ -12,7 +12,7 @@ import {
 } from '@/libs/core'
 import { randomId } from '@/platform/ids'
 import { whileLoading } from '@/platform/notice'
-import type { Address } from '@/state/userSrv'
+import type { Address } from '@/state/userRecord'
 import type { Certificate, OrderCharge, OrderRecord, PayChoice, RemarkField } from './orderRecord'
 
 /** Service calls about orders, and those that order and pay. */

@@ -1,4 +1,4 @@
-import type { ResourceCartEntry } from '@/areas/resource/resSrv'
+import type { ResourceCartEntry } from '@/areas/resource/resourceRecord'
 import { APIPATH } from '@/libs/config'
 import { ask, succeeded, type Amount } from '@/libs/core'
 import type { PayChoice } from './orderRecord'

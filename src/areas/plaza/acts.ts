@@ -1,5 +1,5 @@
 import type { Term } from '@/components/time/useTerm'
-import type { PlazaAct } from '@/state/squareSrv'
+import type { PlazaAct } from '@/state/squareRecord'
 
 declare module '@/platform/storage' {
   interface Stored {

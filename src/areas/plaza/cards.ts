@@ -1,5 +1,5 @@
 import { priceText } from '@/libs/core/money'
-import type { CardTerms, OwnedCard } from '@/state/squareSrv'
+import type { CardTerms, OwnedCard } from '@/state/squareRecord'
 
 /** What a discount card is good for, in the words that people see. */
 

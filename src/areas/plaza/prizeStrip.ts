@@ -1,4 +1,4 @@
-import type { Prize } from '@/state/squareSrv'
+import type { Prize } from '@/state/squareRecord'
 
 /** The strip of the shake machine, on which prizes stand among blanks. */
 

@@ -3,7 +3,8 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ResourceOrder } from '@/areas/order/resourceOrderService'
 import { fakeService } from '@/testing'
 import { orderCheckout, resourceCart } from './checkout'
-import { useResSrv, type ResourceCartEntry } from './resSrv'
+import { useResSrv } from './resSrv'
+import type { ResourceCartEntry } from './resourceRecord'
 
 beforeEach(() => {
   localStorage.clear()

@@ -5,7 +5,8 @@ import { Storage } from '@/libs/config'
 import { succeeded, timesMoney } from '@/libs/core'
 import { pageUrl } from '@/platform/pages'
 import { daysObstacle } from './booking'
-import { useResSrv, type ResourceCartEntry } from './resSrv'
+import { useResSrv } from './resSrv'
+import type { ResourceCartEntry } from './resourceRecord'
 
 /** The way of support placements out of the cart and into an order. */
 

@@ -11,8 +11,6 @@ import type {
   ResourceRow,
 } from './resourceRecord'
 
-export * from './resourceRecord'
-
 /** Which placements a list shows. */
 export interface ResourceFilter {
   query: string

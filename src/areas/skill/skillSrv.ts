@@ -17,8 +17,6 @@ import {
   type TaskRecord,
 } from './skillRecord'
 
-export * from './skillRecord'
-
 /** What a list of services or tasks is asked for. */
 export interface SkillFilter {
   query: string

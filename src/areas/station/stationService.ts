@@ -1,6 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { ask, call, succeeded, write } from '@/libs/core'
-import type { Station } from '@/state/userSrv'
+import type { Station } from '@/state/userRecord'
 import type { Proof } from './handoverProofs'
 
 /** Service calls about fan stations; `sid` is the station. */

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { loadUntil } from '@/components/loading/loadUntil'
 import { APIPATH } from '@/libs/config'
 import { ask, isLogin, openWebpage, succeeded } from '@/libs/core'
-import type { Advert } from '@/state/userSrv'
+import type { Advert } from '@/state/userRecord'
 
 /**
  * The adverts of a place: 1 splash, 3 home carousel, 4 home banner, 5 second-hand market, 6 official mall.
