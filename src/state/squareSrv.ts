@@ -121,8 +121,8 @@ export const useSquareSrv = defineModule(
       return this.loadRecord('cashDetail', APIPATH.square_index_cashDetail, args, options)
     },
 
-    /** Exchanges coins for an item: as many as the user was shown, or none. */
-    doCashGame(args: ById & { payable: number }) {
+    /** Exchanges coins for an item: name and price are those that the user was shown, or nothing happens. */
+    doCashGame(args: ById & { name: string; payable: number }) {
       return write(APIPATH.square_index_doCash, args, { fail })
     },
 

@@ -42,6 +42,17 @@ test('a station offers a thing for its star, and changes it', () => {
 })
 
 test.each([
+  ['another price', { cashcoins: '80' }, '价格有变动'],
+  ['another thing', { name: '旧毛巾' }, '内容有变动'],
+])('who has agreed to a thing does not get %s', (_, changes, says) => {
+  const id = apply()
+  const { name, cashcoins: payable } = item(id)
+  apply({ id, ...changes })
+  const call = { me: FAN!, body: { id, name, payable } } as never as Call
+  expect(() => handlers['/square/index/doCash']!(call)).toThrow(says)
+})
+
+test.each([
   ['for a negative price', { cashcoins: '-5' }, HEAD],
   ['for a part of a coin', { cashcoins: '0.5' }, HEAD],
   ['without a station', {}, FAN],
