@@ -211,13 +211,18 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await expect(fan.front).toContainText('合计：¥110')
 })
 
-test('a form says what has become of its project meanwhile, and keeps what was typed', async ({
+test('forms and checkouts say what has become of a project meanwhile, and keep what was typed', async ({
   phone,
   meet,
 }) => {
   const openForm = async (manager: Phone) => {
     await manager.tap('内容修改')
     await manager.front.getByRole('checkbox').tap()
+  }
+  const save = async (manager: Phone, fields: Record<string, string>) => {
+    await manager.fill(fields)
+    await manager.tap('发布')
+    await manager.isOn('pages/idols/waiting')
   }
   const price = phone.front.getByLabel('商品价格').first()
   const raisePrice = async () => {
@@ -230,21 +235,31 @@ test('a form says what has become of its project meanwhile, and keeps what was t
   const colleague = await meet('13800000006')
   await colleague.open('/pages/idols/waiting?id=5')
   await openForm(colleague)
-  await colleague.fill({ 简介: '激活码在订单里，不会寄出。' })
-  await colleague.tap('发布')
-  await colleague.isOn('pages/idols/waiting')
+  await colleague.turn('额外备注')
+  await colleague.tap('添加')
+  await save(colleague, { 自定义1: '微博ID', 自定义2: '想说的话' })
   await raisePrice()
   await phone.sees('其他人刚刚修改过，请重新打开后修改')
   await expect(price).toHaveValue('35')
-  await phone.goBack()
-  await openForm(phone)
-  await expect(phone.front.getByLabel('简介')).toHaveValue('激活码在订单里，不会寄出。')
 
   const fan = await meet('13800000001')
   await fan.open('/pages/idols/detail?id=5')
   await fan.tap('立刻购买')
   await sheet(fan).locator('.van-stepper__plus').first().tap()
   await fan.tap('结算')
+  await fan.fill({ 微博ID: '小满', 想说的话: '加油' })
+  await phone.goBack()
+  await openForm(phone)
+  await expect(phone.front.getByLabel('自定义1', { exact: true })).toHaveValue('微博ID')
+  await save(phone, { 自定义1: '尺码' })
+  await fan.tap('确认支付')
+  await fan.sees('卖家要求的备注有变动')
+  await expect(fan.front.getByLabel('想说的话')).toHaveValue('加油')
+  await expect(fan.front.getByLabel('尺码')).toHaveValue('')
+  await fan.fill({ 尺码: 'M' })
+
+  await phone.tap('内容修改')
+  await expect(price).toHaveValue('20')
   await fan.payCheckout('¥20')
   await raisePrice()
   await phone.sees('「数字专辑激活码」已有人购买')

@@ -63,8 +63,22 @@ test.each<[string, object, number, object, string]>([
     'without a remark',
     { isremark: 1, remarks: [{ name: '微博ID', isempty: 0 }] },
     1,
-    { remarks: [{ value: ' ' }] },
+    { remarks: [{ name: '微博ID', value: ' ' }] },
     '微博ID',
+  ],
+  [
+    'with an answer to another question',
+    { isremark: 1, remarks: [{ name: '微博ID', isempty: 0 }] },
+    1,
+    { remarks: [{ name: '尺码', value: 'M' }] },
+    '备注有变动',
+  ],
+  [
+    'with an answer that nobody asks for',
+    {},
+    1,
+    { remarks: [{ name: '尺码', value: 'M' }] },
+    '备注有变动',
   ],
 ])('nobody buys %s', async (_, fields, nums, more, says) => {
   const id = await launch(fields)

@@ -100,7 +100,7 @@ export function supportOrder(
     // What a splash day costs is never paid back, and an auction pays back by itself.
     isrefunds: [GOODS, BATTLE].includes(project.ostype) && !project.reserve ? 1 : 0,
     starid: stationWith(project.sid).starid,
-    remarks: project.isremark ? remarksOf(project.remarks, body.remarks) : [],
+    remarks: remarksOf(project.isremark ? project.remarks : [], body.remarks),
     address,
   })
 }

@@ -1,5 +1,5 @@
 import type { RemarkField } from '@/areas/order/orderRecord'
-import { number, refuse, rowsOf, wordsOf } from '../../core/area'
+import { number, refuse, rowsOf, text, wordsOf } from '../../core/area'
 
 /** What a buyer has chosen, as shops and projects send it. */
 
@@ -28,9 +28,13 @@ export function checkPieces(
   if (maxbuy && nums + bought > maxbuy) refuse(`「${name}」每人限购${maxbuy}件`)
 }
 
-/** The answers to what the seller asks for. */
+/** The answers to what the seller asks for by now: none goes out under another question. */
 export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: unknown) {
   const answers = rowsOf(sent)
+  const isSame =
+    answers.length === fields.length &&
+    fields.every(({ name }, index) => !name || text(answers[index]!.name) === name)
+  if (!isSame) refuse('卖家要求的备注有变动，请核对后重新付款')
   return fields.map(({ name, isempty }, index) => {
     const value = wordsOf(answers[index]?.value, 200)
     if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)

@@ -1,10 +1,14 @@
 import type { RemarkField } from '@/areas/order/orderRecord'
 
-/** The fields that a buyer fills, from what the seller asks for. */
-export const emptyRemarks = (
+/** The fields that a buyer fills, from what the seller asks for. What was typed stays with its question. */
+export const remarksFor = (
   asked: readonly Pick<RemarkField, 'name' | 'isempty'>[] | null | undefined,
+  typed: readonly RemarkField[] = [],
 ): RemarkField[] =>
-  (asked ?? []).map(({ name, isempty }) => ({ name: name || '额外备注', isempty, value: '' }))
+  (asked ?? []).map(({ name: question, isempty }) => {
+    const name = question || '额外备注'
+    return { name, isempty, value: typed.find((field) => field.name === name)?.value ?? '' }
+  })
 
 /** What to say when a required remark is missing. */
 export function remarkObstacle(fields: readonly RemarkField[]): string | undefined {
