@@ -14,13 +14,18 @@ async function choose(phone: Phone, field: string, choice: string) {
   await expect(phone.page.getByRole('dialog')).toHaveCount(0)
 }
 
-test('a station writes down an expense, corrects it and takes it back', async ({ phone }) => {
+test('a station writes down an expense, corrects it and takes it back', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn(HEAD)
   await phone.open('/pages/idols/bill/list')
   await phone.tap('使用应援记账')
   await phone.sees('¥12,200.80')
   const spent = phone.front.getByText('支出：')
   await expect(spent).toContainText('¥15,799.20')
+  // The page stays open overnight.
+  await service.operate('clock', '快进', { hours: 24 })
 
   await phone.front.getByRole('button', { name: '新增账单' }).tap()
   await phone.tap('保存')
