@@ -15,7 +15,7 @@ import {
   type UserRecord,
 } from '../../core/db'
 import { isNameTaken } from '../anonymous/personas'
-import { stationOf } from '../station/stations'
+import { isBound } from '../station/members'
 import { attempt, forgetAttempts } from './attempts'
 import { phoneNumber, takeCode } from './codes'
 import { provenAccount, takeGrant } from './outside'
@@ -168,7 +168,7 @@ area({
   },
 
   '/user/index/unregister': ({ body, me }) => {
-    if (stationOf(me.id)) refuse('您是粉丝站成员，需要先解绑粉丝站才能注销账号哦')
+    if (isBound(me.id)) refuse('您是粉丝站成员，需要先解绑粉丝站才能注销账号哦')
     checkFree(me)
     if (me.phone) takeCode(body, 'verify', me)
     deleteAccount(me)

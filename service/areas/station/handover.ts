@@ -5,7 +5,7 @@ import { addDesk } from '../../core/operator'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
 import { endWithdrawal, FAILED, isOpen, withdrawalsOf } from '../user/withdrawals'
-import { handOver } from './members'
+import { handOver, isBound } from './members'
 import { findByName, findStation, isCertified, stationOf, stationWith } from './stations'
 
 /** Who can't reach the head of a station applies for it with proofs; staff decide. */
@@ -24,7 +24,7 @@ onGone(({ id }) => (kept.open = kept.open.filter(({ userid }) => userid !== id))
 function demandFree(userid: number, station: number) {
   const own = stationOf(userid)
   if (own?.userid === userid && own.id === station) refuse('您已经是该粉丝站的站长')
-  if (own && own.id !== station) refuse('您已经是其他粉丝站的成员')
+  if (own?.id !== station && isBound(userid)) refuse('您已经是其他粉丝站的成员')
 }
 
 area({

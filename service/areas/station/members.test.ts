@@ -2,8 +2,10 @@ import { beforeEach, expect, test } from 'vitest'
 import type { StationMember } from '@/areas/station/teamerSrv'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
+import { funding } from '../funding/projects'
+import { newProject } from '../funding/samples'
 import { demandSupervisors, handOver } from './members'
-import { demandRight, demandStation, stationFor } from './stations'
+import { demandRight, demandStation, stationFor, stationOf } from './stations'
 
 beforeEach(resetRecords)
 
@@ -52,6 +54,21 @@ test('only the head searches, grants and takes back, and only in their own stati
     '新增权限：查看项目、发起项目；取消权限：查看财务；角色：策划',
     '新增管理员',
   ])
+})
+
+test.each<[string, number, object | undefined, boolean]>([
+  ['is under review', 0, undefined, false],
+  ['was refused', 2, undefined, true],
+  ['was refused, and who raises money with it', 2, { status: 1 }, false],
+  ['was refused, and whose project never came online', 2, { status: 0 }, true],
+])('who has applied for a station that %s joins another: %s', (_, status, project, joins) => {
+  const own = stationOf(OTHER_HEAD!)!
+  own.status = status
+  funding.projects = project ? [newProject({ sid: own.id, ...project })] : []
+  const join = () => call(HEAD, '/adduser', { userid: OTHER_HEAD, role: 0 })
+  if (!joins) return expect(join).toThrow('已经是粉丝站成员')
+  join()
+  expect(stationFor(OTHER_HEAD!)).toMatchObject({ id: 801, issuper: false })
 })
 
 test.each([

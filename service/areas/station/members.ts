@@ -1,3 +1,4 @@
+import { ONLINE } from '@/areas/funding/projectRecord'
 import type { FoundUser, StationLogEntry, StationMember } from '@/areas/station/teamerSrv'
 import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
@@ -11,7 +12,9 @@ import { creditOf, isVerified, verificationOf } from '../identity/identity'
 import { changeText, isRole, onlyRights } from './rights'
 import {
   demandStation,
+  leaveRefused,
   makeHead,
+  REFUSED,
   stationOf,
   stationOfHead,
   type Member,
@@ -92,6 +95,13 @@ function asSent(
     iszmchk,
     zmattchs: Number(!!creditOf(userid)?.zmattchs),
   }
+}
+
+/** Whether a station keeps somebody. A refused application binds nobody but who raises money with it. */
+export function isBound(userid: number): boolean {
+  const own = stationOf(userid)
+  if (own?.status !== REFUSED) return !!own
+  return projectsOf(own.id).some(({ status }) => status === ONLINE)
 }
 
 /** The administrator whom the head wants to change; nobody changes the head. */
@@ -212,7 +222,8 @@ area({
     const user = db.users.find(({ id }) => id === number(body.userid))
     if (!user || isGone(user)) refuse('用户不存在')
     const { id: userid, nickname } = user
-    if (stationOf(userid)) refuse(`${nickname}已经是粉丝站成员`)
+    if (isBound(userid)) refuse(`${nickname}已经是粉丝站成员`)
+    leaveRefused(userid)
     station.members.push({
       userid,
       role: role(body.role),

@@ -1,7 +1,7 @@
 import { stationType } from '@/libs/constants'
 import type { SentStation, StationPapers } from '@/state/userRecord'
 import { area, number, refuse, text } from '../../core/area'
-import { art, db, nextId, records } from '../../core/db'
+import { art, db, nextId, onGone, records } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
@@ -13,7 +13,7 @@ import { HEAD_ROLE } from './rights'
 
 const IN_REVIEW = 0
 const CERTIFIED = 1
-const REFUSED = 2
+export const REFUSED = 2
 
 export type Member = NonNullable<SentStation['role']>
 
@@ -229,8 +229,17 @@ area({
   },
 })
 
+/** Who joins another station, or deletes their account, leaves an application behind that was refused. */
+export function leaveRefused(userid: number) {
+  const own = stationOf(userid)
+  if (own?.status === REFUSED) own.members = []
+}
+
+onGone(({ id }) => leaveRefused(id))
+
 /** Makes somebody the head of a station, with everything in it. The one before is out. */
 export function makeHead(station: StationRecord, userid: number) {
+  leaveRefused(userid)
   const others = station.members.filter((row) => ![userid, station.userid].includes(row.userid))
   // Who watched over the money goes on doing so, or nobody might be left for it.
   const { isfinance } = station.members.find((row) => row.userid === userid) ?? {}
