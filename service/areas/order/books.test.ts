@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { DRAW, FIXED_PRICE, PUBLISHED } from '@/areas/market/marketRecord'
-import { PAID, REFUNDED } from '@/areas/order/orderRecord'
-import { DAY } from '@/libs/core/dates'
+import { PAID, REFUNDED, type OrderCharge } from '@/areas/order/orderRecord'
+import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { handlers, Refusal, type Call } from '../../core/area'
 import { catchUp, moveClock, seconds } from '../../core/clock'
@@ -14,6 +14,7 @@ import { donationOf, projectOf, soldOf } from '../funding/projects'
 import { isOver, market, ON_SALE, paymentsFor, type Goods } from '../market/goods'
 import { proceedsOf } from '../market/sales'
 import { cards, discountCard, give } from '../plaza/cards'
+import { resources } from '../resource/resources'
 import { walletOf } from '../user/wallet'
 import { endOrder, findOrders, paidSum, redeem } from './orders'
 
@@ -27,12 +28,67 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
   return handlers[path]!({ body, me, user: me, origin: '' } as Call) as Reply
 }
 
+const operate = (desk: string, action: string, id: number) =>
+  operator.request(`/${desk}/${encodeURIComponent(action)}`, {
+    method: 'POST',
+    body: JSON.stringify({ id }),
+  })
+
+/** The same at each run. */
+function chance(seed: number) {
+  let state = seed
+  const roll = (below: number) => (state = (state * 16807) % 2147483647) % below
+  return { roll, pick: <Row>(rows: readonly Row[]) => rows[roll(rows.length)] }
+}
+
+/** What the service refuses is no step. */
+async function attempt(step: () => unknown) {
+  try {
+    await step()
+  } catch (refusal) {
+    if (!(refusal instanceof Refusal)) throw refusal
+  }
+}
+
+test('an order is paid on one way alone, however two phones and staff come across each other', async () => {
+  const { pick } = chance(44)
+  const [wall] = resources.list.filter(({ iscdate, price }) => !iscdate && price)
+  const day = dateStr(seconds() + 9 * DAY, 'Y/m/d')
+  const items = [{ id: wall!.id, reserve: `${day}~${day}`, nums: 2 }]
+  const transfer = { paytype: 4, channel: 'transfer', eftimg: '/a.png', serialno: '1' }
+  const provider = { paytype: 1, channel: 'alipay' }
+  for (let count = 0; count < 40; count++) {
+    const way = pick([transfer, provider])
+    const { charge } = call<OrderCharge>(FAN, '/resource/order/build', { items, ...way })
+    const sheets = [charge]
+    const order = findOrders(() => true)[0]!
+    const { id } = order
+    const ways = new Set<string>()
+    const steps = [
+      () => call(FAN, '/user/order/etfpay', { ...transfer, id }),
+      () => {
+        const body = { ...provider, orderid: id }
+        sheets.push(call<OrderCharge>(FAN, '/paycenter/conpay', body).charge)
+      },
+      function comeBack() {
+        const sheet = pick(sheets)!
+        if (redeem(sheet)) ways.add(sheet)
+      },
+      async function look() {
+        const before = order.status
+        await operate('orders', pick(['通过', '退回', '到账'])!, id)
+        if (before !== PAID && order.status === PAID) ways.add('transfer')
+      },
+    ]
+    for (let step = 0; step < 12; step++) await attempt(pick(steps)!)
+    expect(ways.size).toBe(Number(order.status === PAID))
+  }
+})
+
 test.each([11, 22, 33])(
   'the books agree after each of many steps, as chance %i has it',
   async (seed) => {
-    let state = seed
-    const roll = (below: number) => (state = (state * 16807) % 2147483647) % below
-    const pick = <Row>(rows: readonly Row[]) => rows[roll(rows.length)]
+    const { roll, pick } = chance(seed)
 
     const ware = { ...goods, store: '40', maxbuy: '' }
     const id = await launch({
@@ -77,9 +133,7 @@ test.each([11, 22, 33])(
     /** Staff let everything pass. */
     async function approve() {
       for (const { id, ischeck } of books()) {
-        if (ischeck === PUBLISHED) continue
-        const body = JSON.stringify({ id })
-        await operator.request(`/market/${encodeURIComponent('通过')}`, { method: 'POST', body })
+        if (ischeck !== PUBLISHED) await operate('market', '通过', id)
       }
     }
     const steps = [
@@ -127,11 +181,7 @@ test.each([11, 22, 33])(
       },
     ]
     for (let step = 0; step < 150; step++) {
-      try {
-        await pick(steps)!()
-      } catch (refusal) {
-        if (!(refusal instanceof Refusal)) throw refusal
-      }
+      await attempt(pick(steps)!)
 
       const { sales } = call<{ sales: Sales }>(HEAD, '/idols/mine/sales', { actid: id })
       const { list } = call<{ list: RefundRow[] }>(HEAD, '/idols/refund/orders', { id, limit: -1 })

@@ -107,13 +107,13 @@ test('a transfer stays one when somebody has tried another way and given up', as
   await operate('通过', order)
   expect(order.status).toBe(1)
 
-  // Who was at the provider all the time pays the order, and staff have nothing left to look at.
+  // Who was at the provider all the time pays nothing there, as staff may find the transfer.
   const { charge } = buildOrder(asks(way), { ...purchase, optype: KIND.CUSTOM }) as {
     charge: string
   }
   call('/user/order/etfpay', { ...transfer, id: newest().id })
-  expect(redeem(charge)).toBe(true)
-  expect(newest()).toMatchObject({ status: 1, channel: 'alipaygs' })
+  expect(redeem(charge)).toBe(false)
+  expect(newest()).toMatchObject({ status: 4, channel: 'transfer' })
 })
 
 test('a fee is taken of what the card has left', () => {

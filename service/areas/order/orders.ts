@@ -244,14 +244,17 @@ interface Purchase {
 /** Nobody pays as much at once. */
 const MOST = 10_000_000
 
-/** A fresh charge for an order; what was given out before is worth nothing any more. */
-function charge({ id: orderid, ordersn }: Order, channel: string) {
-  for (const [code, given] of kept.charges) {
-    if (given.orderid === orderid) kept.charges.delete(code)
-  }
+/** The provider takes no money any more for what it was given for an order. */
+function voidCharges({ id }: Order) {
+  for (const [code, { orderid }] of kept.charges) if (orderid === id) kept.charges.delete(code)
+}
+
+/** A fresh charge for an order, in the place of any other one. */
+function charge(order: Order, channel: string) {
+  voidCharges(order)
   const code = crypto.randomUUID()
-  kept.charges.set(code, { orderid, channel })
-  return { charge: code, ordersn }
+  kept.charges.set(code, { orderid: order.id, channel })
+  return { charge: code, ordersn: order.ordersn }
 }
 
 /** What the payer was shown is what they pay, or nothing. */
@@ -379,6 +382,7 @@ export function payByTransfer(call: Call) {
   const order = unpaidOrder(call)
   if (!BY_TRANSFER.includes(order.optype)) refuse('不支持该支付方式')
   demandScreenshot(call.body)
+  voidCharges(order)
   changeOrder(order, { status: IN_REVIEW, channel: 'transfer' })
 }
 
@@ -407,11 +411,17 @@ export function reopenOrder(order: Order) {
   tell(order, 'notFound')
 }
 
+/** The money has come on another way than through a provider, which has none to take any more. */
+export function settle(order: Order) {
+  voidCharges(order)
+  complete(order)
+}
+
 /**
  * The money has come, and the order is paid with everything that follows from it. What can't be had any more
  * is closed, and its money goes back.
  */
-export function settle(order: Order) {
+function complete(order: Order) {
   const why = endOf(order) || obstacleTo(order)
   if (why) {
     endOrder(order, CLOSED, why)
@@ -432,14 +442,16 @@ export function chargedOrder(code: string): Order | undefined {
   return order?.status === UNPAID ? order : undefined
 }
 
-/** The provider has the money, and may say so more than once. Gives whether the order is paid. */
+/**
+ * The provider has the money, and may say so more than once. Gives whether the order is paid. For a charge that
+ * was taken back it takes none.
+ */
 export function redeem(code: string): boolean {
   const order = orderOf(code)
   if (!order) return false
-  // Also when somebody has sent the screenshot of a transfer meanwhile.
   if (!isPaid(order) && !order.late) {
     changeOrder(order, { channel: kept.charges.get(code)!.channel })
-    settle(order)
+    complete(order)
   }
   return isPaid(order)
 }
