@@ -178,7 +178,16 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   // Sent back by the staff, it is paid by another screenshot.
   const [order] = await service.desk('orders')
   await service.operate('orders', '退回', { id: order!.id })
-  await openNewestOrder(phone)
+  await phone.open('/pages/chat/sitemsg')
+  await phone.front
+    .getByRole('article')
+    .filter({ hasText: '未查到您的转账' })
+    .getByRole('button')
+    .tap()
+  await phone.isOn('pages/resource/order')
+  await phone.tap('已经转账？联系客服退款')
+  await phone.sees('您的应援小管家')
+  await phone.goBack()
   await phone.tap('转账类型重新付款')
   // Who gives up while it is on its way has sent nothing.
   const arrive = await phone.holdAnswer('**/upfile/main')
@@ -204,9 +213,17 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   await phone.sees('提交成功')
   await phone.sees('审核中')
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
-  await service.operate('orders', '通过', { id: order!.id })
+
+  // Staff find the money after all while the sheet of the provider is open, which takes none then.
+  await service.operate('orders', '退回', { id: order!.id })
   await phone.reload()
-  await phone.sees('已付款')
+  await phone.tap('重新付款¥588')
+  await phone.tap('立即支付')
+  await phone.page.getByRole('dialog', { name: '支付宝' }).waitFor()
+  await service.operate('orders', '到账', { id: order!.id })
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.sees('转账付款')
 })
 
 for (const [who, number, price, sum] of [

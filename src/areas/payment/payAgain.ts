@@ -16,3 +16,7 @@ export function payAgainBy({
   if (channel === 'prjpay') return ['station']
   return channel === 'transfer' ? ['transfer', 'provider'] : ['provider']
 }
+
+/** Staff have found no money for the screenshot of a transfer. While they look, the order is in review. */
+export const lacksTransfer = ({ status, channel }: Pick<OrderRecord, 'status' | 'channel'>) =>
+  channel === 'transfer' && Number(status) <= UNPAID
