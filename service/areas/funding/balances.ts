@@ -78,10 +78,7 @@ area({
     if (order.optype !== KIND.FUNDING || order.status !== PAID) refuse('该订单无需补款')
     const { isprepaid, items } = balanceOf(order)
     if (isprepaid !== BALANCE_DUE) refuse('该订单无需补款')
-    // Only the newest payment can still go through.
     const former = paymentOf(order)
-    if (former) giveUp(former)
-
     const id = newOrderId()
     const answer = buildOrder(call, {
       id,
@@ -95,6 +92,8 @@ area({
       unlisted: true,
       note: { deposit: order.id },
     })
+    // Only the newest payment can still go through.
+    if (former) giveUp(former)
     changeOrder(order, { note: { ...order.note, balance: id } })
     return answer
   },

@@ -130,22 +130,25 @@ test('a fee is taken of what the card has left', () => {
   expect(newest()).toMatchObject({ amount: 100, discount: 0 })
 })
 
-test('an unpaid order stays when the next try is refused, and goes with the one that is not', () => {
-  const build = (more = {}) =>
-    buildOrder(asks({ ...way, ...more }), { ...purchase, optype: KIND.MALL })
-  build()
-  const first = newest()
-  expect(() => build({ payable: '0.5' })).toThrow('价格有变动')
-  expect(first.status).toBe(0)
-  build()
-  expect([first.status, newest().status]).toEqual([-1, 0])
+test('an unpaid order stays when the next try is refused or for something else, and goes with the same', () => {
+  const build = (value: string, more = {}) => {
+    const remarks = [{ name: '刻字', value, isempty: 0 }]
+    buildOrder(asks({ ...way, ...more }), { ...purchase, optype: KIND.MALL, remarks })
+    return newest()
+  }
+  const first = build('LX')
+  expect(() => build('LX', { payable: '0.5' })).toThrow('价格有变动')
+  const other = build('ZY')
+  expect([first.status, other.status]).toEqual([0, 0])
+  build('LX')
+  expect([first.status, other.status, newest().status]).toEqual([-1, 0, 0])
 })
 
 test('who cancels a payment has the card at hand for any other, until one is paid', () => {
   give(db.users[FAN]!.id, discountCard('商城十元卡', 1, 10, { ustype: 7 }))
   const [card] = cards.held
-  const build = (title: string) =>
-    buildOrder(asks({ ...way, vcardid: card!.id }), {
+  const build = (title: string, more = {}) =>
+    buildOrder(asks({ ...way, vcardid: card!.id, ...more }), {
       ...purchase,
       title,
       optype: KIND.MALL,
@@ -153,6 +156,8 @@ test('who cancels a payment has the card at hand for any other, until one is pai
     })
   build('小熊')
   const first = newest()
+  expect(() => build('围巾', { payable: 1 })).toThrow('价格有变动')
+  expect(first.status).toBe(0)
   build('围巾')
   expect([first.status, newest()]).toMatchObject([-1, { status: 0, discount: 10 }])
   settle(newest())

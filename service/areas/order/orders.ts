@@ -22,7 +22,7 @@ import { number, Refusal, refuse, text, wordsOf, type Body, type Call } from '..
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
-import { onHeldCards, releaseCard, reserveCard, useUpCard } from '../plaza/cards'
+import { deductionBy, holdCard, onHeldCards, releaseCard, useUpCard } from '../plaza/cards'
 import { addressText } from '../user/addresses'
 import { inform, NEWS, type Event } from './news'
 import { orderNumber } from './orderNumber'
@@ -268,21 +268,28 @@ export const awaitsPayer = ({ status, channel }: Order) => status === UNPAID && 
 /** The buyer of an order has begun anew: with it goes what it held. */
 export const giveUp = (order: Order) => endOrder(order, CLOSED, '您已重新下单')
 
-const thingsIn = (items: OrderLine[]) =>
-  [...new Set(items.map(({ itemid }) => itemid))].sort().join()
+/** What somebody wants to have: for other days, or with other words, it is something else. */
+function wishIn({ userid, optype, title, prepaidorderid, remark, remarks, items }: Order) {
+  const things = items.map((line) => [line.itemid, line.reserve, line.remark].join())
+  const about = [userid, optype, title, prepaidorderid, remark, remarks]
+  return JSON.stringify([...about, ...new Set(things.sort())])
+}
 
 /** Who cancels a payment and orders the same again gives the first order up. */
-function giveUpFirst({ me }: Call, purchase: Purchase) {
-  const { optype, title, items, unlisted, prepaidorderid } = purchase
-  const isFirst = (order: Order) =>
-    awaitsPayer(order) &&
-    order.userid === me.id &&
-    order.optype === optype &&
-    order.title === title &&
-    order.prepaidorderid === prepaidorderid &&
-    !unlisted &&
-    thingsIn(order.items) === thingsIn(items)
-  findOrders(isFirst).forEach(giveUp)
+function giveUpFirst(order: Order) {
+  if (order.unlisted) return
+  const wish = wishIn(order)
+  findOrders((first) => awaitsPayer(first) && wishIn(first) === wish).forEach(giveUp)
+}
+
+/** The buyer has ordered some lines of an unpaid order anew. The others can still be paid, without its card. */
+export function keepOthers(order: Order, isAnew: (line: OrderLine) => boolean) {
+  const items = order.items.filter((line) => !isAnew(line))
+  if (!items.length) return giveUp(order)
+  voidCharges(order)
+  releaseCard(`order/${order.id}`)
+  const amount = addMoney(order.shipfee ?? 0, ...items.map((line) => line.amount))
+  changeOrder(order, { items, amount, discount: 0 })
 }
 
 /** How somebody pays: at a provider, by a transfer, or out of the funds of their station. */
@@ -312,8 +319,8 @@ export function buildOrder(call: Call, purchase: Purchase) {
   if (isTransfer) demandScreenshot(body)
   const remark = wordsOf(body.remark)
 
-  const card = { userid: me.id, usage, amount: total, use: `order/${id}` as const }
-  const off = usage ? reserveCard(number(body.vcardid), card) : 0
+  const cardid = usage ? number(body.vcardid) : 0
+  const off = deductionBy(cardid, { userid: me.id, usage, amount: total })
   const due = Math.max(addMoney(total, -off), 0.01)
   const amount = addMoney(due, timesMoney(due, feeRatio))
   const stime = seconds()
@@ -342,14 +349,11 @@ export function buildOrder(call: Call, purchase: Purchase) {
     ...(remarks && { remarks: JSON.stringify(remarks) }),
     ...plain,
   }
-  try {
-    if (hasChanged(body, orderSum(order))) refuse(PRICE_CHANGED)
-    if (isFunded) takeFunds(call, order)
-  } catch (refusal) {
-    releaseCard(card.use)
-    throw refusal
-  }
-  giveUpFirst(call, purchase)
+  if (hasChanged(body, orderSum(order))) refuse(PRICE_CHANGED)
+  if (isFunded) takeFunds(call, order)
+  // Nothing refuses it any more: what the buyer has left unpaid for it can go.
+  giveUpFirst(order)
+  holdCard(cardid, `order/${id}`)
   kept.table.unshift(order)
   kept.ids.set(order.id, order)
   kept.kinds.delete(order.optype)

@@ -169,18 +169,32 @@ export const freeCards = (userid: number, usage: number): HeldCard[] =>
 export const countUsable = (userid: number, usage: number, amount = Infinity): number =>
   freeCards(userid, usage).filter((card) => !cardObstacle(card, amount, seconds())).length
 
-/** Takes a card off an amount and holds it for what is paid; refuses one that can't be used here. */
-export function reserveCard(
-  id: number,
-  { userid, usage, amount, use }: { userid: number; usage: Usage; amount: number; use: CardUse },
-): number {
+interface Payment {
+  userid: number
+  usage: Usage
+  amount: number
+}
+
+/** What a card takes off an amount; refuses one that can't be used here. */
+export function deductionBy(id: number, { userid, usage, amount }: Payment): number {
   if (!id) return 0
   const card = freeCards(userid, usage).find((free) => free.id === id) ?? refuse('该技能卡无法使用')
   const obstacle = cardObstacle(card, amount, seconds())
-  if (obstacle) refuse(`该技能卡${obstacle}`)
-  if (card.heldBy) giveUp(card.heldBy)!()
-  Object.assign(card, { isuse: 1, heldBy: use })
-  return cardDeduction(amount, card)
+  return obstacle ? refuse(`该技能卡${obstacle}`) : cardDeduction(amount, card)
+}
+
+/** Holds a card for what is paid. Whatever has held it is given up, so that nothing may refuse the payment any more. */
+export function holdCard(id: number, use: CardUse) {
+  const card = cards.held.find((row) => row.id === id)
+  if (card?.heldBy) giveUp(card.heldBy)?.()
+  if (card) Object.assign(card, { isuse: 1, heldBy: use })
+}
+
+/** Takes a card off an amount, and holds it. */
+export function reserveCard(id: number, { use, ...payment }: Payment & { use: CardUse }): number {
+  const off = deductionBy(id, payment)
+  holdCard(id, use)
+  return off
 }
 
 const heldFor = (use: CardUse) => cards.held.find(({ heldBy }) => heldBy === use)

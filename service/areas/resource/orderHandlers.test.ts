@@ -75,6 +75,24 @@ test('the days of an order are taken until nothing can come of it', async () => 
   build([book(screen)], OTHER)
 })
 
+test('a placement that is ordered anew leaves the unpaid order, which keeps the other one', () => {
+  const other = find('三里屯')
+  build([book(screen), book(other)])
+  const first = newest()
+  expect(() => build([book(screen)], FAN, { payable: 1 })).toThrow('价格有变动')
+  expect(first.items).toHaveLength(2)
+  build([{ ...book(screen), reserve: selectedDays(Number(getSymd(-7))).select }])
+  expect(first.items).toHaveLength(2)
+
+  const { charge } = build([book(screen)])
+  const [left] = first.items
+  expect(first).toMatchObject({ status: 0, title: other.title, amount: left!.amount })
+  redeem(charge)
+  for (const taken of [screen, other]) expect(() => build([book(taken)], OTHER)).toThrow('已被预订')
+  call('/user/order/delete', { s: `${first.id};${first.userid};0;` })
+  build([book(other)], OTHER)
+})
+
 test('an answer changes one thing about one placement of the own order', () => {
   build([book(screen), book(shelter)])
   const { id, items } = newest()

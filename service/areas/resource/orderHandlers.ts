@@ -1,13 +1,15 @@
 import { KIND } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
+import { daysOf } from '@/areas/resource/booking'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { nextId, type UserRecord } from '../../core/db'
 import {
   awaitsPayer,
   buildOrder,
+  changeOrder,
   findOrder,
-  giveUp,
+  keepOthers,
   newOrderId,
   onOrders,
   type Order,
@@ -34,14 +36,14 @@ onOrders(KIND.RESOURCE, {
 })
 
 /** Days that a buyer holds with an order left unpaid are theirs in the next one. */
-function ownHolders(id: number, days: number[], userid?: number): Order[] {
-  const orders = holdersOf(id, days).flatMap((orderid) => findOrder(orderid) ?? [])
-  return orders.filter((order) => order.userid === userid && awaitsPayer(order))
+const canGo = (userid?: number) => (orderid: number) => {
+  const order = findOrder(orderid)
+  return !!order && order.userid === userid && awaitsPayer(order)
 }
 
 /** Whether a user can't book a day, since an order holds it that is not theirs to give up. */
 export const isTaken = (id: number, day: number, userid?: number) =>
-  holdersOf(id, [day]).length > ownHolders(id, [day], userid).length
+  !holdersOf(id, [day]).every(canGo(userid))
 
 const ids = (value: unknown) => text(value).split(',').map(Number).filter(Boolean)
 
@@ -50,8 +52,8 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
   const { id: itemid, title, ads, type } = resourceOf(number(entry.id))
   const nums = number(entry.nums)
   const reserve = text(entry.reserve)
-  ownHolders(itemid, bookableDays(itemid, reserve, nums), user.id).forEach(giveUp)
-  const amount = priceEntry(itemid, takeDays(itemid, reserve, nums, orderid), nums, user)
+  const days = takeDays(itemid, reserve, nums, orderid, canGo(user.id))
+  const amount = priceEntry(itemid, days, nums, user)
   return {
     id: nextId('orderLine'),
     itemid,
@@ -69,6 +71,22 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
 const titleOf = (items: OrderLine[]) =>
   items.length > 1 ? `${items[0]!.name} 等${items.length}个资源` : items[0]?.name
 
+/** What is ordered anew leaves the orders that its buyer has not paid, which keep the rest. */
+function leaveOlder(items: OrderLine[], orderid: number) {
+  for (const { itemid, reserve = '' } of items) {
+    const days = daysOf(reserve)
+    const isAnew = (line: OrderLine) =>
+      line.itemid === itemid && daysOf(line.reserve ?? '').some((day) => days.includes(day))
+    for (const holder of new Set(holdersOf(itemid, days))) {
+      const order = holder !== orderid && findOrder(holder)
+      if (!order) continue
+      keepOthers(order, isAnew)
+      changeOrder(order, { title: titleOf(order.items) })
+      releaseDays(order.id, order.items)
+    }
+  }
+}
+
 area({
   '/resource/order/prices': ({ user, body }) => ({
     prices: Object.fromEntries(ids(body.resourceids).map((id) => [id, unitPrice(id, user)])),
@@ -83,7 +101,7 @@ area({
     const id = newOrderId()
     try {
       const items = rowsOf(entries).map((entry) => orderLine(entry, call.me, id))
-      return buildOrder(call, {
+      const answer = buildOrder(call, {
         id,
         optype: KIND.RESOURCE,
         title: titleOf(items) ?? '',
@@ -91,6 +109,8 @@ area({
         items,
         funds: true,
       })
+      leaveOlder(items, id)
+      return answer
     } catch (refusal) {
       releaseDays(id)
       throw refusal

@@ -1,3 +1,4 @@
+import type { OrderLine } from '@/areas/order/orderRecord'
 import { bookingObstacle, daysOf } from '@/areas/resource/booking'
 import { FIXED_PRICE, type ResourceRecord } from '@/areas/resource/resourceRecord'
 import { dateStr } from '@/libs/core/dates'
@@ -60,17 +61,32 @@ export const holdersOf = (id: number, days: number[]) =>
     .filter(({ resourceid, day }) => resourceid === id && days.includes(day))
     .map(({ orderid }) => orderid)
 
-/** Books the days of a span for an order, and gives how many they are. It refuses those that another one holds. */
-export function takeDays(id: number, span: string, nums: number, orderid: number): number {
+/**
+ * Books the days of a span for an order, and gives how many they are. It refuses those that another one holds,
+ * unless that one can be given up.
+ */
+export function takeDays(
+  id: number,
+  span: string,
+  nums: number,
+  orderid: number,
+  canGo: (holder: number) => boolean = () => false,
+): number {
   const { iscdate, title } = resourceOf(id)
   const days = bookableDays(id, span, nums)
   if (!iscdate) return days.length
-  if (holdersOf(id, days).length) refuse(`「${title}」在所选时间已被预订，请重新选择日期`)
+  if (!holdersOf(id, days).every(canGo)) refuse(`「${title}」在所选时间已被预订，请重新选择日期`)
   resources.taken.push(...days.map((day) => ({ resourceid: id, day, orderid })))
   return days.length
 }
 
-/** The order is gone: others can have its days. */
-export function releaseDays(orderid: number) {
-  resources.taken = resources.taken.filter((row) => row.orderid !== orderid)
+/** The order is gone, but for the lines that are left: others can have its days. */
+export function releaseDays(orderid: number, left: readonly OrderLine[] = []) {
+  resources.taken = resources.taken.filter(
+    ({ orderid: holder, resourceid, day }) =>
+      holder !== orderid ||
+      left.some(
+        ({ itemid, reserve = '' }) => itemid === resourceid && daysOf(reserve).includes(day),
+      ),
+  )
 }
