@@ -1,4 +1,4 @@
-import { isLogin, leadOn, showToast } from '@/libs/core'
+import { isLogin, leadOn, lostWrites, showToast } from '@/libs/core'
 import { systemInfo } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { useConfigSrv } from './configSrv'
@@ -25,10 +25,12 @@ export function getMyKivBi(price: number): boolean {
   return false
 }
 
+/** The last payment met no answer: its coins may be gone, and the next try may be the same one, which costs no more. */
+let isUnclear = false
+
 /**
  * Pays in coins for what a call brings: tests the balance, sends the call and lowers the shown balance. Gives
- * what the call gave, or false. When it failed, the balance loads anew: without an answer the coins may be
- * gone all the same.
+ * what the call gave, or false. When it failed, the balance loads anew.
  */
 export async function spendCoins<Result>(
   price: number,
@@ -37,9 +39,11 @@ export async function spendCoins<Result>(
   if (!isLogin()) return false
   const userSrv = useUserSrv()
   await userSrv.needUser()
-  if (!getMyKivBi(price)) return false
+  if (!isUnclear && !getMyKivBi(price)) return false
+  const [wasUnclear, before] = [isUnclear, lostWrites()]
   const result = await send()
-  if (result) userSrv.subKivBi(price)
+  isUnclear = !result && before !== lostWrites()
+  if (result && !wasUnclear) userSrv.subKivBi(price)
   else await userSrv.loadWallet()
   return result
 }

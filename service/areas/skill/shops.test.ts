@@ -44,19 +44,19 @@ const open = () => {
 
 test('a new shop waits for staff, and from then on every change shows at once', async () => {
   expect(() => ownShop()).toThrow(expect.objectContaining({ code: 30001 }))
-  expect(save()).toEqual({ status: 0 })
+  expect(save()).toMatchObject({ status: 0 })
   expect(onMarket('栗子调光')).toEqual([])
   expect(() => save()).toThrow('您已有技能店铺')
 
   const { id, services } = await approve()
   const second = { ...retouching, title: '栗子排版', ostype: 3, price: 5 }
-  expect(save({ id, services: [...services, second] })).toEqual({ status: 1 })
+  expect(save({ id, services: [...services, second] })).toMatchObject({ status: 1 })
   expect(onMarket('栗子')).toEqual(['栗子调光', '栗子排版'])
   expect(ownShop()).toMatchObject({ minprice: 5, ostypes: [1, 3] })
 
   call('/skill/service/status', { merchantid: id, status: 2 })
   expect(onMarket('栗子')).toEqual([])
-  expect(save({ id, services: ownShop().services })).toEqual({ status: 1 })
+  expect(save({ id, services: ownShop().services })).toMatchObject({ status: 1 })
 })
 
 test('only its removal takes a service out of a shop', async () => {

@@ -88,14 +88,15 @@ function ownShop(userid: number, id: unknown): Shop {
   return shop && shop.id === number(id) ? shop : refuse('您暂无权限')
 }
 
-onceMade({
-  '/skill/doMerchant': (made, body) => {
-    const shop = skill.shops.find(({ id }) => id === made.id)!
-    const { rows: services, rest } = sameRows(body.services, made.services)
-    shop.services = shop.services.filter(({ id }) => !rest.includes(id))
-    return { id: shop.id, services }
-  },
-})
+/** What only the first try had is not offered any more. */
+function changeShop(made: Body, body: Body): Body {
+  const shop = skill.shops.find(({ id }) => id === made.id)!
+  const { rows: services, rest } = sameRows(body.services, made.services)
+  shop.services = shop.services.filter(({ id }) => !rest.includes(id))
+  return { id: shop.id, services }
+}
+
+onceMade({ '/skill/doMerchant': changeShop })
 
 area({
   '/skill/doMerchant': ({ me, body }) => {

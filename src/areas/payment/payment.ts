@@ -28,7 +28,7 @@ export interface AppPayment {
    * refusal that the payer has read already.
    */
   order: () => Promise<OrderCharge | null | false>
-  /** Until it is paid the order stands in no list and holds nothing: after a lost answer one begins anew. */
+  /** Nobody can pay the order from a list later on, and it holds nothing: after a lost answer one begins anew. */
   unlisted?: boolean
   /** The money has gone through. It runs at once, also when page and panel are gone by then. */
   paid?: () => void

@@ -1,7 +1,7 @@
 import { APIPATH } from '@/libs/config'
-import { ask, showRefusal, showToast, succeeded, type Amount } from '@/libs/core'
+import { ask, showObstacle, showRefusal, succeeded, type Amount } from '@/libs/core'
 
-/** Asks for money out of the wallet. Without an answer it may have been made: the list tells. */
+/** Asks for money out of the wallet. Without an answer it may have been made: the list tells, which loads anew. */
 export async function walletDeposit(body: {
   amount: Amount
   remark: string
@@ -9,7 +9,7 @@ export async function walletDeposit(body: {
 }): Promise<boolean> {
   const reply = await ask(APIPATH.wallet_deposit, body, { told: true, isWrite: true })
   if (succeeded(reply)) return true
-  if (reply === undefined) showToast('网络抖动了一下,请先查看提现记录')
+  if (reply === undefined) showObstacle('网络抖动了一下,请先查看提现记录')
   else showRefusal(reply, '网络抖动了一下,请重试.')
   return false
 }

@@ -214,6 +214,10 @@ const MADE = '之前已经提交成功，这次的修改没有生效'
 /** How many writes have been made. */
 let made = 0
 
+/** How many have met no answer, and may have been made all the same. */
+let lost = 0
+export const lostWrites = () => lost
+
 /**
  * Sends and gives whatever the service answered; `undefined` when no answer came, and `null` when the user who
  * asked has gone: the next one must not find it.
@@ -251,6 +255,7 @@ export async function ask<Payload = unknown>(
     return reply
   } catch (error) {
     writeLog(3, error)
+    if (isWrite) lost++
     if (!told && !heard && fail !== false) showFailure(path)
     return hasGone(token) ? gone() : undefined
   }
