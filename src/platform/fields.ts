@@ -48,10 +48,22 @@ function keepRoom({ target }: Event) {
 }
 for (const measured of ['focus', 'input', 'blur']) addEventListener(measured, keepRoom, true)
 
+const pageInFront = (): ParentNode =>
+  [...document.querySelectorAll('.page:not([inert])')].at(-1) ?? document
+const popupsOver = (page: ParentNode) => [
+  ...page.querySelectorAll('[role="dialog"]:not([aria-hidden])'),
+]
+
 /** The part of the screen that can be tapped: the popup on top, or the page in front. */
 function inFront(): ParentNode {
-  const page = [...document.querySelectorAll('.page:not([inert])')].at(-1) ?? document
-  return [...page.querySelectorAll('[role="dialog"]:not([aria-hidden])')].at(-1) ?? page
+  const page = pageInFront()
+  return popupsOver(page).at(-1) ?? page
+}
+
+/** Where the form stands that is sent now. A popup without a field only asks whether the one of the page is meant. */
+export function formInFront(): ParentNode {
+  const page = pageInFront()
+  return popupsOver(page).find((popup) => popup.querySelector('input, textarea')) ?? page
 }
 
 function unmark(row: HTMLElement) {

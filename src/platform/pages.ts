@@ -168,11 +168,6 @@ const layers = new Set<Layer>()
 const layersInFront = () => [...layers].filter(({ page }) => !page || page === topPage.value)
 const topLayer = () => layersInFront().at(-1)
 
-/** Where a form stands that is sent now: in what lies over the page in front, under what it has opened itself, or on the page. */
-export const formPlace = (): object | undefined =>
-  [...layers].find(({ page, unseen }) => !unseen && (!page || page === topPage.value)) ??
-  topPage.value
-
 /** Puts something on top, until the returned function is called. */
 export function addLayer(layer: Layer): () => void {
   const turn = () => {

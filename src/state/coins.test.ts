@@ -6,7 +6,7 @@ import { getMyKivBi, spendCoins } from './coins'
 import { useUserSrv } from './userSrv'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
-vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), topPage: {}, formPlace: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), topPage: {} }))
 const { openPage } = await import('@/platform/pages')
 
 test('who has too few coins is led to where they buy some, but not before it is known', () => {

@@ -1,5 +1,5 @@
+import { formInFront } from '@/platform/fields'
 import { randomId } from '@/platform/ids'
-import { formPlace } from '@/platform/pages'
 import { md5Str } from './texts'
 
 /**
@@ -14,15 +14,15 @@ const PATIENCE = 5 * 60_000
 
 /**
  * A form that was corrected before it is sent again has another key, and brings along those of its earlier tries:
- * what one of them has made is changed then, and not made a second time. Kept by where the form stands, and its path.
+ * what one of them has made is changed then, and not made a second time. Kept by the form and the path.
  */
 const tries = new WeakMap<object, Map<string, Set<string>>>()
 
 function triesOf(path: string): Set<string> {
-  const place = formPlace() ?? unanswered
-  const forms = tries.get(place) ?? new Map<string, Set<string>>()
-  const keys = forms.get(path) ?? new Set()
-  tries.set(place, forms.set(path, keys))
+  const form = formInFront()
+  const paths = tries.get(form) ?? new Map<string, Set<string>>()
+  const keys = paths.get(path) ?? new Set()
+  tries.set(form, paths.set(path, keys))
   return keys
 }
 
