@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from './phone'
 
 test('an address is written, becomes the default one, and another is deleted', async ({
@@ -62,4 +63,54 @@ test('the default address stays until another takes over, and is not offered for
   await phone.sees('删除地址成功')
   await phone.isOn('pages/mine/address')
   await expect(phone.front.getByRole('button', { name: /小满/ })).toHaveCount(1)
+})
+
+test('who has nothing but keys chooses a birthday and saves an address', async ({ phone }) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/mine/userinfo')
+  const { front, page } = phone
+  const { keyboard } = page
+  /** Goes on to something, stop by stop. */
+  const press = async (target: Locator, key = 'Enter') => {
+    await target.waitFor()
+    const isThere = () => target.evaluate((element) => element === document.activeElement)
+    for (let stops = 0; stops < 50 && !(await isThere()); stops++) await keyboard.press('Tab')
+    await expect(target).toBeFocused({ timeout: 500 })
+    await keyboard.press(key)
+  }
+  const button = (name: string) => front.getByRole('button', { name, exact: true })
+
+  const name = front.getByRole('button', { name: /^昵称/ })
+  // The app hears keys soon after its first page is there.
+  await expect(async () => {
+    await press(name)
+    await expect(button('确认')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await front.getByPlaceholder('请输入新昵称').fill('一只栗子')
+  await press(button('确认'))
+  await phone.sees('昵称已被使用')
+  await expect(button('确认')).toBeFocused()
+  await keyboard.press('Escape')
+  await expect(name).toBeFocused()
+
+  const birthday = front.getByLabel('生日')
+  await press(birthday)
+  await press(button('1995年'), 'ArrowUp')
+  await press(button('06月'), 'ArrowDown')
+  await press(button('确认'))
+  await expect(birthday).toHaveValue('1994-07-22')
+  await expect(birthday).toBeFocused()
+
+  await phone.follow('/pages/mine/address')
+  await press(button('新增收货地址'))
+  await phone.isOn('pages/mine/setAddress')
+  await expect(page).toHaveTitle('新增收货地址')
+  await expect(front.getByRole('main')).toBeFocused()
+  await phone.fill({ 收货人: '林夏', 手机号码: '13800000003', '市(区/县)': '南京市鼓楼区' })
+  await phone.fill({ 详细地址: '中山北路 105 号' })
+  await press(front.getByLabel('所在地区'))
+  await press(button('江苏'))
+  await press(button('保存'))
+  await phone.sees('收货地址添加成功')
+  await expect(button('新增收货地址')).toBeFocused()
 })

@@ -1,12 +1,18 @@
 const STOPS = 'a[href], button, input, textarea, select, [tabindex="0"]'
 
+/** The button that the keyboard is on. A field to type into would bring the one of the phone. */
+export const focusedButton = () =>
+  document.querySelector<HTMLElement>(':focus-visible:not(:read-write)')
+
+export const focusOn = (element?: HTMLElement | null) => element?.focus({ preventScroll: true })
+
 /**
  * Takes the keyboard into an element that lies over the page and keeps it there. The returned function
  * gives it back to the button that it was on.
  */
 export function holdFocus(element: HTMLElement): () => void {
-  const before = document.querySelector<HTMLElement>(':focus-visible:not(input, textarea)')
-  element.focus({ preventScroll: true })
+  const before = focusedButton()
+  focusOn(element)
 
   element.addEventListener('keydown', (event) => {
     if (event.key !== 'Tab') return
@@ -23,6 +29,6 @@ export function holdFocus(element: HTMLElement): () => void {
   return () => {
     const { activeElement } = document
     const free = activeElement === document.body || element.contains(activeElement)
-    if (free) before?.focus({ preventScroll: true })
+    if (free) focusOn(before)
   }
 }

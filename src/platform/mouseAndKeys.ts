@@ -1,5 +1,7 @@
 /** For people who have no finger on the screen: Vant's components know touch alone. */
 
+import { focusedButton, focusOn } from './focus'
+
 /** How far the mouse may slip in a click. */
 const SLIP = 10
 
@@ -28,16 +30,45 @@ async function emulateTouch() {
   addEventListener('click', (event) => drawn && event.detail && stop(event), true)
 }
 
-/** Rows, tabs and menus that are no real buttons answer the keys of a button. */
+/** Rows, tabs and menus that are no real buttons answer the keys of a button; so do fields that open a choice. */
 function pressByKey(event: KeyboardEvent) {
   const target = event.target as HTMLElement
   if (event.key !== 'Enter' && event.key !== ' ') return
-  if (!target.matches('div[role][tabindex="0"], span[role][tabindex="0"]')) return
+  if (!target.matches(':is(div, span)[role][tabindex="0"], input[readonly]')) return
   event.preventDefault()
   target.click()
 }
 
+/**
+ * Vant takes the focus from a field that nobody types into, lest a phone bring its keyboard. Who comes there by
+ * keys keeps it.
+ */
+function stayByKeys() {
+  let byKeys = false
+  addEventListener('keydown', () => (byKeys = true), true)
+  addEventListener('pointerdown', () => (byKeys = false), true)
+  const stay = (event: FocusEvent) => {
+    if (byKeys && (event.target as Element).matches('input[readonly]')) event.stopPropagation()
+  }
+  document.addEventListener('focus', stay, true)
+}
+
+/** A button that is disabled while it works loses the focus: it gets it back, unless that has gone on. */
+function returnToButton() {
+  let button: HTMLElement | null = null
+  const enabled = new MutationObserver(() => {
+    if (document.activeElement === document.body) focusOn(button)
+  })
+  addEventListener('focusin', () => {
+    enabled.disconnect()
+    button = focusedButton()
+    if (button) enabled.observe(button, { attributeFilter: ['disabled'] })
+  })
+}
+
 export function acceptMouseAndKeys() {
   addEventListener('keydown', pressByKey)
+  stayByKeys()
+  returnToButton()
   if (!('ontouchstart' in window)) void emulateTouch()
 }

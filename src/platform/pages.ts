@@ -279,6 +279,11 @@ export function startPages() {
     },
   })
   follow(places ?? [location.hash])
+  watch(
+    () => topPage.value!.title.value,
+    (title) => void (document.title = title),
+    { immediate: true },
+  )
 }
 
 /** How long one sees what has happened before a page is left, in milliseconds. */
