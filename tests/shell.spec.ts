@@ -137,7 +137,8 @@ test('an old phone asks to be updated', async ({ phone, service }) => {
   await phone.sees('系统或浏览器版本过低，请更新后再打开')
 })
 
-test('under another page a carousel rests', async ({ phone }) => {
+test('a carousel rests under another page, and for who asks for less motion', async ({ phone }) => {
+  await phone.page.emulateMedia({ reducedMotion: 'no-preference' })
   await phone.page.clock.install()
   await phone.open()
   const home = phone.page.locator('[data-page="pages/index/index"]')
@@ -155,6 +156,9 @@ test('under another page a carousel rests', async ({ phone }) => {
   await phone.goBack()
   await phone.isOn('pages/index/index')
   expect(await turns()).toBe(true)
+  await phone.page.emulateMedia({ reducedMotion: 'reduce' })
+  await phone.open()
+  expect(await turns()).toBe(false)
 })
 
 test('a link of the service on the clipboard opens its page once', async ({

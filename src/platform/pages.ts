@@ -10,6 +10,7 @@ import {
 } from 'vue'
 import { DEFAULT_TITLE, ENTRY, routes, tabs, type Route } from '@/routes'
 import { OVER, settle, startHistory } from './entries'
+import { likesMotion } from './screen'
 
 /**
  * The page stack. Pages stay alive under the ones above them; tab pages stay alive until the app
@@ -330,6 +331,11 @@ export function usePage() {
     query: page.query,
     page,
     setTitle: (title: string) => void (page.title.value = title),
+    /**
+     * How long a carousel on the page rests before it turns by itself. It stays still (0) under other pages, and
+     * for who asks for less motion.
+     */
+    restOf: (time: number) => (topPage.value === page && likesMotion() ? time : 0),
     /** The path of the page under it; nothing for the first one. */
     below: () => stack[page.depth - 1]?.path,
   }

@@ -51,7 +51,7 @@ export function followKeyboard() {
   })
 }
 
-const likesMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
+export const likesMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Who asks the phone for less motion gets none from any transition, Vant's included. */
 export function spareMotion() {
