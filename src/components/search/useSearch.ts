@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { clone } from '@/libs/core'
 
 /**
@@ -14,16 +14,23 @@ export function useSearch<Filter extends { query: string }>(first: Filter) {
   const wanted = ref(first) as Ref<Filter>
   const found = ref(clone(first)) as Ref<Filter>
   const searches = ref(0)
+  /** What was typed before a reset, until that is confirmed. */
+  let words = ''
+  watch(wanted, (_, { query }) => void (words ||= query), { flush: 'sync' })
 
   return {
     wanted,
     found,
     searches,
     search() {
+      words = ''
       found.value = clone(wanted.value)
       searches.value++
     },
     /** What was chosen since the last search is forgotten. The words stay as they were typed. */
-    giveUp: () => void (wanted.value = { ...clone(found.value), query: wanted.value.query }),
+    giveUp() {
+      wanted.value = { ...clone(found.value), query: wanted.value.query || words }
+      words = ''
+    },
   }
 }
