@@ -336,8 +336,8 @@ export function usePage() {
      * for who asks for less motion.
      */
     restOf: (time: number) => (topPage.value === page && likesMotion() ? time : 0),
-    /** The path of the page under it; nothing for the first one. */
-    below: () => stack[page.depth - 1]?.path,
+    /** The page under it; nothing for the first one. */
+    below: () => stack[page.depth - 1],
   }
 }
 

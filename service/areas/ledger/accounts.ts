@@ -52,10 +52,14 @@ function sumsBy(entries: StoredEntry[], share: (entry: StoredEntry) => string) {
   return [...sums]
 }
 
+/** The days of another year say which. */
+const dayText = (time: number) =>
+  dateStr(time, dateStr(time, 'Y') === dateStr(seconds(), 'Y') ? 'm月d日' : 'Y年m月d日')
+
 function rowOf({ id, projectid, addtime, amount, remark }: StoredEntry): EntryRow {
   const project = ledgers.projects.find((row) => row.id === projectid)
   const { name = '', color = '' } = project ?? {}
-  return { id, day: dateStr(addtime, 'm月d日'), amount, project: name, color, remark }
+  return { id, day: dayText(addtime), amount, project: name, color, remark }
 }
 
 onceMade({ '/idols/bills/editBill': ({ id }) => ({ prjbillid: id }) })

@@ -1,5 +1,5 @@
 import type { Reader } from '@/areas/ledger/billSrv'
-import { dateStr, HOUR } from '@/libs/core/dates'
+import { HOUR, minuteText } from '@/libs/core/dates'
 import { area, countOf, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, nextId } from '../../core/db'
@@ -19,7 +19,7 @@ area({
     if (!readers.some(({ userid }) => userid === me.id)) ownLedger(call, 'P003')
     const list = page(readers, body).map(({ id, userid, times, lsttime }): Reader => {
       const { nick, avatar } = faceOf(userid)
-      const last = lsttime ? dateStr(lsttime, 'm-d h:i') : '未访问'
+      const last = lsttime ? minuteText(lsttime) : '未访问'
       return { id, user: { id: userid, nick, avatar }, times, lsttime: last }
     })
     return { list }

@@ -121,8 +121,9 @@ export function useLaunchForm<Own extends object>({
         const stored = await whileLoading('数据处理中...', () => send(form))
         if (!stored) return
         setStorage(AGREED, 1)
-        // An edit was opened from there.
-        if (id && below() === next) void leave(0)
+        // An edit was opened from there, if not by a link.
+        const from = below()
+        if (from?.path === next && Number(from.query.id) === id) void leave(0)
         else replace(next, { id: stored })
       }),
   }

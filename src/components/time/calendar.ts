@@ -1,11 +1,13 @@
 import { formatDate } from '@/libs/core/dates'
 
-/** Every week begins like this. */
+/** The days of a single week. */
 export const WEEKDAYS = [...'一二三四五六日']
 
-/** The column of a day, as 20200501, under its weekday. */
-export const columnOf = (symd: string | number) =>
-  ((new Date(`${formatDate(symd)}T00:00`).getDay() + 6) % 7) + 1
+/** The columns of a month: its weeks begin with Sunday. */
+export const COLUMNS = [...'日一二三四五六']
+
+/** The weekday of a day, as 20200501; 0 is Sunday. */
+export const weekdayOf = (symd: string | number) => new Date(`${formatDate(symd)}T00:00`).getDay()
 
 /** A calendar as the service sends it. */
 
