@@ -1,8 +1,8 @@
-import { GRANTED, WAITING, type Wish } from '@/areas/campaign/wishRecord'
-import { KIND, PAID } from '@/areas/order/orderRecord'
+import { GRANTED, REFUSED, WAITING, type Wish } from '@/areas/campaign/wishRecord'
+import { KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { art, db, idOf, nextId } from '../../core/db'
 import { shipOrder } from '../order/afterSales'
-import type { Order } from '../order/orders'
+import { changeOrder, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 
 /** Wishes of the sample users, and a few of others. */
@@ -31,11 +31,17 @@ function wishOf(nickname: string, index: number): Order {
 }
 
 export function sampleWishes(ordered: readonly Order[]): Wish[] {
+  // Staff have decided long ago.
+  for (const order of ordered) {
+    if (order.status === REFUNDING) changeOrder(order, { status: REFUNDED })
+  }
   const orders = [...ordered, ...OTHERS.map(wishOf)]
   const [hard, sent] = orders.filter(({ status }) => status === PAID)
   shipOrder(sent!, 'shunfeng', `SF13${sent!.stime}`)
-  const stateOf = (order: Order, index: number) =>
-    order === sent || index >= ordered.length ? GRANTED : WAITING
+  const stateOf = (order: Order, index: number) => {
+    if (order.status === REFUNDED) return REFUSED
+    return order === sent || index >= ordered.length ? GRANTED : WAITING
+  }
   return orders.map((order, index) => ({
     id: nextId('wish'),
     phone: db.users.find(({ id }) => id === order.userid)?.phone ?? '',

@@ -136,7 +136,7 @@ const samples = (): Sample[] => [
     emoji: 'newspaper',
     desc: '同一期三本，封面不同。',
     categoryid: MAGAZINE,
-    amount: 45,
+    amount: 80,
     userid: FAN,
     ago: 43,
     status: 1,

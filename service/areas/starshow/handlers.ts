@@ -15,8 +15,9 @@ const measureIn = ({ lptype }: Body): Measure => {
 /** Stations that are not in this app come behind those that are. */
 function sitesOf({ id, star }: { id: number; star: string }): RankedStation[] {
   const own = stationsFor(id).map(({ userid, avatar, name }) => ({ userid, avatar, name }))
-  const outside = id % 4 ? [{ userid: 0, avatar: art('megaphone'), name: `${star}全国后援会` }] : []
-  return [...own, ...outside]
+  const club = { userid: 0, avatar: art('megaphone'), name: `${star}全国后援会` }
+  const isOutside = id % 4 && !own.some(({ name }) => name === club.name)
+  return isOutside ? [...own, club] : own
 }
 
 addToHome(() => ({ starShowData: talentShows() }))

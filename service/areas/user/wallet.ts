@@ -89,10 +89,9 @@ const ledger = records(() => ({
   ] as Owned<CoinEntry>[],
   money: samples(
     [
-      [4, 88, '集市出售「演唱会限定小熊」'],
-      [12, -100, '钱包提现'],
+      [12, -20, '钱包提现'],
       [26, 60, '技能服务「应援海报设计」'],
-      [48, 72, '集市出售「灯牌」'],
+      [36, 80, '集市出售「杂志内页写真 3 本」'],
     ],
     (amount, remark, stime) => ({ userid: FAN, amount, remark, stime }),
   ) as Owned<MoneyEntry>[],
