@@ -26,12 +26,14 @@ export interface Article {
 /** With these somebody asks; what they ask about is in the other words. */
 const ASKING = /请问|怎么[样办弄]?|怎样|如何|什么|可以|[吗呢啊呀]/g
 
+export const wordsIn = ({ title, data }: Article) => title + data.replace(/<[^>]+>/g, '')
+
 /**
- * How much of what somebody asks an article speaks of, from 0 to 1. It goes by pairs of letters: nobody
- * types the words of a text in their order.
+ * How much of what somebody asks a text speaks of, from 0 to 1. It goes by pairs of letters: nobody types the
+ * words of a text in their order.
  */
-export function relevance({ title, data }: Article, asked: string): number {
-  const said = (title + data.replace(/<[^>]+>/g, '')).toLowerCase()
+export function relevance(words: string, asked: string): number {
+  const said = words.toLowerCase()
   const whole = asked.toLowerCase().replace(/[\s，。？！,.?!]/g, '')
   const typed = whole.replace(ASKING, '') || whole
   if (said.includes(typed)) return 1
@@ -85,6 +87,13 @@ export const articles: Article[] = [
     2,
     '付费提现说明',
     '付费提现优先处理，手续费可以用技能卡抵扣；免费提现按申请的先后排队。',
+  ),
+  article(
+    31,
+    1,
+    '忘记密码怎么办？',
+    '在登录页点“忘记密码”，用绑定的手机号接收验证码，或者回答您设置的密保问题，就能重置密码。记得密码时，在“账号与安全”里修改。',
+    '<p><a href="/pages/signin/findpwd">找回密码</a></p>',
   ),
   article(
     33,

@@ -7,7 +7,7 @@ import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
 import { watchesOver } from '../station/council'
 import { stationOf } from '../station/stations'
-import { articles, categories, relevance } from './articles'
+import { articles, categories, relevance, wordsIn } from './articles'
 import {
   answer,
   callForRuling,
@@ -83,11 +83,17 @@ area({
 
   '/hcenter/articles': ({ body, origin }) => {
     const category = number(body.categoryid)
+    const asked = text(body.keyword)
     const found = articles
       .filter(({ categoryid }) => !category || categoryid === category)
-      .map((article) => ({ article, match: relevance(article, text(body.keyword)) }))
+      .map((article) => ({
+        article,
+        match: relevance(wordsIn(article), asked),
+        titled: relevance(article.title, asked),
+      }))
       .filter(({ match }) => match >= 0.5)
-      .sort((one, other) => other.match - one.match)
+      // What it is about counts for more than what it mentions.
+      .sort((one, other) => other.match + other.titled - one.match - one.titled)
       .map(({ article }) => article)
     const rows = page(found, body)
     return {
