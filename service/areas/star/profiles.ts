@@ -76,6 +76,7 @@ area({
     suggest({
       ...{ userid: me.id, starid: star.id, refid: star.id, reftype: PROFILE, concerned: [] },
       title: `修改${star.star}的资料`,
+      tab: '编辑明星信息',
       odatas: { ...star },
       datas: { ...profile },
     })

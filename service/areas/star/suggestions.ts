@@ -71,7 +71,7 @@ export function decide(suggestion: Suggestion, status: typeof GRANTED | typeof R
   suggestion.status = status
   if (status === GRANTED) grants.get(suggestion.reftype)?.(suggestion)
   const outcome = status === GRANTED ? '已通过' : '未通过'
-  sendNotice(suggestion.userid, `您的审核建议${outcome}`, suggestion.title)
+  sendNotice(suggestion.userid, `您的审核建议${outcome}`, suggestion.title, '/pages/star/audit/my')
 }
 
 /** A picture is gone. Whoever wanted it or one of its tags away has got that; it can't be moved any more. */
