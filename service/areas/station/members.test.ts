@@ -90,8 +90,8 @@ test('while withdrawals are watched over, two verified supervisors stay', () => 
   expect(() => call(HEAD, '/isnotify', { issafe: 1 })).toThrow('至少增加2个监督人')
   supervise(1, FINANCE)
   call(HEAD, '/isnotify', { issafe: 1 })
-  expect(() => supervise(0, FINANCE)).toThrow('至少增加2个监督人')
-  expect(() => call(HEAD, '/deluser', { userid: PLANNER })).toThrow('至少增加2个监督人')
+  expect(() => supervise(0, FINANCE)).toThrow('至少保留2个监督人')
+  expect(() => call(HEAD, '/deluser', { userid: PLANNER })).toThrow('至少保留2个监督人')
   expect(members().filter(({ isfinance }) => isfinance)).toHaveLength(2)
   expect(stationFor(SECOND!)).toBe(null)
 

@@ -145,7 +145,9 @@ export function demandSupervisors(team: Team): number[] {
 
 /** While safe withdrawal is on, enough supervisors stay. What waits for one who goes is asked for anew. */
 function changeMembers(station: StationRecord, members: Member[]) {
-  if (station.isnotify) demandSupervisors({ members })
+  if (station.isnotify && supervisorsOf({ members }).length < LEAST) {
+    refuse(`安全提现开启期间至少保留${LEAST}个监督人`)
+  }
   station.members = members
   const stays = (userid: number) => members.some((row) => row.userid === userid && row.isfinance)
   const withdrawals = projectsOf(station.id).flatMap(({ id }) => withdrawalsOf('project', id))

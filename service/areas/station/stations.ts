@@ -247,9 +247,14 @@ export function makeHead(station: StationRecord, userid: number) {
   station.userid = userid
 }
 
-/** The first certified station with these words in its name. */
-export const findByName = (words: string) =>
-  stations.list.find(({ name, status }) => status === CERTIFIED && name.includes(words))
+/** The certified station of this name, or else the first with these words in its own. */
+export function findByName(words: string) {
+  const certified = stations.list.filter(({ status }) => status === CERTIFIED)
+  return (
+    certified.find(({ name }) => name === words) ??
+    certified.find(({ name }) => name.includes(words))
+  )
+}
 
 const REVIEW = ['审核中', '已认证', '已拒绝']
 
