@@ -14,6 +14,15 @@ export const phoneRule = <Name extends string>(
   ],
 })
 
+/** Where a certificate goes. */
+export const emailRule = <Name extends string>(name: Name): Rule<Name> => ({
+  name,
+  checks: [
+    { checkType: 'notnull', error: '请填写邮箱地址' },
+    { checkType: 'email', error: '邮箱地址格式错误' },
+  ],
+})
+
 /** A new password, typed twice. Blanks don't count for its length, but belong to it. */
 export const passwordRule = <Name extends string>(name: Name, again: string): Rule<Name> => ({
   name,

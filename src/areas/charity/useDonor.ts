@@ -1,5 +1,7 @@
 import { computed, ref, type Ref } from 'vue'
+import { emailRule } from '@/areas/account/accountRules'
 import { useChosenStar } from '@/components/stars/useChosenStar'
+import { findMissing } from '@/libs/checkForm'
 import { useUserSrv } from '@/state/userSrv'
 import { CERTIFICATE, type CharityProject } from './charityRecord'
 
@@ -19,7 +21,9 @@ export function useDonor(project: () => CharityProject, email: Ref<string> = ref
     /** Tells what is missing. */
     async obstacle(): Promise<string | undefined> {
       if (!star.value) return '请选择关联明星'
-      if (byMail.value) return email.value.trim() ? undefined : '请填写邮箱地址'
+      if (byMail.value) {
+        return findMissing({ email: email.value.trim() }, [emailRule('email')])?.error
+      }
       return userSrv.needAddress()
     },
     target: () =>
