@@ -87,9 +87,14 @@ function executorActions(job: SkillOrder): JobAction[] {
 export const jobActions = (job: SkillOrder, list: JobList, userid?: number): JobAction[] =>
   isExecutor(job, userid, list) ? executorActions(job) : ownerActions(job, list)
 
-/** A task that can be brought to the top of the board. */
-export const canRefresh = ({ status, opuserid, refundstatus, amount, price }: SkillOrder) =>
-  status === LISTED && !opuserid && !refundstatus && amount >= price
+/** An open task can be brought to the top of the board, where no service that was bought stands. */
+export const canRefresh = (job: SkillOrder, time: number) =>
+  job.status === LISTED &&
+  !job.original &&
+  !job.opuserid &&
+  !job.refundstatus &&
+  job.amount >= job.price &&
+  job.expire > time
 
 /** Why nobody pays the deposit of a task: the board would say that it is over. */
 export const depositObstacle = ({ expire }: Pick<SkillOrder, 'expire'>, time: number) =>
