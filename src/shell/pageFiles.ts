@@ -52,5 +52,7 @@ export function prefetchPages() {
   const next = ['pages/request-failed', ...tabs.map((tab) => tab.path), 'pages/signin/login']
   // Its styles come with them.
   void Promise.allSettled(next.map(fetchPage)).then(() => keepFont('vant-icon'))
-  for (const name of ['failed', 'noNetwork', 'error']) keepPicture(`/static/image/null/${name}.png`)
+  for (const name of ['failed', 'noNetwork', 'error', 'DefaultAvatar']) {
+    keepPicture(`/static/image/null/${name}.png`)
+  }
 }
