@@ -26,7 +26,7 @@ const phone = [
 /** Ways to a page that don't ask whether the person is still there. */
 const ways = {
   regex: '^@/platform/pages$',
-  importNames: ['openPage', 'replacePage', 'switchTab', 'relaunch', 'goBack'],
+  importNames: ['openPage', 'replacePage', 'switchTab', 'goBack'],
   message: 'A page leads on with `open`, `replace` and `leave` of usePage(), while it is in front.',
 }
 

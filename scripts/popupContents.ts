@@ -36,8 +36,9 @@ export function popupContents(): Plugin {
       filter: { id: /\.vue$/, code: '<PopUp' },
       handler(code) {
         const names = inPopups(parse(code).descriptor.template!.ast!)
-        return code.replace(/(?<=^import (\w+) from ')(?=.+\.vue'$)/gm, (_, name: string) =>
-          names.has(name) ? AHEAD : '',
+        return code.replace(
+          /(?<=^import (\w+)(?:, \{ type .+\})? from ')(?=.+\.vue'$)/gm,
+          (_, name: string) => (names.has(name) ? AHEAD : ''),
         )
       },
     },

@@ -1,7 +1,7 @@
 import { rowsOf, number, text, type Body } from './area'
 import { records, userOf } from './db'
 
-/** So many writes are remembered: what is sent again comes soon. */
+/** How many writes are remembered: what is sent again comes soon. */
 const MOST = 1000
 
 export type Answer = Body & { code: number }

@@ -39,7 +39,7 @@ export function emit<Name extends keyof AppEvents>(
  * Listens until the returned function is called. A handler that fails holds up no other: at a sign-out
  * everybody has to let go of what was the user's.
  */
-export function listen<Name extends keyof AppEvents>(
+export function onEvent<Name extends keyof AppEvents>(
   name: Name,
   handler: (payload: AppEvents[Name]) => void,
 ): () => void {
@@ -53,5 +53,5 @@ export function useEvent<Name extends keyof AppEvents>(
   name: Name,
   handler: (payload: AppEvents[Name]) => void,
 ) {
-  onScopeDispose(listen(name, handler))
+  onScopeDispose(onEvent(name, handler))
 }

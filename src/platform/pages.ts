@@ -13,8 +13,8 @@ import { OVER, settle, startHistory } from './entries'
 import { likesMotion } from './screen'
 
 /**
- * The page stack. Pages stay alive under the ones above them; tab pages stay alive until the app
- * relaunches. The browser's history follows them.
+ * The page stack. Pages stay alive under the ones above them; tab pages stay alive as long as
+ * the app. The browser's history follows them.
  */
 
 export type Query = Record<string, string>
@@ -230,18 +230,6 @@ export function switchTab(path: string): boolean {
   const address = parsePageUrl(path)
   if (!address || !isTab(address.path)) return false
   put(address, 0)
-  return true
-}
-
-/** Closes everything, tabs included, and opens one page. */
-export function relaunch(path: string): boolean {
-  const address = parsePageUrl(path)
-  if (!address) return false
-  change(() => {
-    closeFrom(0)
-    livePages.forEach(close)
-    stack.push(create(address, 0))
-  })
   return true
 }
 

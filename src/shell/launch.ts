@@ -5,7 +5,7 @@ import { webImEvent } from '@/areas/chat/unread'
 import { clipBoardJumpCheck, getToken, writeLog } from '@/libs/core'
 import { idle, watchApp } from '@/platform/app'
 import { watchNetwork } from '@/platform/device'
-import { emit, listen } from '@/platform/events'
+import { emit, onEvent } from '@/platform/events'
 import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
 import { prepareTexts } from '@/platform/notice'
 import { topPage } from '@/platform/pages'
@@ -40,19 +40,19 @@ export function startApp() {
     hide: () => void topPage.value?.tell('hide'),
     error: (error) => writeLog(0, 'App Error', error),
   })
-  listen('onUserOnline', catchUp)
+  onEvent('onUserOnline', catchUp)
   // A sign-in that has ended is refused everything, until it is given up.
-  listen('onUserOffline', catchUp)
-  listen('onRetry', catchUp)
+  onEvent('onUserOffline', catchUp)
+  onEvent('onRetry', catchUp)
   // What a message tells may have changed the user; a tap on it leads to a page about that.
-  listen('onPushMsg', () => void useUserSrv().loadUser())
+  onEvent('onPushMsg', () => void useUserSrv().loadUser())
   // Something is not as the page shows it: the page loads again, as whenever somebody comes back to it.
   const lookAgain = () => {
     void topPage.value?.tell('show')
     if (getToken()) void useUserSrv().loadUser()
   }
-  listen('onRefused', lookAgain)
-  listen('onOvertaken', lookAgain)
+  onEvent('onRefused', lookAgain)
+  onEvent('onOvertaken', lookAgain)
   acceptMouseAndKeys()
   void idle(3000).then(() => {
     void prepareTexts()

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
-import { listen } from '@/platform/events'
+import { onEvent } from '@/platform/events'
 import {
   Loads,
   type Paging,
@@ -87,7 +87,7 @@ export function defineModule<S extends object, A extends object>(
     if (!loads) {
       loads = new Loads(store as State)
       instances.set(toRaw(store), loads)
-      listen('onUserOffline', () => {
+      onEvent('onUserOffline', () => {
         if (shared === 'all') return
         const first = state()
         const own = (Object.keys(first) as (keyof S & string)[]).filter(

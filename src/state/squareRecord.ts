@@ -105,7 +105,7 @@ export interface PlazaAct {
   joins: number
   /** Times that an auction was prolonged. */
   step: number
-  /** So many of the highest bidders win. */
+  /** How many of the highest bidders win. */
   nsize: number
   /** Least step of a raised bid. */
   incre: number

@@ -36,7 +36,7 @@ const WHO = [
   ['的气球', 'balloon'],
 ] as const
 const EACH = 5
-/** So many people have names before a number has to tell them apart. */
+/** How many people have names before a number has to tell them apart. */
 const PEOPLE = (WHERE.length * WHO.length) / EACH
 
 const kept = records(() => ({

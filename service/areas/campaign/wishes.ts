@@ -38,7 +38,7 @@ import { sampleWishes } from './sampleWishes'
 const FEE = 9.9
 /** What has no answer by then is paid back. */
 const TERM = 90 * DAY
-/** So many wishes pass over the pool. */
+/** How many wishes pass over the pool. */
 const SHOWN = 20
 
 const kept = records(() => ({

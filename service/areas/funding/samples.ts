@@ -259,7 +259,7 @@ export function fanJoin(
   return { orderid: 0, yyaid, userid: 0, nick, avatar: art(emoji), ...support }
 }
 
-/** So many supports of a project by fans, one piece each. */
+/** How many supports of a project by fans, one piece each. */
 export const crowd = (project: StoredProject, count: number): Join[] =>
   Array.from({ length: count }, (_, index) => {
     const part = (index * 0.618) % 1

@@ -16,7 +16,7 @@ import { splashSupport } from './splashSamples'
 /** Days on the splash screen: goods projects with a `reserve` compete for one by their supporters. */
 
 const MONTHS = 12
-/** So many days a star can have in a year, and so many days ahead one asks for a day. */
+/** How many days a star can have in a year, and so many days ahead one asks for a day. */
 const MOST_DAYS = 3
 const AHEAD = 3
 

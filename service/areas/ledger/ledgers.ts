@@ -44,7 +44,7 @@ export interface StoredReader {
 export interface Invitation {
   sid: number
   code: string
-  /** So many people can still use it. */
+  /** How many people can still use it. */
   times: number
   /** Whom the station has removed since: they don't come back by it. */
   removed: number[]

@@ -105,7 +105,7 @@ function resultOf({ right }: Subject, key: string): GuessResult {
 const subjectIn = (id: unknown) =>
   guesses.subjects.find((one) => one.id === number(id)) ?? refuse('该竞猜不存在')
 
-/** So many different contestants of the show as a guess has to name. */
+/** How many different contestants of the show as a guess has to name. */
 function keyIn(starids: readonly unknown[], about: Subject): string {
   const ids = new Set(starids.map(number))
   const contestants = showOf(about).starids

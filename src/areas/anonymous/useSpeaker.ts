@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 import { showToast } from '@/libs/core'
-import { listen } from '@/platform/events'
+import { onEvent } from '@/platform/events'
 import { useUserSrv } from '@/state/userSrv'
 import { useAnonySrv, type Speaker } from './anonySrv'
 
 /* A persona may have got another name on another phone, and is refused under the old one. */
-listen('onRefused', () => {
+onEvent('onRefused', () => {
   const anonySrv = useAnonySrv()
   if (anonySrv.users.length) void anonySrv.loadAnonymous()
 })

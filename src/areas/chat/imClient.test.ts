@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setToken } from '@/libs/core'
-import { listen } from '@/platform/events'
+import { onEvent } from '@/platform/events'
 import type { SocketEvents } from '@/platform/socket'
 import { fakeService, later, type Sent } from '@/testing'
 import { showText } from '@/platform/notice'
@@ -87,7 +87,7 @@ test('a message written without a connection goes out after the next sign-in, an
   expect(message).toMatchObject({ seqno, orefid: 70, oreftype: 2 })
 
   const acknowledged = vi.fn()
-  const forget = listen('onChatSent', acknowledged)
+  const forget = onEvent('onChatSent', acknowledged)
   vi.advanceTimersByTime(1500)
   expect(reports()).toEqual([])
   second.answer({ apcode: 3, seqno, code: 0 })

@@ -12,7 +12,7 @@ import {
   type ApiReply,
 } from '@/libs/core'
 import { isConnected } from '@/platform/device'
-import { emit, listen } from '@/platform/events'
+import { emit, onEvent } from '@/platform/events'
 import { openSocket, type Socket } from '@/platform/socket'
 
 /** The kinds of packets on the wire. */
@@ -89,7 +89,7 @@ interface Credentials {
 /** What the chat pages tell while there is no connection. */
 const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
 
-/** So many seconds a message waits for its answer: then its connection is dead, whatever the phone says. */
+/** How many seconds a message waits for its answer: then its connection is dead, whatever the phone says. */
 export const PATIENCE = 15
 
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
@@ -396,8 +396,8 @@ export const imClient = {
   },
 }
 
-listen('onUserOnline', () => void imClient.init())
-listen('onUserOffline', () => {
+onEvent('onUserOnline', () => void imClient.init())
+onEvent('onUserOffline', () => {
   const { socks } = imClient
   imClient.refused.clear()
   imClient.websocket = null

@@ -63,7 +63,7 @@ export interface RoomStats {
 
 /** A closed chat tells the service what was read in it. */
 let told: Promise<unknown> | undefined
-/** So many seconds the list waits for that. On a bad line its answer may never come. */
+/** How many seconds the list waits for that. On a bad line its answer may never come. */
 const PATIENCE = 3
 
 /** Conversations, chat rooms and the state of the chat connection. */

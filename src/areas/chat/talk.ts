@@ -12,9 +12,9 @@ export interface Said {
   /** On its way: the chat server has not got it yet. */
   waiting?: boolean
   /** Where it stands among the numbered ones until it has its own number. */
-  place?: number
+  position?: number
   /** Its own is greater than this one. */
-  since?: number
+  saidAfter?: number
 }
 
 /** As the service sends it, or the chat server pushes it. */
@@ -42,7 +42,7 @@ const KEPT = 500
 /** Behind all that has a number. */
 const LAST = Number.MAX_SAFE_INTEGER
 
-const numberOf = (row?: Said) => row?.place ?? Number(row?.id ?? 0)
+const numberOf = (row?: Said) => row?.position ?? Number(row?.id ?? 0)
 
 /** Puts rows where the service's order has them, each once. One that is there stays the same row. */
 function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
@@ -56,29 +56,29 @@ function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
  */
 export class Talk<Row extends Said> {
   readonly paging = reactive({ loading: false, loaded: false, failed: false, ended: false })
-  private readonly told = shallowRef<Row[]>([])
+  private readonly numbered = shallowRef<Row[]>([])
   /** The chat server has got these, and the service has not told their numbers yet. */
   private readonly arrived = shallowRef<Row[]>([])
   /** Up to this number nothing is missing; not set while that is so of everything. */
-  private whole?: number
+  private completeTo?: number
   private asked = 0
   private most = KEPT
 
   constructor(private readonly source: Source<Row>) {}
 
   readonly rows = computed((): Row[] => {
-    const known = new Set(this.told.value.map(({ seqno }) => seqno))
+    const known = new Set(this.numbered.value.map(({ seqno }) => seqno))
     const waiting = [...imClient.queues.values()].flatMap((message) =>
-      this.own(message, { waiting: true, place: LAST }),
+      this.own(message, { waiting: true, position: LAST }),
     )
     const own = [...this.arrived.value, ...waiting]
     return merge(
-      this.told.value,
+      this.numbered.value,
       own.filter(({ seqno }) => !known.has(seqno)),
     )
   })
 
-  private own(message: ImMessage, state: Pick<Said, 'waiting' | 'place' | 'since'>): Row[] {
+  private own(message: ImMessage, state: Pick<Said, 'waiting' | 'position' | 'saidAfter'>): Row[] {
     const { seqno, userid } = message
     const row = userid === useUserSrv().mine.id && this.source.own(message)
     return row ? [{ ...row, id: seqno, seqno, ...state } as unknown as Row] : []
@@ -100,13 +100,13 @@ export class Talk<Row extends Said> {
     }
   }
 
-  private keep(rows: Row[], here = this.told.value) {
+  private keep(rows: Row[], here = this.numbered.value) {
     const all = merge(here, rows)
     const known = new Set(all.map(({ seqno }) => seqno))
     this.arrived.value = this.arrived.value.filter(({ seqno }) => !known.has(seqno))
     // Cut now and then, and not at each message: then all rows would be drawn anew.
     const isLong = all.length > this.most + MOST
-    this.told.value = isLong ? all.slice(-this.most) : all
+    this.numbered.value = isLong ? all.slice(-this.most) : all
     if (isLong) this.paging.ended = false
   }
 
@@ -114,7 +114,7 @@ export class Talk<Row extends Said> {
    * Asks for the newest messages, and for those before them until they meet what is whole up to a number, and own
    * ones have theirs. Where too much was said in between they don't meet.
    */
-  private async askBackTo(whole: number) {
+  private async askBackTo(complete: number) {
     const arrived = this.arrived.value
     const rows: Row[] = []
     let before = 0
@@ -123,14 +123,14 @@ export class Talk<Row extends Said> {
       if (!part) return undefined
       const { first, ended } = part
       rows.push(...part.rows)
-      const isMet = ended || first <= whole
+      const isMet = ended || first <= complete
       const known = new Set(rows.map(({ seqno }) => seqno))
       /** Said before what has come. */
       const older = arrived.filter(
-        ({ seqno, since }) => !ended && since! < first && !known.has(seqno),
+        ({ seqno, saidAfter }) => !ended && saidAfter! < first && !known.has(seqno),
       )
       const isDone = isMet && !older.length
-      if (isDone || !whole || pages === PAGES) return { rows, older, first, ended, isMet }
+      if (isDone || !complete || pages === PAGES) return { rows, older, first, ended, isMet }
       before = first
     }
   }
@@ -139,9 +139,9 @@ export class Talk<Row extends Said> {
   async refresh({ isBroken = true } = {}) {
     const { paging } = this
     const asked = ++this.asked
-    const last = numberOf(this.told.value.at(-1))
-    if (isBroken) this.whole ??= last
-    const found = await this.askBackTo(this.whole ?? last)
+    const last = numberOf(this.numbered.value.at(-1))
+    if (isBroken) this.completeTo ??= last
+    const found = await this.askBackTo(this.completeTo ?? last)
     const isNewest = asked === this.asked
     if (!found) {
       if (isNewest) paging.failed = true
@@ -151,26 +151,26 @@ export class Talk<Row extends Said> {
     // A later one has begun anew, and this one must not.
     if (!isNewest && !isMet) return
     this.arrived.value = this.arrived.value.filter((row) => !older.includes(row))
-    this.keep(rows, isMet ? undefined : this.told.value.filter((row) => numberOf(row) >= first))
+    this.keep(rows, isMet ? undefined : this.numbered.value.filter((row) => numberOf(row) >= first))
     if (ended || !isMet) paging.ended = ended
     paging.loaded = true
     // What is missing since then is asked for by the later one.
     if (!isNewest) return
     paging.failed = false
-    this.whole = undefined
+    this.completeTo = undefined
   }
 
   /** Loads the page before the oldest message. */
   async loadOlder() {
     const { paging } = this
     if (paging.failed && !paging.loaded) return this.refresh()
-    const first = numberOf(this.told.value[0])
+    const first = numberOf(this.numbered.value[0])
     if (paging.loading || paging.ended || !first) return
     paging.loading = true
     const part = await this.ask(first, this.source.size ?? 20)
     paging.loading = false
-    if (!part || first !== numberOf(this.told.value[0])) return
-    this.most = this.told.value.length + KEPT
+    if (!part || first !== numberOf(this.numbered.value[0])) return
+    this.most = this.numbered.value.length + KEPT
     this.keep(part.rows)
     paging.ended = part.ended
   }
@@ -184,9 +184,9 @@ export class Talk<Row extends Said> {
   /** The chat server has got a message of this phone. Gives whether it belongs here. */
   settle(message: ImMessage): boolean {
     // What is heard from now on was said after it; but what is missing was said before.
-    const last = numberOf(this.told.value.at(-1))
-    const place = this.whole === undefined ? last + 0.5 : LAST
-    const rows = this.own(message, { place, since: this.whole ?? last })
+    const last = numberOf(this.numbered.value.at(-1))
+    const position = this.completeTo === undefined ? last + 0.5 : LAST
+    const rows = this.own(message, { position, saidAfter: this.completeTo ?? last })
     this.arrived.value = [...this.arrived.value, ...rows]
     return rows.length > 0
   }

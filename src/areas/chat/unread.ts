@@ -1,5 +1,5 @@
 import { parseAttachments } from '@/libs/core'
-import { emit, listen } from '@/platform/events'
+import { emit, onEvent } from '@/platform/events'
 
 /** The number of unread chat messages. */
 
@@ -62,9 +62,9 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
     }
   }
   // Nobody told this phone what was written while its connection was lost.
-  listen('onNetWorkOpen', () => void (imSrv.status.isShow && userSrv.loadUser({ told: true })))
+  onEvent('onNetWorkOpen', () => void (imSrv.status.isShow && userSrv.loadUser({ told: true })))
   setTimeout(() => {
-    listen('onWebImChat', count)
+    onEvent('onWebImChat', count)
     emit('onWebImChat', { ostype: 3 })
   }, 5000)
 }

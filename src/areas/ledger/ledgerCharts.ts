@@ -25,7 +25,7 @@ export interface Line extends Omit<Slice, 'data'> {
   data: number[]
 }
 
-/** So many projects have a slice of their own. */
+/** How many projects have a slice of their own. */
 const NAMED = 6
 const OTHERS = 0
 

@@ -108,7 +108,7 @@ export interface CartEntry {
   }
 }
 
-/** So many pieces of a variant can be ordered at once. */
+/** How many pieces of a variant can be ordered at once. */
 export const MOST_PIECES = 99_999
 
 /** Why so many pieces of a variant can't go into the cart. */

@@ -32,7 +32,7 @@ export interface CaseFilter extends PagingArgs {
 export const starIds = (stars: readonly JoinedStar[] | null): number[] =>
   (stars ?? []).filter(Boolean).map(({ starid }) => starid)
 
-/** So many cases come at once. */
+/** How many cases come at once. */
 const LIMIT = 16
 
 /** The patrol group, in which fans decide about what others suggest. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { listen } from '@/platform/events'
+import { onEvent } from '@/platform/events'
 import { getToken, isLogin, setToken, signOut } from '.'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
@@ -36,8 +36,8 @@ test('who has left the page meanwhile is not led to the sign-in', () => {
 
 test('signing in and out is kept and told', () => {
   const told: string[] = []
-  listen('onUserOnline', () => told.push('online'))
-  listen('onUserOffline', () => told.push('offline'))
+  onEvent('onUserOnline', () => told.push('online'))
+  onEvent('onUserOffline', () => told.push('offline'))
   localStorage.setItem('dzScode', '{"scode":"1234"}')
   setToken('a token')
   expect(localStorage.getItem('dzScode')).toBeNull()
@@ -63,7 +63,7 @@ test('the windows of the app share one sign-in', () => {
     dispatchEvent(new StorageEvent('storage', { key: '_TOKEN_' }))
   }
   const offline = vi.fn()
-  listen('onUserOffline', offline)
+  onEvent('onUserOffline', offline)
   setToken('a token')
   changeElsewhere(null)
   expect(offline).toHaveBeenCalledOnce()
