@@ -6,8 +6,7 @@ import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
-import { changeOrder, findOrder, onOrders, orderLink, ownOrder, type Order } from '../order/orders'
-import { sendNotice } from '../user/notices'
+import { changeOrder, findOrder, onOrders, ownOrder, tell, type Order } from '../order/orders'
 
 /** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
 
@@ -56,8 +55,7 @@ function goOn(ticket: StoredTicket, note: string) {
   if (step >= STEPS) return
   ticket.step = { step: step + 1, marks: marks.with(step + 1, note) }
   Object.assign(ticket, { status: OPEN, isnew: true })
-  const link = orderLink(findOrder(ticket.orderid!)!)
-  sendNotice(ticket.userid, '赔付申请有新进展', note || ticket.title, link)
+  tell(findOrder(ticket.orderid)!, 'claimGoesOn', note || ticket.title)
 }
 
 const act =
@@ -77,6 +75,9 @@ addDesk('guarantees', {
     })),
   actions: {
     下一步: act(goOn),
-    结案: act(close),
+    结案: act((ticket) => {
+      close(ticket)
+      tell(findOrder(ticket.orderid)!, 'claimEnded')
+    }),
   },
 })

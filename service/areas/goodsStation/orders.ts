@@ -9,9 +9,9 @@ import {
   type StationItem,
   type StationOrder,
 } from '@/areas/goodsStation/siteRecord'
-import { KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
+import { KIND, PAID, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
-import { addMoney, toCents } from '@/libs/core/money'
+import { addMoney, priceText, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, moneyOf, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
@@ -29,6 +29,7 @@ import {
   findOrders,
   ordersOfKind,
   onOrders,
+  tell,
   type Order,
 } from '../order/orders'
 import { sampleStationOrders } from './samples'
@@ -285,9 +286,12 @@ addDesk('freight', {
       })),
   actions: {
     定运费: ({ id, fee }) => {
-      const lines = ordersOfKind(KIND.CUSTOM).flatMap(({ items }) => items)
-      const line = lines.find((row) => row.id === Number(id))
-      if (line?.attchs) line.attchs.shipfee = Number(fee) || 12
+      const isWanted = (row: OrderLine) => row.id === Number(id)
+      const order = ordersOfKind(KIND.CUSTOM).find(({ items }) => items.some(isWanted))
+      const needs = order?.items.find(isWanted)?.attchs
+      if (!order || !needs) return
+      needs.shipfee = Number(fee) || 12
+      tell(order, 'freightDue', priceText(needs.shipfee))
     },
   },
 })

@@ -47,6 +47,8 @@ export interface Goods extends Pick<MarketGoods, Told> {
   won?: number
   /** What the seller decided about a draw below its least sum: 1 no, 2 yes. */
   isreject: number
+  /** The end of the draw about which they were asked to decide. */
+  asked?: number
   waybill: Waybill | null
   /** When the parcel left; 0 before. */
   sent: number
@@ -111,6 +113,6 @@ export function saleObstacle(goods: Goods, userid: number): string | undefined {
 }
 
 /** Nothing comes of the sale: who has paid for it has the money back. */
-export function payBack(goods: Goods) {
-  for (const payment of paymentsFor(goods)) endOrder(payment, REFUNDED)
+export function payBack(goods: Goods, why?: string) {
+  for (const payment of paymentsFor(goods)) endOrder(payment, REFUNDED, why)
 }

@@ -4,6 +4,7 @@ import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketReco
 import {
   KIND,
   LOST,
+  orderSum,
   PAID,
   REFUNDED,
   REFUNDING,
@@ -11,7 +12,7 @@ import {
   type OrderRecord,
 } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
-import { addMoney } from '@/libs/core/money'
+import { addMoney, priceText } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, uploadsOf, wordsOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
@@ -84,12 +85,28 @@ function draw(goods: Goods) {
   sell(goods, shares[randomInt(shares.length)]!)
 }
 
-/** A draw or an auction is over. Below the least sum of a draw its seller decides. */
+/** A draw or an auction is over. */
 function finish(goods: Goods) {
+  const payments = paymentsFor(goods)
+  if (!payments.length) return
   if (goods.optype === AUCTION) {
-    const [best] = standingsOf(goods)
-    if (best) sell(goods, best.userid)
-  } else if (paidSum(paymentsFor(goods)) >= goods.amount) draw(goods)
+    sell(goods, standingsOf(goods)[0]!.userid)
+    for (const payment of payments) {
+      if (!pays(goods, payment)) tell(payment, 'lost', priceText(orderSum(payment)))
+    }
+  } else if (paidSum(payments) >= goods.amount) draw(goods)
+  else awaitDecision(goods, payments.at(-1)!)
+}
+
+/** A draw has stayed below its least sum: its seller decides, or time does. */
+function awaitDecision(goods: Goods, payment: Order) {
+  if (goods.etime + EXPIRY * DAY <= seconds()) {
+    payBack(goods, `卖家${EXPIRY}天内未决定发货`)
+    goods.isreject = 1
+  } else if (goods.asked !== goods.etime) {
+    goods.asked = goods.etime
+    tell(payment, 'undecided', `${EXPIRY}`)
+  }
 }
 
 /** All who take part in a draw pay for the goods, and in an auction or a plain sale their buyer alone. */

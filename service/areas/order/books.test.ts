@@ -1,22 +1,23 @@
 import { expect, test } from 'vitest'
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { DRAW, FIXED_PRICE, PUBLISHED } from '@/areas/market/marketRecord'
-import { PAID, REFUNDED, type OrderCharge } from '@/areas/order/orderRecord'
+import { isPaid, PAID, REFUNDED, type OrderCharge } from '@/areas/order/orderRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
+import type { SiteNotice } from '@/state/userRecord'
 import { handlers, Refusal, type Call } from '../../core/area'
 import { catchUp, moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { operator } from '../../core/operator'
 import '../../core/server'
-import { at, FAN, FRIEND, goods, HEAD, launch } from '../../testing'
+import { at, FAN, FINANCE, FRIEND, goods, HEAD, launch } from '../../testing'
 import { donationOf, projectOf, soldOf } from '../funding/projects'
-import { isOver, market, ON_SALE, paymentsFor, type Goods } from '../market/goods'
+import { isOver, market, ON_SALE, paymentsFor, SOLD, type Goods } from '../market/goods'
 import { proceedsOf } from '../market/sales'
 import { cards, discountCard, give } from '../plaza/cards'
 import { resources } from '../resource/resources'
 import { walletOf } from '../user/wallet'
-import { endOrder, findOrders, paidSum, redeem } from './orders'
+import { endOrder, findOrders, orderLink, paidSum, redeem, statusOf } from './orders'
 
 /** Whatever people do, in whatever order: what was paid is somewhere, once, and all pages say the same. */
 
@@ -27,6 +28,8 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
   const me = db.users.find(({ id }) => id === who)!
   return handlers[path]!({ body, me, user: me, origin: '' } as Call) as Reply
 }
+
+const ordersFor = (wanted: string) => findOrders(({ title }) => title === wanted)
 
 const operate = (desk: string, action: string, id: number) =>
   operator.request(`/${desk}/${encodeURIComponent(action)}`, {
@@ -89,6 +92,11 @@ test.each([11, 22, 33])(
   'the books agree after each of many steps, as chance %i has it',
   async (seed) => {
     const { roll, pick } = chance(seed)
+    // By then nothing is left to happen among the samples: what they sell is over, and then paid back.
+    for (const days of [30, 30]) {
+      moveClock(days * DAY)
+      catchUp()
+    }
 
     const ware = { ...goods, store: '40', maxbuy: '' }
     const id = await launch({
@@ -102,6 +110,23 @@ test.each([11, 22, 33])(
     const books = () => market.goods.filter(({ title }) => title === BOOK)
     const balance = () => walletOf(HEAD).last_amount
     const before = balance()
+
+    const noticesOf = (who: number) =>
+      call<{ list: SiteNotice[] }>(who, '/user/sitemsg', { limit: -1 }).list
+    const readers = [FAN, FRIEND, HEAD, FINANCE].map((who) => ({
+      who,
+      read: noticesOf(who).length,
+    }))
+    /** What somebody was told since, about whom and where it leads. */
+    const told = (title: string) =>
+      readers.flatMap(({ who, read }) =>
+        noticesOf(who)
+          .slice(0, -read || undefined)
+          .filter((notice) => notice.title === title)
+          .map(({ link }) => `${who} ${link}`),
+      )
+    const refunds = [HEAD, FINANCE].map((who) => `${who} /pages/idols/refund?id=${id}`)
+    let asked = 0
 
     /** With a card where one can be used; now and then nobody comes back from the provider. */
     function pay(path: string, body: object) {
@@ -173,10 +198,14 @@ test.each([11, 22, 33])(
         const book = pick(books().filter(({ buyerid }) => buyerid))
         if (book) call(book.buyerid, '/market/mine/status', { goodsid: book.id, status: 2 })
       },
+      function askBack() {
+        const order = pick(ordersFor(project.title).filter(({ status }) => status === PAID))
+        if (!order) return
+        call(order.userid, '/idols/refund/apply', { id: order.id, remark: '不想要了' })
+        asked++
+      },
       function giveBack() {
-        const paid = ({ status, title }: { status: number; title: string }) =>
-          status === PAID && [project.title, BOOK].includes(title)
-        const order = pick(findOrders(paid))
+        const order = pick([...ordersFor(project.title), ...ordersFor(BOOK)].filter(isPaid))
         if (order) endOrder(order, REFUNDED)
       },
     ]
@@ -204,6 +233,28 @@ test.each([11, 22, 33])(
 
       const isFull = (draw: Goods) => paidSum(paymentsFor(draw)) >= draw.amount
       expect(draws(true).filter(isFull)).toEqual([])
+
+      // Everybody hears of it once: whose money is back, and whoever has to decide, to send or to stop.
+      const back = [...ordersFor(project.title), ...ordersFor(BOOK)].filter(
+        (order) => statusOf(order) === REFUNDED,
+      )
+      const stopped = ordersFor(project.title).filter(({ status }) => status === REFUNDED)
+      const toSend = books().filter(({ status, isreject }) => status === SOLD && isreject !== 2)
+      const isGone = (book: Goods) => book.status === SOLD && !proceedsOf(book).length
+      const shop = `${HEAD} /pages/mine/market`
+      const heard = told('订单已退款')
+      expect(heard.filter((row) => row !== shop).sort()).toEqual(
+        [
+          ...back.map((order) => `${order.userid} ${orderLink(order)}`),
+          ...stopped.flatMap(() => refunds),
+        ].sort(),
+      )
+      expect(heard.filter((row) => row === shop).length).toBeGreaterThanOrEqual(
+        books().filter(isGone).length,
+      )
+      expect(told('宝贝已售出')).toEqual(toSend.map(() => shop))
+      expect(told('买家申请退款')).toHaveLength(asked * refunds.length)
+
       const forgotten = findOrders(({ ended }) => ended === '卖家超时未发货')
       expect(forgotten.filter(({ stime }) => stime + 15 * DAY > seconds())).toEqual([])
     }

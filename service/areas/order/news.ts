@@ -25,10 +25,22 @@ const table = {
     buyer: ['未查到您的转账', '{order}还未付款，请核对后重新付款。如已转账，请打开订单联系客服'],
   },
   balanceDue: { buyer: ['请补定金差价', '{order}还需支付{more}'] },
+  freightDue: { buyer: ['请支付运费', '{order}的运费为{more}，付款后发货'] },
+  /** What a station wanted to pay from its funds can't be had any more. */
+  lapsed: {
+    buyer: ['订单已关闭', '{order}已关闭，经费没有支出'],
+    doers: ['订单已关闭', '{order}已关闭，无需再{task}'],
+  },
 
-  /* Sending. */
+  /* Buying and sending. */
+  booked: { doers: ['有人购买了您的服务', '{order}×{more}'] },
   sold: { doers: ['宝贝已售出', '{order}已售出，请尽快{task}'] },
   won: { buyer: ['恭喜您获得宝贝', '您{more}，获得{order}，请等待卖家发货'] },
+  lost: { buyer: ['竞拍结束', '您未拍得{order}，请打开订单，点击“立即退款”取回{more}'] },
+  /** A draw is over, below its least sum. */
+  undecided: {
+    doers: ['请决定是否发货', '{order}未达到最低金额。请在{more}天内决定，超时将全部退款'],
+  },
   shipped: { buyer: ['订单已发货', '您购买的{order}已由{more}揽收'] },
 
   /* Money that is asked back. */
@@ -48,18 +60,21 @@ const table = {
     buyer: ['订单已退款', '{order}{more}'],
     doers: ['订单已退款', '{order}已退款，请勿再{task}'],
   },
+  claimGoesOn: { buyer: ['赔付申请有新进展', '{more}'] },
+  claimEnded: { buyer: ['赔付申请已结束', '{order}的赔付申请已处理完毕'] },
 } satisfies Record<string, News>
 
 export type Event = keyof typeof table
 export const NEWS: Readonly<Record<Event, News>> = table
 
-/** Tells one side of an event, unless one of them has caused it. */
+/** Tells one side of an event, but for whoever has caused it. */
 export function inform(
   [title, msg, link = '{page}']: Words,
   userids: readonly number[],
   facts: Readonly<Record<string, string | number>>,
 ) {
-  if (userids.includes(caller() ?? 0)) return
   const fill = (text: string) => text.replace(/\{(\w+)\}/g, (_, name: string) => `${facts[name]}`)
-  for (const userid of userids) sendNotice(userid, title, fill(msg), fill(link))
+  for (const userid of userids) {
+    if (userid !== caller()) sendNotice(userid, title, fill(msg), fill(link))
+  }
 }

@@ -18,7 +18,16 @@ import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney, toCents } from '@/libs/core/money'
 import type { Usage } from '@/state/squareRecord'
 import type { Address } from '@/state/userRecord'
-import { number, Refusal, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
+import {
+  caller,
+  number,
+  Refusal,
+  refuse,
+  text,
+  wordsOf,
+  type Body,
+  type Call,
+} from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
@@ -479,7 +488,9 @@ export function tell(order: Order, event: Event, more = '') {
   if (!doers || order.late) return
   for (const interest of interestsIn(order)) {
     const { userids = [], ...about } = interest.doers?.(order) ?? {}
-    inform(doers, userids, { ...about, more })
+    // What one of them has done for the buyer is done.
+    const isTheirs = userids.some((userid) => userid === caller() && userid !== order.userid)
+    if (!isTheirs) inform(doers, userids, { ...about, more })
   }
 }
 

@@ -5,10 +5,9 @@ import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId } from '../../core/db'
 import { checkName } from '../order/basket'
-import { buildOrder, onOrders, type Order } from '../order/orders'
-import { sendNotice } from '../user/notices'
+import { buildOrder, onOrders, tell, type Order } from '../order/orders'
 import { newJob, newJobId } from './job'
-import { CONSOLE, coverOf, findShop, skill } from './skill'
+import { coverOf, findShop, skill } from './skill'
 
 /** Buying a service of a shop. */
 
@@ -55,7 +54,7 @@ function paid(order: Order) {
     merchantid: shop.id,
   })
   skill.jobs.unshift(job)
-  sendNotice(shop.userid, '有人购买了您的服务', `「${service.title}」×${line!.nums}`, CONSOLE)
+  tell(order, 'booked', `${line!.nums}`)
 }
 
 onOrders(KIND.SERVICE, { payable: (order) => void wanted(offerIn(order)), paid })

@@ -13,6 +13,7 @@ import {
   onOrders,
   ownOrder,
   settle,
+  tell,
   type Order,
 } from '../order/orders'
 import {
@@ -70,6 +71,7 @@ for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
       // The money for the order came too late.
       if (withdrawal?.status === PAID_OUT) putBack(withdrawal.refid, withdrawal.amount)
       if (!withdrawal || !isOpen(withdrawal)) return
+      tell(order, 'lapsed')
       // The order ends by itself already.
       withdrawal.note = {}
       endWithdrawal(withdrawal, FAILED, '订单已取消')
@@ -77,6 +79,17 @@ for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
     refunded(order) {
       const withdrawal = withdrawalFor(order)
       if (withdrawal) putBack(withdrawal.refid, withdrawal.amount)
+    },
+    /** Its supervisors, until it is paid. */
+    doers(order) {
+      const withdrawal = withdrawalFor(order)
+      if (!withdrawal || !isOpen(withdrawal)) return undefined
+      return {
+        userids: withdrawal.supervisors.map(({ userid }) => userid),
+        order: `「${order.title}」`,
+        task: '审核',
+        page: `/pages/idols/station/audit_finance?id=${withdrawal.id}`,
+      }
     },
   })
 }

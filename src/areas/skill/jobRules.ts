@@ -26,8 +26,8 @@ type Refund = Pick<SkillOrder, 'eventid' | 'refundstatus'>
 const REFUNDED = 3
 const isRefunding = ({ eventid, refundstatus }: Refund) =>
   eventid > 0 && (refundstatus === 1 || refundstatus === 2)
-export const isRefunded = ({ eventid, refundstatus }: Refund) =>
-  eventid > 0 && refundstatus === REFUNDED
+/** With a request, or as staff have decided. */
+export const isRefunded = ({ refundstatus }: Refund) => refundstatus === REFUNDED
 
 /** The user does it for somebody else. */
 export const isExecutor = ({ opuserid }: SkillOrder, userid: number | undefined, list: JobList) =>
