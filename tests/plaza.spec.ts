@@ -237,6 +237,7 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
     if (/upfile\/.*\.png$/.test(response.url())) seen.push(response.url())
   })
   await phone.open(`/pages/index/plaza/detail_convert?id=${id}`)
+  await phone.front.locator('img').last().scrollIntoViewIfNeeded()
   await expect.poll(() => seen.length).toBeGreaterThan(2)
   for (const address of seen) {
     const sent = await phone.page.request.get(address)
