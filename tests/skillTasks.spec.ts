@@ -149,6 +149,21 @@ test('a deposit that was cancelled can still be paid, by the task or by its orde
   await tap(phone, '生日手账内页', '重新编辑')
   await phone.tap('重新发布')
   await phone.sees('任务已保存')
+
+  await phone.open(CONSOLE)
+  await tap(phone, '生日手账内页', '重新编辑')
+  await phone.fill({ 预付金额: '100' })
+  await phone.tap('重新发布')
+  await phone.sees('请支付预付款上架哟')
+  // Who does not want to pay the rest can have back what they have paid.
+  await phone.open(CONSOLE)
+  await tap(phone, '生日手账内页', '申请退款')
+  await phone.front.getByRole('radio').first().tap()
+  await phone.front.getByPlaceholder('请描述您的退款理由').fill('预算不够')
+  await phone.tap('提交')
+  await phone.sees('退款申请提交成功')
+  await phone.isOn('pages/skill/order')
+  await expect(row(phone, '生日手账内页')).toContainText('已付款：¥0')
 })
 
 test('every candidate is there to be chosen; a shop that closes is no longer found', async ({
