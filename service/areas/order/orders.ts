@@ -4,6 +4,7 @@ import {
   endOf,
   IN_REVIEW,
   isPaid,
+  MOST_SUM,
   ORDER_PAGES,
   orderSum,
   PAID,
@@ -250,9 +251,6 @@ interface Purchase {
   note?: Record<string, unknown>
 }
 
-/** Nobody pays as much at once. */
-const MOST = 10_000_000
-
 /** The provider takes no money any more for what it was given for an order. */
 function voidCharges({ id }: Order) {
   for (const [code, { orderid }] of kept.charges) if (orderid === id) kept.charges.delete(code)
@@ -324,7 +322,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   if (!items.length) refuse('没有要支付的物品')
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
   // A sum that is no number is none, either.
-  if (!(total < MOST)) refuse('订单金额不正确')
+  if (!(total < MOST_SUM)) refuse('订单金额不正确')
   if (isTransfer) demandScreenshot(body)
   const remark = wordsOf(body.remark)
 

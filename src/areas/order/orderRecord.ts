@@ -172,6 +172,9 @@ export interface OrderRecord {
 export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'premoney'>): number =>
   amount == null ? NaN : addMoney(amount, premoney || 0)
 
+/** Nobody pays as much at once. */
+export const MOST_SUM = 10_000_000
+
 /** The balance of a deposit, as `isprepaid` tells it. */
 export const BALANCE_DUE = 1
 
