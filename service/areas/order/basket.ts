@@ -34,7 +34,7 @@ export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: u
   const isSame =
     answers.length === fields.length &&
     fields.every(({ name }, index) => !name || text(answers[index]!.name) === name)
-  if (!isSame) refuse('卖家要求的备注有变动，请核对后重新付款')
+  if (!isSame) refuse('卖家要求的备注有变动，请核对')
   return fields.map(({ name, isempty }, index) => {
     const value = wordsOf(answers[index]?.value, 200)
     if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)
