@@ -60,16 +60,22 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await heart.tap()
   await expect(heart).toHaveText('0')
 
-  // Whoever likes one after another waits for no answer.
+  // Whoever likes one after another waits for no answer, and sees that it counts.
   const answer = await friend.holdAnswer('**/news/comment/dolike')
   const unliked = friend.front.getByRole('button', { name: /赞/, pressed: false })
   const before = await unliked.count()
   const [one, other] = await unliked.elementHandles()
   await one!.tap()
   await other!.tap()
-  await expect(unliked).toHaveCount(before - 1)
-  answer()
   await expect(unliked).toHaveCount(before - 2)
+  answer()
+  await friend.settles()
+  await expect(unliked).toHaveCount(before - 2)
+  const restore = await friend.loseService('**/news/comment/dolike')
+  await one!.tap()
+  await friend.sees('网络抖动了一下,请重试哟...')
+  await expect(unliked).toHaveCount(before - 2)
+  restore()
 
   // What somebody says meanwhile counts, too.
   await phone.open('/pages/index/detail?id=102')
