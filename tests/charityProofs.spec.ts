@@ -21,8 +21,16 @@ test('a fan proves what she gave elsewhere, and her star gets a certificate for 
   await choose('公益组织', '新增公益组织')
   await phone.fill({ 公益单位: '星海护鲸', 联系方式: '@星海护鲸' })
   await phone.front.getByPlaceholder('项目名称').fill('净滩日')
+  const arrive = await phone.holdAnswer('**/benefit/gysite/doprojects')
   await phone.tap('确定')
+  // Who waits no longer names the next one.
+  await phone.tap('取消')
+  await choose('公益组织', '新增公益组织')
+  await phone.fill({ 公益单位: '蓝湾净滩' })
+  arrive()
   await phone.sees('提交成功')
+  await expect(field('公益单位')).toHaveValue('蓝湾净滩')
+  await phone.tap('取消')
   await choose('公益组织', '星海护鲸')
   await choose('公益项目', '净滩日')
 

@@ -10,7 +10,7 @@ async function attach(
   kind: '图片' | '视频',
   files?: Awaited<ReturnType<typeof picture>>[],
 ) {
-  await phone.front.getByRole('button', { name: '添加图片' }).tap()
+  await phone.front.getByRole('button', { name: /添加图片|重新选择/ }).tap()
   const asked = phone.page.waitForEvent('filechooser')
   await dialog(phone).getByText(kind).tap()
   if (files) await (await asked).setFiles(files)
@@ -24,6 +24,8 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.signIn()
   await phone.open('/pages/helpcenter/index')
   const search = phone.front.getByPlaceholder('搜索关键字')
+  await phone.tap('搜索一下')
+  await phone.sees('请输入要搜索的关键字')
   await phone.tap('Kiv币与技能卡')
   await phone.sees('怎么获得Kiv币？')
   for (const [asked, found] of [
@@ -80,9 +82,11 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await attach(phone, '视频')
   await expect(attached).toHaveCount(1)
   await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer: VIDEO }])
-  // What is typed while the answer is on its way is no part of it, and stays.
+  // What is added while the answer is on its way is no part of it, and stays.
   const typeOn = async (route: Route) => {
     await words.pressSequentially('还有')
+    await attach(phone, '图片', [await picture()])
+    await expect(attached).toHaveCount(1)
     await route.fallback()
   }
   await phone.page.route('**/event/doreply', typeOn, { times: 1 })
@@ -90,6 +94,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.front.getByRole('button', { name: '回复', exact: true }).tap()
   await phone.sees('提交成功')
   await expect(words).toHaveValue('还有')
+  await expect(attached).toHaveCount(1)
   // Whoever answers also sees what was said while they wrote.
   await expect(answers(phone).nth(1)).toContainText('明天送到')
   await answers(phone).last().getByRole('button', { name: '播放视频' }).tap()
