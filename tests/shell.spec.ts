@@ -119,14 +119,22 @@ test('a page that is not for its visitor closes, and no other one', async ({ pho
 
 test('a half-filled form outlives a service that goes away for a while', async ({ phone }) => {
   await phone.signIn('13800000003')
+  const hasStarted = phone.page.waitForResponse('**/tools/bootStrap')
   await phone.open('/pages/idols/apply_task')
   await phone.fill({ 标题: '打卡春熙路' })
+  await hasStarted
   const comeBack = await phone.loseService()
+  // What the app only looks after covers nothing.
   await phone.returnToApp()
+  await phone.page.waitForTimeout(1000)
+  await phone.isOn('pages/idols/apply_task')
+  await phone.follow('/pages/idols/explain')
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
 
   comeBack()
   await phone.tap('点击重试')
+  await phone.isOn('pages/idols/explain')
+  await phone.goBack()
   await phone.isOn('pages/idols/apply_task')
   await expect(phone.front.getByLabel('标题', { exact: true })).toHaveValue('打卡春熙路')
 })
