@@ -30,13 +30,13 @@ test.each([
     '<video controls="" playsinline="" preload="metadata"></video>',
   ],
   ['<form action="/x"><input name="p"></form>', ''],
-])('%s', async (html, clean) => {
-  expect(await richText(html)).toBe(clean)
+])('%s', (html, clean) => {
+  expect(richText(html)).toBe(clean)
 })
 
 test('the path of a picture becomes its address', async () => {
   const html = '<img src="/upfile/a.png"><img>'
-  expect(await richText(html, (path) => `https://img.example${path}`)).toBe(
+  expect(richText(html, (path) => `https://img.example${path}`)).toBe(
     '<img src="https://img.example/upfile/a.png" alt="图片"><img alt="图片">',
   )
 })

@@ -1,4 +1,4 @@
-import type { Config } from 'dompurify'
+import purify, { type Config } from 'dompurify'
 
 const words = (text: string) => text.trim().split(/\s+/)
 
@@ -23,8 +23,7 @@ const ALLOWED: Config = {
  * Cleans HTML that comes from outside, by a list of what may stay. Text typed by people is never HTML
  * and must not come here: it is shown as text. `imageUrl` gives the full address of a picture's path.
  */
-export async function richText(html: string, imageUrl = (path: string) => path): Promise<string> {
-  const { default: purify } = await import('dompurify')
+export function richText(html: string, imageUrl = (path: string) => path): string {
   const body = purify.sanitize(html, { ...ALLOWED, RETURN_DOM: true })!
   for (const name of ['src', 'poster']) {
     for (const media of body.querySelectorAll(`[${name}]`)) {
