@@ -20,13 +20,15 @@ export function addPage(path: string, load: () => Promise<PageFile>) {
 
 const fetchPage = (path: string) => files[`../${path}.vue`]!()
 
-/** A page, and the element around it. */
+/** A page, the element around it, and what opens it to those it is for. */
 async function load(path: string) {
-  const [content, around] = await Promise.all([
+  const { refresh, needs } = routes[path]!
+  const [content, around, admission] = await Promise.all([
     fetchPage(path),
-    routes[path]!.refresh ? import('./PullRefresh.vue') : { default: 'div' },
+    refresh ? import('./PullRefresh.vue') : { default: 'div' },
+    needs && import('./Admission.vue'),
   ])
-  return { content: content.default, around: around.default }
+  return { content: content.default, around: around.default, admission: admission?.default }
 }
 
 const early = new Map<string, ReturnType<typeof load>>()
