@@ -7,7 +7,17 @@ interface Violation {
   id: string
   nodes: { html: string }[]
 }
+/** Something that was there already moved, as the browser tells it: how much of the screen, and how far. */
+interface Move extends PerformanceEntry {
+  value: number
+  /** It may be what a tap has asked for. */
+  hadRecentInput: boolean
+  sources: { node?: Element }[]
+}
 declare const window: {
+  moves: { value: number; what: string[] }[]
+  /** Since when they count. */
+  since: number
   axe: { run: (context: object, options: object) => Promise<{ violations: Violation[] }> }
 }
 
@@ -176,6 +186,32 @@ function holdStill(front: Element) {
   }
 }
 
+/** What is about to be tapped moves away when something else comes late. */
+function watchMoves() {
+  window.moves = []
+  window.since = 0
+  new PerformanceObserver((list) => {
+    for (const { startTime, hadRecentInput, value, sources } of list.getEntries() as Move[]) {
+      const what = sources.map(({ node }) => String(node?.outerHTML).slice(0, 200))
+      if (startTime > window.since && !hadRecentInput) window.moves.push({ value, what })
+    }
+  }).observe({ type: 'layout-shift' })
+}
+
+/** Something else opens. The browser may be late with what moved before. */
+function forgetMoves() {
+  window.moves = []
+  window.since = performance.now()
+}
+
+/** More than this people feel. */
+const FELT = 0.05
+
+function findMoved(felt: number): string[] {
+  const sum = window.moves.reduce((total, { value }) => total + value, 0)
+  return sum > felt ? window.moves.flatMap(({ value, what }) => [value.toFixed(3), ...what]) : []
+}
+
 /** Pages lie over one another, and each has its own. */
 const TWICE = ['landmark-no-duplicate-main', 'landmark-no-duplicate-banner']
 
@@ -191,7 +227,8 @@ async function listen({ page, front }: Phone): Promise<Record<string, string[]>>
   }, TWICE)
   const heard = violations.map(({ id, nodes }) => [id, nodes.map(({ html }) => html.slice(0, 200))])
   const unhandy = Object.entries(await front.evaluate(findUnhandy))
-  return Object.fromEntries([...heard, ...unhandy.filter(([, buttons]) => buttons.length)])
+  unhandy.push(['moves', await page.evaluate(findMoved, FELT)])
+  return Object.fromEntries([...heard, ...unhandy.filter(([, found]) => found.length)])
 }
 
 /** Side by side they take a fraction of the time. */
@@ -199,16 +236,22 @@ const PARTS = 8
 
 for (let part = 0; part < PARTS; part++) {
   const ours = pages.filter((_, index) => index % PARTS === part)
-  test(`who listens to the screen can use the pages, part ${part + 1} of ${PARTS}`, async ({
+  test(`who listens to the screen can use the pages, and nothing moves away, part ${part + 1} of ${PARTS}`, async ({
     phone,
     service,
   }) => {
     const { page, front } = phone
+    // Not everything comes at once, as on a phone.
+    const line = await page.context().newCDPSession(page)
+    const speed = { latency: 100, downloadThroughput: 250_000, uploadThroughput: 250_000 }
+    await line.send('Network.emulateNetworkConditions', { offline: false, ...speed })
+    await page.addInitScript(watchMoves)
     await service.operate('stations', '设为理事站', { id: 801 })
     await phone.signIn('13800000003')
     await phone.open()
 
     const open = async (path: string, query = 'id=1') => {
+      await page.evaluate(forgetMoves)
       await phone.follow(`/pages/${path}?${query}`)
       await phone.isOn(`pages/${path}`)
       await expect(front.locator('.skeleton')).toHaveCount(0)
@@ -219,6 +262,7 @@ for (let part = 0; part < PARTS; part++) {
       const [from, ...taps] = WAYS[path] ?? []
       if (from) await open(...(from.split('?') as [string, string?]))
       for (const button of taps) await page.locator(`${button} >> visible=true`).last().tap()
+      await page.evaluate(forgetMoves)
       await page.evaluate(
         (handed) => {
           for (const [key, value] of handed) localStorage.setItem(key, JSON.stringify(value))
@@ -236,6 +280,7 @@ for (let part = 0; part < PARTS; part++) {
 }
 
 test('who listens to the screen can sign in', async ({ phone }) => {
+  await phone.page.addInitScript(watchMoves)
   await phone.open('/pages/signin/login')
   expect(await listen(phone)).toEqual({})
 })
