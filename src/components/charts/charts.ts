@@ -195,6 +195,8 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
           show: true,
           formatter: ({ value, dataIndex }: { value: unknown; dataIndex: number }) =>
             isTold(Number(value), dataIndex) ? write(value) : '',
+          // The lines run under them.
+          ...(isLine && { textBorderColor: '#fff', textBorderWidth: 3 }),
           ...(isDense && { align: 'right' as const }),
         },
         // A long one over the first category must not run into the axis.
