@@ -11,7 +11,13 @@ test.each<[string, object, string | undefined]>([
   ['has one piece left', { goods: [{ ...goods, store: 1 }] }, undefined],
   ['does not sell it any more', { goods: [] }, undefined],
   ['has a higher bid', { ostype: AUCTION }, undefined],
+  [
+    'asks bidders something else',
+    { ostype: AUCTION, isremark: 1, remarks: [{ name: '尺码', isempty: 0 }] },
+    '20',
+  ],
 ])('what is paid for when the project %s meanwhile', (_, now, price) => {
-  const project = { ostype: GOODS, ltime: 60, goods: [goods], ...now } as Project
-  expect(repriced({ items: [item], price: 20 }, project)?.price).toBe(price)
+  const before = { ostype: GOODS, ltime: 60, goods: [goods] } as Project
+  const basket = { items: [item], price: '20', project: before }
+  expect(repriced(basket, { ...before, ...now })?.price).toBe(price)
 })

@@ -37,12 +37,21 @@ export function checkoutBasket(id: number): ProjectBasket | undefined {
   return { items: handed.items, price: handed.price, project }
 }
 
+/** What a project wants to know with an order. */
+const questionsOf = ({ isremark, remarks }: Project) => JSON.stringify(isremark ? remarks : [])
+
 /**
  * The same basket as its project offers it by now; nothing when the project is over, or has not as
- * much any more. A bid that was refused is made anew.
+ * much any more. A bid that was refused is made anew, unless only the questions are others.
  */
-export function repriced({ items }: Basket, project: Project): ProjectBasket | undefined {
-  if (project.ostype === AUCTION || project.ltime <= 0) return undefined
+export function repriced(
+  { items, price, project: before }: ProjectBasket,
+  project: Project,
+): ProjectBasket | undefined {
+  if (project.ltime <= 0) return undefined
+  if (project.ostype === AUCTION) {
+    return questionsOf(before) === questionsOf(project) ? undefined : { items, price, project }
+  }
   const found = items.flatMap((item) =>
     project.goods
       .filter(({ id, store }) => id === item.id && item.nums <= store)
