@@ -163,6 +163,8 @@ test('a seller refuses a refund, and customer service rules for the buyer', asyn
   const other = await meet(people[seller!]!)
   const address = `/pages/helpcenter/state_detail?id=${id}`
 
+  await phone.open(address)
+  await phone.front.getByPlaceholder('追加问题描述').fill('还没有收到')
   await other.open(address)
   await other.tap('拒绝')
   await other.tap('提交')
@@ -171,8 +173,9 @@ test('a seller refuses a refund, and customer service rules for the buyer', asyn
   await other.tap('提交')
   await other.sees('已拒绝退款')
 
-  await phone.open(address)
-  await expect(answers(phone).last()).toContainText('卖家已经寄出了')
+  // Who answers reads the refusal, and can take it further.
+  await phone.tap('回复')
+  await phone.sees('已经寄出了')
   await phone.tap('申请客服裁决')
   await phone.tap('同意')
   await phone.sees('成功申请客服介入')
