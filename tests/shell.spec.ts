@@ -194,6 +194,19 @@ test('a link of the service on the clipboard opens its page once', async ({
   await comeBack(`${service.url}/#/pages/idols/coopen?id=1`)
   await phone.isOn('pages/idols/coopen')
   expect(await clipboard()).toBe('')
+
+  // What was copied here is for somebody else.
+  await phone.follow('/pages/idols/detail?id=1')
+  await phone.isOn('pages/idols/detail')
+  await phone.tap('分享')
+  await phone.tap('复制链接')
+  await phone.sees('复制成功')
+  await phone.tap('取消')
+  await phone.returnToApp()
+  await phone.settles()
+  expect(await clipboard()).toContain('pages/idols/detail')
+  await phone.goBack()
+  await phone.isOn('pages/idols/coopen')
 })
 
 test('going back finds each page as it was left', async ({ phone }) => {

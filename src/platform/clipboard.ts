@@ -7,9 +7,12 @@ function focused(): Promise<void> {
   })
 }
 
+/** What was copied in the app last. It is meant for another one. */
+let own = ''
+
 /**
- * The text on the clipboard, or nothing: when it holds none, and when the phone or its user does
- * not let the app read it. The browser asks its user first, so nobody is asked who has just come.
+ * The text that comes from elsewhere on the clipboard, or nothing: when it holds none, and when the phone or its
+ * user does not let the app read it. The browser asks its user first, so nobody is asked who has just come.
  */
 export async function readClipboard(): Promise<string> {
   try {
@@ -17,13 +20,15 @@ export async function readClipboard(): Promise<string> {
     const name = 'clipboard-read' as PermissionName
     const { state } = await navigator.permissions.query({ name })
     if (state !== 'granted' && !navigator.userActivation.hasBeenActive) return ''
-    return await navigator.clipboard.readText()
+    const text = await navigator.clipboard.readText()
+    return text === own ? '' : text
   } catch {
     return ''
   }
 }
 
 export async function writeClipboard(text: string): Promise<boolean> {
+  own = text
   try {
     await navigator.clipboard.writeText(text)
     return true
