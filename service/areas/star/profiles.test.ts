@@ -1,10 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
+import { GRANTED, TAG } from '@/areas/star/reviewCase'
 import { unknownStar } from '@/areas/star/starSrv'
 import { handlers, type Call } from '../../core/area'
-import { db, resetRecords } from '../../core/db'
+import { art, db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
+import './patrol'
 import './profiles'
 import { starOf, stars } from './stars'
+import { decide, suggestions } from './suggestions'
+import './tags'
 
 beforeEach(resetRecords)
 
@@ -18,9 +22,26 @@ test('what a profile lacks is filled at once, other changes wait for staff', asy
   send({ ...known, id, cover: '/upfile/star/a.jpg', alname: '野草莓', weibo: '' })
   expect(starOf(id)).toMatchObject({ cover: '/upfile/star/a.jpg', alname: '野草' })
 
-  const body = JSON.stringify({ id: 701 })
+  const body = JSON.stringify({ id: suggestions.list[0]!.id })
   await operator.request(`/suggestions/${encodeURIComponent('通过')}`, { method: 'POST', body })
   expect(starOf(id)).toEqual({ ...known, id, cover: '/upfile/star/a.jpg', alname: '野草莓' })
+})
+
+test('what fans vote on is compared with how things stand, and ends once it is so', () => {
+  const { id, ...known } = starOf(4)
+  for (const alname of ['草莓', '莓莓', '莓莓']) send({ ...known, id, cover: art('cat'), alname })
+  const [last, second, first] = suggestions.list
+  decide(first!, GRANTED)
+  expect(second!.odatas.alname).toBe('草莓')
+  decide(second!, GRANTED)
+  expect(last!.status).toBe(GRANTED)
+
+  const wish = suggestions.list.find(({ reftype }) => reftype === TAG)!
+  const [userid] = wish.concerned
+  const owner = db.users.find((user) => user.id === userid)
+  const body = { mediaid: wish.refid, id: (wish.datas.tag as { id: number }).id }
+  void handlers['/starv2/tags/deltags']!({ body, me: owner } as unknown as Call)
+  expect(wish.status).toBe(GRANTED)
 })
 
 test('a new star keeps the account number of a link, and has a name of its own', () => {

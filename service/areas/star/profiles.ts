@@ -1,4 +1,4 @@
-import { PROFILE } from '@/areas/star/reviewCase'
+import { GRANTED, OPEN, PROFILE } from '@/areas/star/reviewCase'
 import type { Star } from '@/areas/star/starSrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { config } from '../../core/config'
@@ -6,7 +6,7 @@ import { nextId } from '../../core/db'
 import { asItIs, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { starOf, stars } from './stars'
-import { onGranted, suggest } from './suggestions'
+import { decide, onGranted, suggest, suggestions } from './suggestions'
 
 /** The profiles of the stars, which fans write and staff look at. */
 
@@ -68,7 +68,7 @@ area({
     if (!star) return void stars.list.push({ id: nextId('star', 1001), ...profile, status: 0 })
 
     // What nobody has given yet is taken at once, so that fans can go on with their star.
-    Object.assign(
+    change(
       star,
       changesOf(star, profile, (before) => !before),
     )
@@ -96,9 +96,19 @@ const changesOf = (
     }),
   )
 
-onGranted(PROFILE, ({ refid, odatas, datas }) => {
-  Object.assign(starOf(refid), changesOf(odatas, datas))
-})
+/** What else is suggested for a profile is compared with how it stands from now on. */
+function change(star: Star, changes: object) {
+  Object.assign(star, changes)
+  for (const item of suggestions.list) {
+    if (item.reftype !== PROFILE || item.refid !== star.id || item.status !== OPEN) continue
+    const datas = { ...star, ...changesOf(item.odatas, item.datas) }
+    Object.assign(item, { odatas: { ...star }, datas })
+    // It says already what was wanted.
+    if (!Object.keys(changesOf(star, datas)).length) decide(item, GRANTED)
+  }
+}
+
+onGranted(PROFILE, ({ refid, odatas, datas }) => change(starOf(refid), changesOf(odatas, datas)))
 
 addDesk('stars', {
   title: '新明星',

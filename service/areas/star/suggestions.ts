@@ -74,9 +74,11 @@ export function decide(suggestion: Suggestion, status: typeof GRANTED | typeof R
   sendNotice(suggestion.userid, `您的审核建议${outcome}`, suggestion.title, '/pages/star/audit/my')
 }
 
-/** A picture is gone. Whoever wanted it or one of its tags away has got that; it can't be moved any more. */
-export function endSuggestionsAbout(picture: number) {
-  for (const item of suggestions.list.filter(({ refid }) => refid === picture)) {
+/** A picture is gone, or one of its tags. Whoever wanted that has got it; what is gone can't be moved any more. */
+export function endSuggestionsAbout(picture: number, tag?: number) {
+  const isAbout = ({ refid, datas }: Suggestion) =>
+    refid === picture && (!tag || (datas.tag as { id: number } | undefined)?.id === tag)
+  for (const item of suggestions.list.filter(isAbout)) {
     if (item.reftype === PLACE) decide(item, REFUSED)
     else if (item.reftype === TAG || item.reftype === PICTURE) decide(item, GRANTED)
   }

@@ -5,7 +5,7 @@ import { nextId, records } from '../../core/db'
 import { pictureOf, pictures, type StoredPicture, type StoredTag } from './pictures'
 import { newTag } from './samplePictures'
 import { starOf } from './stars'
-import { onGranted, suggest } from './suggestions'
+import { endSuggestionsAbout, onGranted, suggest } from './suggestions'
 
 /** The words by which the pictures of a star are found, and where they stand on these. */
 
@@ -58,8 +58,10 @@ export function readTags(
   })
 }
 
-const removeTag = (picture: StoredPicture, id: unknown) =>
-  void (picture.tags = picture.tags.filter((tag) => tag.id !== number(id)))
+function removeTag(picture: StoredPicture, id: number) {
+  picture.tags = picture.tags.filter((tag) => tag.id !== id)
+  endSuggestionsAbout(picture.id, id)
+}
 
 area({
   '/starv2/tags/dotags': ({ body }) => {
