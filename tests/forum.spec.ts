@@ -36,6 +36,11 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await phone.tap('有人录了安可吗')
   const words = phone.front.getByPlaceholder('请输入要回复的内容')
   await words.fill('发我一份')
+  // Others write meanwhile.
+  await found.getByText('一只栗子：我录了').tap()
+  await friend.front.getByPlaceholder('回复“一只栗子”').fill('等我传上来')
+  await friend.tap('发布')
+  await expect(found.getByText('等我传上来')).toBeVisible()
   // A touch on somebody's answer gives them the words, and says so.
   await phone.tap(/我录了/)
   await phone.sees('回复“一只栗子”')
@@ -45,8 +50,11 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await phone.front.getByRole('button', { name: '不回复一只栗子' }).tap()
   await phone.tap('发布')
   await expect(phone.front.getByText('还有谁去了')).not.toContainText('回复')
+  await expect(phone.front.getByRole('heading', { name: '回复 4' })).toBeVisible()
   await phone.goBack()
-  await expect(post(phone, '有人录了安可吗')).toContainText(/还有谁去了.*发我一份.*我录了/s)
+  await expect(post(phone, '有人录了安可吗')).toContainText(
+    /还有谁去了.*发我一份.*等我传上来.*我录了/s,
+  )
 })
 
 test('who goes back before their post has reached the service finds it there all the same', async ({

@@ -168,11 +168,13 @@ area({
 
   '/starv2/reply/dolist': ({ body, user }) => {
     const post = postOf(body.refid)
-    const list = page(repliesTo(post.id), body).map(({ id, by, to, text, stime }) => ({
+    const replies = repliesTo(post.id)
+    const list = page(replies, body).map(({ id, by, to, text, stime }) => ({
       ...{ id, text, stime, user: JSON.stringify(seenAs(by, user?.id)) },
       touser: to ? JSON.stringify(seenAs(to, user?.id)) : '',
     }))
-    return { list, likes: post.likes.slice(0, 9).map((by) => seenAs(by).avatar) }
+    const likes = post.likes.slice(0, 9).map((by) => seenAs(by).avatar)
+    return { list, likes, comments: replies.length }
   },
 
   '/starv2/reply/docomment': ({ me, body }) => {

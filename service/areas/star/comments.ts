@@ -118,7 +118,7 @@ const withReplies = (comment: Comment, userid?: number) => ({
 })
 
 const known = (id: unknown, refid: unknown): Comment =>
-  kept.list.find((row) => row.id === number(id) && row.refid === number(refid)) ??
+  commentsOn(pictureOf(refid).id).find((row) => row.id === number(id)) ??
   refuse('该评论不存在或已删除')
 
 onGone(({ id }) => {
@@ -130,10 +130,13 @@ onGone(({ id }) => {
 area({
   /** What was said about a picture comes newest first, a thread as it went. */
   '/starv2/comments/dolist': ({ body, user }) => {
+    const said = commentsOn(pictureOf(body.refid).id)
     const lineid = number(body.lineid)
-    if (lineid) return { list: page(threadOf(lineid), body).map((row) => toRow(row, user?.id)) }
-    const lines = commentsOn(number(body.refid)).filter((row) => !row.lineid)
-    return { list: page(lines.reverse(), body).map((row) => withReplies(row, user?.id)) }
+    const rows = said.filter((row) => row.lineid === lineid)
+    const list = lineid
+      ? page(rows, body).map((row) => toRow(row, user?.id))
+      : page(rows.reverse(), body).map((row) => withReplies(row, user?.id))
+    return { list, comments: said.length }
   },
 
   '/starv2/comments/detail': ({ body, user }) => ({

@@ -92,6 +92,17 @@ function readThumbs(sent?: string): { src: string }[] {
   return Array.isArray(thumbs) ? thumbs.filter(Boolean) : []
 }
 
+/** What comes with the replies to a post: who likes it, and how many replies there are by now. */
+interface Thread {
+  likes?: string[]
+  comments?: number
+}
+
+export function tellThread(post: ForumPost, { likes, comments }: Thread) {
+  post.users = likes ?? []
+  post.comments = comments ?? post.comments
+}
+
 /** Replies of a post that stand in the feed. */
 const INLINE = 10
 
@@ -151,14 +162,11 @@ export const useAnonySrv = defineModule(
     /** The first replies to a post, and who likes it. */
     async loadComments({ id: refid }: ForumPost) {
       const args = { refid, offset: 0, limit: INLINE, ismore: false }
-      const reply = await ask<{ list: Sent<ForumReply>[]; likes: string[] }>(
-        APIPATH.reply_dolist,
-        args,
-      )
+      const reply = await ask<{ list: Sent<ForumReply>[] } & Thread>(APIPATH.reply_dolist, args)
       const post = this.known[refid]
       if (!succeeded(reply) || !post) return
       post.replys = (reply.list ?? []).filter(Boolean).map(readReply)
-      post.users = reply.likes ?? []
+      tellThread(post, reply)
     },
 
     doPublish: (post: NewPost) => write(APIPATH.anonymous_dopost, post),

@@ -159,6 +159,12 @@ export const useMediav2Srv = defineModule(
       if (line) line.comments++
     },
 
+    /** A picture has so many comments by now. */
+    counted(id: number, comments: number) {
+      const post = this.known[id]
+      if (post) post.comments = comments
+    },
+
     /** A tag was taken off a picture; `id` is that of its place there. */
     delTag(mediaid: number, id: number) {
       const post = this.known[mediaid]

@@ -14,13 +14,21 @@ import {
   type CommentUser,
   type PictureComment,
 } from './commentSrv'
+import { useMediav2Srv } from './mediav2Srv'
 
 /** The comments about a picture, or the answers in one thread. */
 export function useCommentRows() {
   const shelf = reactive({ rows: [] as PictureComment[] })
   const rows = new Rows(shelf as { rows: PictureComment[] })
+  const mediav2Srv = useMediav2Srv()
   const load = (args: CommentPlace & PagingArgs) =>
-    rows.load(APIPATH.starv2_commentlist, args, { shape: readComment })
+    rows.load(APIPATH.starv2_commentlist, args, {
+      shape: readComment,
+      // Others may have written since the picture was loaded.
+      also({ comments }: { comments?: number }) {
+        if (comments !== undefined) mediav2Srv.counted(args.refid, comments)
+      },
+    })
   return Object.assign(rows.list(load), {
     remove(id: number) {
       shelf.rows = shelf.rows.filter((row) => row.id !== id)
