@@ -15,9 +15,11 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await phone.isOn('pages/market/custom')
 
   const count = phone.front.getByPlaceholder('请填写数量')
-  await count.fill('3')
+  // Nobody orders half a piece, and certainly not ten times as many.
+  await count.pressSequentially('3.5')
   await phone.tap('加入购物车')
   await phone.sees('购买数量不能低于最低购买量哟.')
+  await expect(count).toHaveValue('3')
   await count.fill('5')
   await phone.tap('加入购物车')
   await phone.sees('成功加入购物车')

@@ -33,9 +33,16 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
 
   // Midnight brings new ones to the open page.
   await service.operate('clock', '快进', { hours: 24 })
+  let answer = () => {}
+  const isLate = new Promise<void>((come) => (answer = come))
+  await phone.page.route('**/daily/awards', (call) => isLate.then(() => call.continue()))
   await task('打开每日任务').getByText('领取').tap()
-  await phone.sees('+1点Kiv币')
-  await close()
+  await phone.front.getByRole('button', { name: '林夏', exact: true }).tap()
+  answer()
+  // A late reward covers nothing that was opened since.
+  await expect(task('打开每日任务')).toContainText('完成')
+  await expect(phone.front.getByRole('dialog')).toHaveAccessibleName('切换明星')
+  await phone.goBack()
   await phone.tap('去签到')
   await phone.sees('当前累计签到129天')
 

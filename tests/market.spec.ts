@@ -89,7 +89,7 @@ async function describe(seller: Phone, title: string, price: string, mode?: stri
   }
   await seller.front.getByPlaceholder(/在这里详细描述/).fill(`只拆封看过\n${TYPED}`)
   await seller.front.getByPlaceholder('宝贝名称').fill(title)
-  await seller.tap('选择分类')
+  await seller.front.getByPlaceholder('选择分类').tap()
   await sheet(seller).getByText('玩偶').tap()
   await seller.tap('开个价')
   await sheet(seller).getByLabel('¥').fill(price)
