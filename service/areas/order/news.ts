@@ -58,7 +58,7 @@ const table = {
   },
   refunded: {
     buyer: ['订单已退款', '{order}{more}'],
-    doers: ['订单已退款', '{order}已退款，请勿再{task}'],
+    doers: ['订单已退款', '{order}已退款，请停止{task}'],
   },
   claimGoesOn: { buyer: ['赔付申请有新进展', '{more}'] },
   claimEnded: { buyer: ['赔付申请已结束', '{order}的赔付申请已处理完毕'] },
