@@ -121,10 +121,9 @@ export const proceedsOf = (goods: Goods) =>
 function doers(order: Order): Doers | undefined {
   const goods = findGoods(order.refid)
   if (!goods || !pays(goods, order) || (goods.status !== SOLD && !isOver(goods))) return undefined
-  const { userid, title } = goods
-  return (proceedsOf(goods).at(-1) ?? order) === order
-    ? { userids: [userid], order: `「${title}」`, task: '发货', page: OWN_GOODS }
-    : undefined
+  if ((proceedsOf(goods).at(-1) ?? order) !== order) return undefined
+  const task = goods.sent ? '交易' : '发货'
+  return { userids: [goods.userid], order: `「${goods.title}」`, task, page: OWN_GOODS }
 }
 
 /** The buyer has the goods: the seller gets the price and the postage, or the postage alone. */

@@ -28,7 +28,8 @@ function refunded(order: Order) {
 function doers(order: Order): Doers | undefined {
   const job = findJob(order.refid)
   if (!job?.opuserid || (paidFor(job)[0] ?? order) !== order) return undefined
-  return { userids: [job.opuserid], order: `「${job.title}」`, task: '服务', page: CONSOLE }
+  const task = job.reported ? '交易' : '服务'
+  return { userids: [job.opuserid], order: `「${job.title}」`, task, page: CONSOLE }
 }
 
 for (const kind of [KIND.SERVICE, KIND.TASK]) onOrders(kind, { refunded, doers })
