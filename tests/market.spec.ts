@@ -314,7 +314,12 @@ test('bidders outbid each other, and who loses has the money back', async ({
   await expect(fan.front.getByRole('list').getByRole('listitem').first()).toContainText('¥102')
 
   await service.operate('clock', '快进', { hours: 6 * DAY })
-  await openOrder(station)
+  await station.open('/pages/chat/sitemsg')
+  await station.front
+    .getByRole('article')
+    .filter({ hasText: `您未拍得「${title}」` })
+    .getByRole('button')
+    .tap()
   await station.tap('立即退款')
   await station.sees('退款成功')
   await expect(station.front.getByText('付款状态').locator('..')).toContainText('已退款')
