@@ -1,11 +1,17 @@
 import { expect, test } from 'vitest'
-import type { Sales, StationMoney, StationProject } from '@/areas/funding/consoleRecord'
+import type {
+  LaunchedProject,
+  Sales,
+  StationMoney,
+  StationProject,
+} from '@/areas/funding/consoleRecord'
 import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
 import { isOpen } from '@/areas/help/ticketRecord'
 import { REFUNDED, type Certificate } from '@/areas/order/orderRecord'
 import { HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
+import { once } from '../../core/once'
 import { pages } from '../../core/pages'
 import { findTicket } from '../help/tickets'
 import { endOrder, findOrders, redeem } from '../order/orders'
@@ -296,4 +302,21 @@ test('the figures of a station follow each payment; money for a splash day can n
   expect(figures()[1]).toBe(before[1])
   expect(() => call(PLANNER, '/stats/sitev2')).toThrow('您暂无权限')
   expect(() => call(FAN, '/mine/main')).toThrow('还没有应援站')
+})
+
+test('a form that is corrected after a lost answer changes the project and the goods that it has made', async () => {
+  const send = (goods: object[], _once_: string, ..._earlier_: string[]) =>
+    once(
+      { path: '/idols/apply', token: `${HEAD}`, body: { ...form, goods, _once_, _earlier_ } },
+      async (body) => ({ code: 0, ...call<{ id: number }>(HEAD, '/apply', body) }),
+    )
+  const [poster, badge, card] = ['海报', '徽章', '小卡'].map((name) => ({ ...goods, name }))
+  const { id } = (await send([poster!, badge!], 'a')) as unknown as { id: number }
+  expect(await send([{ ...poster, price: '20' }], 'b', 'a')).toMatchObject({ id })
+  await send([{ ...poster, price: '20' }, card!], 'c', 'a', 'b')
+  const { datas } = call<{ datas: LaunchedProject }>(HEAD, '/mine/status', { id })
+  expect(datas.goods.map(({ name, price }) => [name, price])).toEqual([
+    ['海报', 20],
+    ['小卡', 12.5],
+  ])
 })
