@@ -182,8 +182,11 @@ test('a page or sheet whose code did not arrive comes with the next try, and the
   phone,
 }) => {
   let isLost = true
-  await phone.page.route(/assets\/(starList|PriceSheet)-/, (route) =>
+  await phone.page.route('**/assets/starList-*', (route) =>
     isLost ? route.abort() : route.fallback(),
+  )
+  await phone.page.route('**/assets/PriceSheet-*', (route) =>
+    isLost ? route.fulfill({ status: 404 }) : route.fallback(),
   )
   await phone.signIn('13800000002')
   await phone.open('/pages/site-certify')

@@ -13,16 +13,12 @@ for (const place of document.querySelectorAll<HTMLElement>('link[href], script[s
   files.set(href || src, Promise.resolve())
 }
 
-/** Those that the service did not have when they were last asked for. */
-const missing = new Set<string>()
-
-/** No further try brings it: a newer version has taken its place, or the browser has given it up. */
+/** Perhaps no further try brings it: a newer version has taken its place, or the browser has given it up. */
 export class PartGone extends Error {}
 
 async function fetchFile(address: string) {
   const answer = await fetch(address, { signal: AbortSignal.timeout(TIMEOUT) })
-  if (answer.status === 404 && missing.has(address)) throw new PartGone(address)
-  if (answer.status === 404) missing.add(address)
+  if (answer.status === 404) throw new PartGone(address)
   if (!answer.ok) throw new Error(`${answer.status} ${address}`)
   await answer.arrayBuffer()
 }

@@ -1,11 +1,14 @@
 import { ref } from 'vue'
-import { topPage, type Page } from './pages'
+import { livePages, topPage, type Page } from './pages'
 
 const typedOn = new WeakSet<Page>()
 addEventListener('input', () => void (topPage.value && typedOn.add(topPage.value)), true)
 
 /** Whether somebody has typed on the page in front. */
 export const hasTyped = () => !!topPage.value && typedOn.has(topPage.value)
+
+/** Whether a new start of the app would cost words, also on a page under the one in front. */
+export const hasTypedAnywhere = () => [...livePages].some((page) => typedOn.has(page))
 
 /** Somebody composes a character of several keys. What else comes into the field then is lost. */
 export const composing = ref(false)
