@@ -60,7 +60,7 @@ test('an album keeps the place and the share of the board that it was opened fro
   await phone.front.getByRole('tab', { name: '周榜' }).tap()
   await phone.sees('最近7天')
   const third = phone.front.getByRole('button', { name: '第3名' })
-  const [total, part] = (await third.innerText()).match(/\d+/g)!.map(Number) as [number, number]
+  const [total, part] = (await third.innerText()).match(/[\d.]+/g)!.map(Number) as [number, number]
   await third.tap()
   await phone.isOn('pages/star/album/detail')
   await phone.sees('专辑详情（周榜）')

@@ -35,7 +35,7 @@ const STATIONS = ['应援站', '全国后援会', '个人站', '数据组', '集
 
 /** An album sells best when it is new, and a bit more now and then. */
 function sampleSales(index: number): StoredAlbum['sold'] {
-  const age = 7 + ((index * 37) % 300)
+  const age = (index * 37) % 300 || 7
   const peak = 9000 * 0.9 ** ((index * 11) % ALBUMS.length)
   const buyers = ['', ...STATIONS.slice(0, 1 + (index % STATIONS.length))]
   const daily = (buyer: number) =>
