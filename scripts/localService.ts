@@ -12,19 +12,31 @@ const OURS = /^\/(upfile|operator|shadowv2|appmd|idols\/|m\/)/
 export function localService(): Plugin {
   const chats = new Set<Duplex>()
   let known: Records['db'] | undefined
+  let hasChanged = false
+  let last: Promise<unknown> = Promise.resolve()
 
   return {
     name: 'local-service',
     apply: () => !process.env.VITEST,
 
-    configureServer({ httpServer, middlewares, ssrLoadModule }) {
-      async function load<Module>(path: string) {
+    configureServer({ environments, httpServer, middlewares, ssrLoadModule }) {
+      async function loadNow<Module>(path: string) {
+        // A module made anew alone would refer to records that the others have no more.
+        if (hasChanged) environments.ssr.moduleGraph.invalidateAll()
+        hasChanged = false
         const loaded = (await ssrLoadModule(path)) as Module
         const { db } = (await ssrLoadModule('/service/core/db.ts')) as Records
         // Who is signed in stays so.
         if (known && known !== db) db.sessions = known.sessions
         known = db
         return loaded
+      }
+
+      /** One after the other: what changes while modules load is there for the next call. */
+      function load<Module>(path: string) {
+        const loading = last.then(() => loadNow<Module>(path))
+        last = loading.catch(() => {})
+        return loading
       }
 
       middlewares.use(async (request, response, next) => {
@@ -49,10 +61,9 @@ export function localService(): Plugin {
       })
     },
 
-    /** A module made anew alone would refer to records that the others have no more. */
     hotUpdate({ modules }) {
       if (this.environment.name !== 'ssr' || !modules.length) return
-      this.environment.moduleGraph.invalidateAll()
+      hasChanged = true
       chats.forEach((socket) => socket.destroy())
       return []
     },
