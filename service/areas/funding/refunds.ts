@@ -14,10 +14,11 @@ import {
   onOrders,
   ordersOfKind,
   ownOrder,
+  type Doers,
   type Order,
 } from '../order/orders'
 import { findStation, stationWith, thoseWith } from '../station/stations'
-import { serveList } from './listFiles'
+import { LISTS, serveList } from './listFiles'
 import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
 import { paidBackBy, paidFor, paidTo, paymentsFor, postageIn, sumFor, sumOf } from './takings'
 
@@ -43,20 +44,32 @@ const toRow = (order: Order): RefundRow => ({
   status: order.status,
 })
 
-/** Supporters who have lost an auction wait for nothing. */
-onOrders(KIND.FUNDING, {
-  about: ({ unlisted }) => !unlisted,
-  doers(order) {
-    const { id, sid, title } = projectOf(order.refid)
-    if (asShown(order).isaward === LOST) return undefined
-    return {
-      userids: thoseWith(REFUNDS, stationWith(sid)),
-      order: `${nameOf(order.userid)}支持的「${title}」`,
-      task: '发货',
-      page: `/pages/idols/refund?id=${id}`,
-    }
-  },
-})
+const isToSend = ({ attchs, shipstatus }: Order) => !!attchs && !shipstatus
+
+/** Those who look after refunds. Supporters who have lost an auction wait for nothing. */
+function doers(order: Order): Doers | undefined {
+  const { id, sid, title } = projectOf(order.refid)
+  if (asShown(order).isaward === LOST) return undefined
+  return {
+    userids: thoseWith(REFUNDS, stationWith(sid)),
+    order: `${nameOf(order.userid)}支持的「${title}」`,
+    task: isToSend(order) ? '发货' : '交易',
+    page: `/pages/idols/refund?id=${id}`,
+  }
+}
+
+/** The others who send the parcels, by a list that they may have downloaded before. */
+function packers(order: Order): Doers | undefined {
+  const known = isToSend(order) && doers(order)
+  if (!known) return undefined
+  const { id, sid } = projectOf(order.refid)
+  const userids = thoseWith(LISTS, stationWith(sid)).filter((who) => !known.userids.includes(who))
+  return { ...known, userids, page: `/pages/idols/waiting?id=${id}` }
+}
+
+for (const side of [doers, packers]) {
+  onOrders(KIND.FUNDING, { about: ({ unlisted }) => !unlisted, doers: side })
+}
 
 /** The chosen orders of this very project that have not been paid back. */
 function chosen(me: UserRecord, body: Body) {

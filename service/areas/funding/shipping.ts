@@ -13,7 +13,7 @@ import { COURIERS } from '../../core/parcels'
 import { shipOrder } from '../order/afterSales'
 import { changeOrder, ordersOfKind, type Order } from '../order/orders'
 import { winnersOf } from './auctions'
-import { serveList } from './listFiles'
+import { LISTS, serveList } from './listFiles'
 import { ownProject, projectOf, type StoredProject } from './projects'
 
 /** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
@@ -166,6 +166,6 @@ pages
 
 area({
   '/idols/mine/dolink': ({ me, body, origin }) => ({
-    link: `${origin}/idols/parcels/${newKey(ownProject(me, body.yyaid, 'F006').id)}`,
+    link: `${origin}/idols/parcels/${newKey(ownProject(me, body.yyaid, LISTS).id)}`,
   }),
 })

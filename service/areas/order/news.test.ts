@@ -14,7 +14,8 @@ import { findTicket, reject, rule } from '../help/tickets'
 import { market } from '../market/goods'
 import { resources } from '../resource/resources'
 import { findJob } from '../skill/skill'
-import { changeOrder, ordersOfKind, redeem } from './orders'
+import { stationOf } from '../station/stations'
+import { changeOrder, findOrder, ordersOfKind, redeem } from './orders'
 
 /** Whoever waits, or has to act, hears what happens without them, and finds the page for it. */
 
@@ -63,6 +64,7 @@ const bought = () =>
     const job = findJob(refid)
     return status === PAID && job?.opuserid === FAN && !job.isconfirm
   })!
+const supported = () => findOrder(500002)!
 const dispute = () =>
   findTicket(({ reftype, userid }) => reftype === DISPUTED.GOODS && userid === FRIEND)!
 
@@ -108,6 +110,25 @@ test.each<[event: string, prepare: () => unknown, happens: () => unknown, heard:
       ...['FINANCE', 'PLANNER'].map(
         (who) => `${who} 订单已关闭 /pages/idols/station/audit_finance`,
       ),
+    ],
+  ],
+  [
+    'one of a station gives no money back, and the others go on',
+    () => {
+      const { id } = supported()
+      call(FAN, '/idols/refund/apply', { id, remark: '不想要了' })
+      stationOf(HEAD)!
+        .members.find(({ userid }) => userid === PLANNER)!
+        .access.push('F006')
+    },
+    () => {
+      const { id, refid: yyaid } = supported()
+      call(FINANCE, '/idols/refund/reject', { yyaid, orderids: [id] })
+    },
+    [
+      'FAN 退款申请已结束 /pages/idols/order',
+      'HEAD 退款申请已结束 /pages/idols/refund',
+      'PLANNER 退款申请已结束 /pages/idols/waiting',
     ],
   ],
   [

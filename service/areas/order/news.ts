@@ -16,6 +16,7 @@ interface News {
 }
 
 const TICKET = '/pages/helpcenter/state_detail?id={ticket}'
+const CLAIM = '/pages/idols/securely_index?id={id}&issegs={issegs}&e={eventid}'
 
 const table = {
   /* Paying. */
@@ -60,8 +61,8 @@ const table = {
     buyer: ['订单已退款', '{order}{more}'],
     doers: ['订单已退款', '{order}已退款，请停止{task}'],
   },
-  claimGoesOn: { buyer: ['赔付申请有新进展', '{more}'] },
-  claimEnded: { buyer: ['赔付申请已结束', '{order}的赔付申请已处理完毕'] },
+  claimGoesOn: { buyer: ['赔付申请有新进展', '{more}', CLAIM] },
+  claimEnded: { buyer: ['赔付申请已结束', '{order}的赔付申请已处理完毕', CLAIM] },
 } satisfies Record<string, News>
 
 export type Event = keyof typeof table

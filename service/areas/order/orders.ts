@@ -19,16 +19,7 @@ import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney, toCents } from '@/libs/core/money'
 import type { Usage } from '@/state/squareRecord'
 import type { Address } from '@/state/userRecord'
-import {
-  caller,
-  number,
-  Refusal,
-  refuse,
-  text,
-  wordsOf,
-  type Body,
-  type Call,
-} from '../../core/area'
+import { number, Refusal, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
@@ -480,15 +471,14 @@ export function orderLink({ id, issegs, optype, unlisted, yyaid }: Order): strin
 /** Tells everybody concerned what has happened to an order, in the words of `NEWS`; `more` fills these in. */
 export function tell(order: Order, event: Event, more = '') {
   const { buyer, doers } = NEWS[event]
-  const page = orderLink(order)
-  if (buyer) inform(buyer, [order.userid], { order: `「${order.title}」`, page, more })
+  const { id, issegs, eventid = 0, title } = order
+  const facts = { id, issegs, eventid, more, order: `「${title}」`, page: orderLink(order) }
+  if (buyer) inform(buyer, [order.userid], facts)
   // For all but its buyer it was never paid.
   if (!doers || order.late) return
   for (const interest of interestsIn(order)) {
     const { userids = [], ...about } = interest.doers?.(order) ?? {}
-    // What one of them has done for the buyer is done.
-    const isTheirs = userids.some((userid) => userid === caller() && userid !== order.userid)
-    if (!isTheirs) inform(doers, userids, { ...about, more })
+    inform(doers, userids, { ...about, more })
   }
 }
 
