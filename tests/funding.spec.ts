@@ -240,6 +240,8 @@ test('forms and checkouts say what has become of a project meanwhile, and keep w
   await save(colleague, { 自定义1: '微博ID', 自定义2: '想说的话' })
   await raisePrice()
   await phone.sees('其他人刚刚修改过，请重新打开后修改')
+  await phone.sees('已更新他人的修改')
+  await expect(phone.front.getByLabel('自定义1', { exact: true })).toHaveValue('微博ID')
   await expect(price).toHaveValue('35')
 
   const fan = await meet('13800000001')
@@ -250,7 +252,6 @@ test('forms and checkouts say what has become of a project meanwhile, and keep w
   await fan.fill({ 微博ID: '小满', 想说的话: '加油' })
   await phone.goBack()
   await openForm(phone)
-  await expect(phone.front.getByLabel('自定义1', { exact: true })).toHaveValue('微博ID')
   await save(phone, { 自定义1: '尺码' })
   await fan.tap('确认支付')
   await fan.sees('卖家要求的备注有变动')

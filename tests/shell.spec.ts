@@ -207,6 +207,11 @@ test('a link of the service on the clipboard opens its page once', async ({
   expect(await clipboard()).toContain('pages/idols/detail')
   await phone.goBack()
   await phone.isOn('pages/idols/coopen')
+  // Phones end apps that are not in front.
+  await phone.reload()
+  await phone.isOn('pages/idols/coopen')
+  await phone.settles()
+  expect(await clipboard()).toContain('pages/idols/detail')
 })
 
 test('going back finds each page as it was left', async ({ phone }) => {

@@ -192,6 +192,9 @@ test('of two who change the same thing the second reads that somebody was faster
     await type(phone)
     await phone.sees('其他人刚刚修改过')
   }
+  // Who has read that sees behind the popup what was written, and may still want their own words.
+  await phone.tap('确认')
+  await phone.sees('修改成功')
 })
 
 test('a station pays a placement from a project, once all its supervisors agree', async ({

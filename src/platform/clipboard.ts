@@ -1,3 +1,12 @@
+import { getStorage, setStorage } from './storage'
+
+declare module './storage' {
+  interface Stored {
+    /** What was copied in the app last. It is meant for another one, also after a restart. */
+    _COPIED_: string
+  }
+}
+
 /** A browser lends its clipboard to the window that has the focus, which comes a moment after it shows. */
 function focused(): Promise<void> {
   return new Promise((resolve) => {
@@ -6,9 +15,6 @@ function focused(): Promise<void> {
     setTimeout(resolve, 1000)
   })
 }
-
-/** What was copied in the app last. It is meant for another one. */
-let own = ''
 
 /**
  * The text that comes from elsewhere on the clipboard, or nothing: when it holds none, and when the phone or its
@@ -21,14 +27,14 @@ export async function readClipboard(): Promise<string> {
     const { state } = await navigator.permissions.query({ name })
     if (state !== 'granted' && !navigator.userActivation.hasBeenActive) return ''
     const text = await navigator.clipboard.readText()
-    return text === own ? '' : text
+    return text === getStorage('_COPIED_') ? '' : text
   } catch {
     return ''
   }
 }
 
 export async function writeClipboard(text: string): Promise<boolean> {
-  own = text
+  setStorage('_COPIED_', text)
   try {
     await navigator.clipboard.writeText(text)
     return true

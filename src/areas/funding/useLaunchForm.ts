@@ -62,12 +62,17 @@ export function useLaunchForm<Own extends object>({
   const project = ref<Project>()
   const agreed = ref(!!getStorage(AGREED))
   const isOnline = computed(() => Number(project.value?.status) === ONLINE)
+  const isJoined = computed(() => Number(project.value?.joinstat) > 0)
 
   async function find(id: number): Promise<(ProjectForm & Own) | false> {
     const found = await idolsSrv.loadDetail({ id, edit: 1 })
     // What did not come must neither be filled in nor sent.
     if (typeof found !== 'object') return false
     project.value = found
+    // Once somebody has joined these are fixed, and what was typed there before could not be put right.
+    if (record.value && isJoined.value) {
+      Object.assign(record.value, { title: found.title, ads: found.ads })
+    }
     return { ...formOf(found), ...from(found) }
   }
   const { record, state, refusal, load } = useRecord(find, {
@@ -77,11 +82,11 @@ export function useLaunchForm<Own extends object>({
   const isOver = () => isOnline.value && timeStamp() > (project.value!.expire ?? 0)
 
   /** Deletes the stored goods that the form has no more. Each is asked for once, also after a refusal. */
-  async function deleteGone(goods: GoodsForm[]): Promise<boolean> {
+  async function deleteGone(goods: GoodsForm[], edits?: number): Promise<boolean> {
     const stored = project.value!
     for (const { id: goodsid } of [...stored.goods]) {
       if (goods.some((row) => row.id === goodsid)) continue
-      if (!(await deleteGoods({ yyaid: id, id: goodsid, edits: stored.edits }))) return false
+      if (!(await deleteGoods({ yyaid: id, id: goodsid, edits }))) return false
       stored.goods = stored.goods.filter((row) => row.id !== goodsid)
     }
     return true
@@ -90,7 +95,7 @@ export function useLaunchForm<Own extends object>({
   /** Gives the id under which it is stored. */
   async function send(form: ProjectForm & Own) {
     const { goods } = form as { goods?: GoodsForm[] }
-    if (id && goods && !isOnline.value && !(await deleteGone(goods))) return
+    if (id && goods && !isOnline.value && !(await deleteGone(goods, form.edits))) return
     const submit = isOnline.value ? editArtist : applyArtist
     const term = { start: minuteInChina(form.start), expire: minuteInChina(form.expire) }
     return submit({ ...sent({ ...form, ...term }), ostype }, fail)
@@ -105,7 +110,7 @@ export function useLaunchForm<Own extends object>({
     /** It is online: what people can already buy is fixed. */
     isOnline,
     /** Somebody supports it: cover and title are fixed. */
-    isJoined: computed(() => Number(project.value?.joinstat) > 0),
+    isJoined,
     agreed,
     busy,
     /** The earliest time that can be chosen. */

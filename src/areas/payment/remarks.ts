@@ -4,11 +4,16 @@ import type { RemarkField } from '@/areas/order/orderRecord'
 export const remarksFor = (
   asked: readonly Pick<RemarkField, 'name' | 'isempty'>[] | null | undefined,
   typed: readonly RemarkField[] = [],
-): RemarkField[] =>
-  (asked ?? []).map(({ name: question, isempty }) => {
+): RemarkField[] => {
+  const left = [...typed]
+  return (asked ?? []).map(({ name: question, isempty }) => {
     const name = question || '额外备注'
-    return { name, isempty, value: typed.find((field) => field.name === name)?.value ?? '' }
+    // The same may be asked for twice, such as the names of two people.
+    const place = left.findIndex((field) => field.name === name)
+    const [answer] = place < 0 ? [] : left.splice(place, 1)
+    return { name, isempty, value: answer?.value ?? '' }
   })
+}
 
 /** What to say when a required remark is missing. */
 export function remarkObstacle(fields: readonly RemarkField[]): string | undefined {

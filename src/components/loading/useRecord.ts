@@ -1,5 +1,8 @@
 import { reactive } from 'vue'
+import { clone, hear, showToast } from '@/libs/core'
+import { useEvent } from '@/platform/events'
 import { onLoad, onShow, usePage } from '@/platform/pages'
+import { followOthers, type Edited } from './followOthers'
 import { useLoad, type Answer, type Loaded } from './useLoad'
 
 /** What `<RecordPage :of>` draws. */
@@ -13,7 +16,10 @@ interface Options {
   reload?: boolean
 }
 
-/** A form page: the record can be typed into, so it is loaded once. */
+/**
+ * A form page: the record can be typed into, so it is loaded once. When the service has refused it, what somebody
+ * else has changed meanwhile comes into the fields that nobody has touched here.
+ */
 interface FormOptions<Item> {
   /** What the form of a new one begins with, on a page without an `id`. */
   blank: () => Item
@@ -52,11 +58,15 @@ export function useRecord<Item extends object>(
     reload = !blank,
   }: Options & Partial<FormOptions<Item>> & { by?: string | null } = {},
 ): PageRecord<Item> {
-  const { query, leave } = usePage()
+  const { query, leave, inFront } = usePage()
   const key = by === null || (by ? query[by] !== '0' && query[by] : parseInt(query.id ?? ''))
+  /** The form as it was opened. */
+  let opened: Item
   const { show, ...loaded } = useLoad(async () => {
     const found = await find(key as never)
-    return found && blank ? (reactive(found) as Item) : found
+    if (!found || !blank) return found
+    opened = clone(found)
+    return reactive(found) as Item
   })
   const { record } = loaded
   if (blank && !key) show(reactive(blank()) as Item)
@@ -67,6 +77,15 @@ export function useRecord<Item extends object>(
   })
   onShow(() => {
     if (reload || !record.value) void load()
+  })
+
+  useEvent('onRefused', async () => {
+    const form: Edited | undefined = record.value
+    if (!blank || form?.edits === undefined || !inFront()) return
+    const { found } = await hear(() => find(key as never))
+    if (found && inFront() && followOthers<Edited>(form, opened, found)) {
+      showToast('已更新他人的修改，请核对后再提交')
+    }
   })
 
   return {
