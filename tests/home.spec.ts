@@ -147,22 +147,7 @@ async function signInByWeChat(phone: Phone) {
   await phone.isOn('pages/mine/index')
 }
 
-test('who can only be reached through WeChat is asked for a mailbox until there is one', async ({
-  phone,
-}) => {
-  await signInByWeChat(phone)
-  const name = '系统升级设置账号'
-  const reminder = phone.page.getByRole('dialog', { name, includeHidden: true })
-  await expect(reminder).toHaveCount(1)
-  await phone.tap('账号安全')
-  await phone.tap('登录邮箱')
-  await phone.fill({ 登录邮箱: 'new.fan', 设置密码: 'a secret', 确认密码: 'a secret' })
-  await phone.tap('提交')
-  await phone.sees('登录邮箱绑定成功~')
-  await expect(reminder).toHaveCount(0)
-})
-
-test('who can only be reached through WeChat is asked for a mailbox once a day', async ({
+test('who can only be reached through WeChat is asked for a mailbox once a day, until there is one', async ({
   phone,
   service,
 }) => {
@@ -179,6 +164,15 @@ test('who can only be reached through WeChat is asked for a mailbox once a day',
   await comeBack(phone)
   await reminder.getByText('前往绑定').tap()
   await phone.isOn('pages/mine/setEmail')
+  await phone.fill({ 登录邮箱: 'new.fan', 设置密码: 'a secret', 确认密码: 'a secret' })
+  await phone.tap('提交')
+  await phone.isOn('pages/mine/setSecurityQuestion')
+  await phone.goBack()
+  await phone.isOn('pages/index/index')
+  await service.operate('clock', '快进', { hours: 24 })
+  await comeBack(phone)
+  await phone.page.waitForTimeout(1500)
+  await expect(reminder).toHaveCount(0)
 })
 
 test('a newcomer finds somebody to write to for Weibo', async ({ phone }) => {

@@ -26,7 +26,7 @@ test('the figures of a contestant lead to the charts behind them, and to the sta
   await phone.tap('购买力')
   await phone.tap('查看购买力数据')
   await phone.front.getByRole('tab', { name: '粉丝站排名' }).tap()
-  await phone.tap('林夏全国后援会')
+  await phone.tap('林夏粉丝联盟')
   await phone.sees('第三方后援站，无法跳转')
   await phone.tap('林夏应援站')
   await phone.isOn('pages/idols/station/order')

@@ -15,9 +15,8 @@ const measureIn = ({ lptype }: Body): Measure => {
 /** Stations that are not in this app come behind those that are. */
 function sitesOf({ id, star }: { id: number; star: string }): RankedStation[] {
   const own = stationsFor(id).map(({ userid, avatar, name }) => ({ userid, avatar, name }))
-  const club = { userid: 0, avatar: art('megaphone'), name: `${star}全国后援会` }
-  const isOutside = id % 4 && !own.some(({ name }) => name === club.name)
-  return isOutside ? [...own, club] : own
+  const club = { userid: 0, avatar: art('megaphone'), name: `${star}粉丝联盟` }
+  return id % 4 ? [...own, club] : own
 }
 
 addToHome(() => ({ starShowData: talentShows() }))
