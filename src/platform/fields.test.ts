@@ -20,3 +20,19 @@ test.each([
   field.dispatchEvent(new InputEvent('input'))
   expect(field.value).toBe(taken)
 })
+
+test.each([
+  ['12,50', '12.50'],
+  ['1,250', '1250'],
+  ['1,250,000.5', '1250000.5'],
+  // Whoever types a point means one.
+  ['1.250', '1.250'],
+])('a sum typed as %s is %s', (keys, taken) => {
+  document.body.innerHTML = `<input ${SUM}>`
+  const field = document.querySelector('input')!
+  for (const key of keys) {
+    field.value += key
+    field.dispatchEvent(new InputEvent('input'))
+  }
+  expect(field.value).toBe(taken)
+})

@@ -18,11 +18,12 @@ addEventListener('compositionend', () => (composing.value = false))
 /** A phone number, however it was typed or copied: without blanks, dashes, and the marks that phones add. */
 export const plainNumber = (typed: string) => typed.replace(/[\s\p{P}\p{Cf}]/gu, '')
 
-/** A sum: the comma of another keyboard is its point, unless it parts the thousands of a copied one. */
+/** A sum: the comma of another keyboard is its point, unless the three digits behind it tell that it parts thousands. */
 const plainSum = (typed: string) =>
-  /^\D*\d{1,3}(,\d{3})+(?!\d)/.test(typed)
-    ? typed.replaceAll(',', '')
-    : typed.replace(/[,，。]/g, '.')
+  typed.replace(/[,，](?=\d{3}(?!\d))/g, '').replace(/[,，。]/g, '.')
+
+/** Where the comma was that a field shows as a point: its third digit may be still to come. */
+const commas = new WeakMap<EventTarget, number>()
 
 /** Puts right what is typed before the field takes it. The caret stays behind the same digit. */
 function understand(event: Event) {
@@ -32,9 +33,12 @@ function understand(event: Event) {
   if (!isSum && !field.matches('[type="tel"]:not([inputmode])')) return
   const plain = isSum ? plainSum : plainNumber
   const { value, selectionEnd } = field
-  if (plain(value) === value) return
-  field.value = plain(value)
-  const caret = plain(value.slice(0, selectionEnd ?? undefined)).length
+  const comma = commas.get(field) ?? -1
+  const typed = value[comma] === '.' ? `${value.slice(0, comma)},${value.slice(comma + 1)}` : value
+  commas.set(field, typed.search(/[,，]/))
+  if (plain(typed) === value) return
+  field.value = plain(typed)
+  const caret = plain(typed.slice(0, selectionEnd ?? undefined)).length
   field.setSelectionRange(caret, caret)
 }
 addEventListener('input', understand, true)
