@@ -41,8 +41,13 @@ test('a fan proves what she gave elsewhere, and her star gets a certificate for 
   await phone.give('添加图片', [await picture(), await picture()])
   await stored
   await expect(phone.front.getByText('2/9')).toBeVisible()
+  // The proof is there, but nobody hears of it: a corrected one must not count as a second gift.
+  await phone.loseAnswer('**/gysite/docertify')
   await phone.tap('上传凭证')
-  await phone.sees('提交成功')
+  await phone.sees('目前网络拥堵,请重试哟!')
+  await phone.front.getByPlaceholder('添加简介,不少于4个字').fill('周末送到了海边的救助站')
+  await phone.tap('上传凭证')
+  await phone.sees('之前已经提交成功，这次的修改没有生效')
 
   await phone.isOn('pages/benefit/star')
   const proof = phone.front.getByRole('article').filter({ hasText: '净滩日' })

@@ -8,6 +8,7 @@ import {
 import { priceText } from '@/libs/core/money'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, faceOf } from '../../core/db'
+import { asItIs, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
@@ -41,6 +42,8 @@ function toCertificate(donation: Donation): DonationCertificate {
 
 const MOST_PICTURES = 9
 const AMOUNT = /^\d{1,8}(\.\d{1,2})?$/
+
+onceMade({ '/benefit/gysite/docertify': asItIs })
 
 area({
   /** What staff have not verified is seen by its giver alone. */

@@ -14,6 +14,7 @@ import {
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, faceOf, nextId } from '../../core/db'
+import { asItIs, onceMade } from '../../core/once'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { flag, onLaunch } from './launching'
@@ -97,6 +98,8 @@ function toClaim(claim: StoredClaim): TaskClaim {
   const { nick, avatar } = faceOf(claim.userid)
   return { ...claim, coins: coinsFor(claim), user: { nick, avatar } }
 }
+
+onceMade({ '/idols/dtask/join': asItIs })
 
 area({
   '/idols/dtask/join': (call) => {

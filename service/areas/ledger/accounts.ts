@@ -62,7 +62,10 @@ function rowOf({ id, projectid, addtime, amount, remark }: StoredEntry): EntryRo
   return { id, day: dayText(addtime), amount, project: name, color, remark }
 }
 
-onceMade({ '/idols/bills/editBill': ({ id }) => ({ prjbillid: id }) })
+onceMade({
+  '/idols/bills/editBill': ({ id }) => ({ prjbillid: id }),
+  '/idols/bills/editProject': ({ id }) => ({ projectid: id }),
+})
 
 area({
   '/idols/bills/stats': (call) => {
@@ -172,10 +175,11 @@ area({
     // A table names the project of an entry by its name.
     if (projectsIn(sid).some((row) => row !== known && row.name === name)) refuse('项目名称已存在')
     if (!/^#[\da-f]{6}$/i.test(color)) refuse('请选择代表颜色')
-    const remark = wordsOf(body.remark, LONGEST.purpose)
-    if (known) {
-      edit('ledgerProject', known.id, call, () => Object.assign(known, { name, color, remark }))
-    } else ledgers.projects.push({ id: nextId('ledgerProject', 71), sid, name, color, remark })
+    const fields = { name, color, remark: wordsOf(body.remark, LONGEST.purpose) }
+    if (known) edit('ledgerProject', known.id, call, () => Object.assign(known, fields))
+    const id = known?.id ?? nextId('ledgerProject', 71)
+    if (!known) ledgers.projects.push({ id, sid, ...fields })
+    return { id }
   },
 
   /** The entries of a project stay when it goes. */
