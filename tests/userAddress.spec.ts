@@ -65,7 +65,9 @@ test('the default address stays until another takes over, and is not offered for
   await expect(phone.front.getByRole('button', { name: /小满/ })).toHaveCount(1)
 })
 
-test('who has nothing but keys chooses a birthday and saves an address', async ({ phone }) => {
+test('who has nothing but keys saves an address, chooses days, and goes on after a picture and a payment', async ({
+  phone,
+}) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/mine/userinfo')
   const { front, page } = phone
@@ -113,4 +115,26 @@ test('who has nothing but keys chooses a birthday and saves an address', async (
   await press(button('保存'))
   await phone.sees('收货地址添加成功')
   await expect(button('新增收货地址')).toBeFocused()
+
+  await phone.follow('/pages/idols/bill/index?sid=801')
+  const days = front.getByRole('button', { name: '~' })
+  await press(days)
+  await press(button('上个月'))
+  await press(button('5'))
+  await press(button('9'))
+  await press(button('确认'))
+  await expect(days).toHaveText(/-05 ~ .*-09 $/)
+  await expect(days).toBeFocused()
+
+  await phone.follow('/pages/market/detail?idstr=musical-notes-5es')
+  await press(button('查看大图'))
+  await expect(page.getByRole('dialog', { name: '图片预览' })).toBeFocused()
+  await keyboard.press('Escape')
+  await expect(button('查看大图')).toBeFocused()
+
+  // The button that pays is disabled until the provider answers.
+  await press(button('立刻购买'))
+  await press(button('立即支付'))
+  await press(page.getByRole('dialog', { name: '支付宝' }).getByRole('button', { name: '取消' }))
+  await expect(button('立即支付')).toBeFocused()
 })

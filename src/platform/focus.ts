@@ -1,20 +1,38 @@
 const STOPS = 'a[href], button, input, textarea, select, [tabindex="0"]'
 
+/** A button that is disabled while it works loses the focus, which comes back to it unless it has gone on. */
+let working: HTMLElement | null = null
+const isLost = () => document.activeElement === document.body
+const enabled = new MutationObserver(() => isLost() && focusOn(working))
+
+function waitFor(button: HTMLElement | null) {
+  enabled.disconnect()
+  working = button
+  if (button) enabled.observe(button, { attributeFilter: ['disabled'] })
+}
+
+export const returnToButton = () => addEventListener('focusin', () => waitFor(focusedButton()))
+
 /** The button that the keyboard is on. A field to type into would bring the one of the phone. */
 export const focusedButton = () =>
-  document.querySelector<HTMLElement>(':focus-visible:not(:read-write)')
+  document.querySelector<HTMLElement>(':focus-visible:not(:read-write)') ??
+  (isLost() && working?.matches(':disabled') ? working : null)
 
-export const focusOn = (element?: HTMLElement | null) => element?.focus({ preventScroll: true })
+export function focusOn(element?: HTMLElement | null) {
+  if (element?.matches(':disabled')) waitFor(element)
+  element?.focus({ preventScroll: true })
+}
 
 /**
- * Takes the keyboard into an element that lies over the page and keeps it there. The returned function
- * gives it back to the button that it was on.
+ * Takes the keyboard into an element that lies over the page and keeps it there; Escape leaves. The returned
+ * function gives it back to the button that it was on.
  */
-export function holdFocus(element: HTMLElement): () => void {
+export function holdFocus(element: HTMLElement, leave: () => void): () => void {
   const before = focusedButton()
   focusOn(element)
 
-  element.addEventListener('keydown', (event) => {
+  function pressed(event: KeyboardEvent) {
+    if (event.key === 'Escape') leave()
     if (event.key !== 'Tab') return
     const stops = [...element.querySelectorAll<HTMLElement>(STOPS)].filter(
       (stop) => stop.matches(':enabled, a, [tabindex]') && stop.getClientRects().length > 0,
@@ -24,9 +42,11 @@ export function holdFocus(element: HTMLElement): () => void {
     if (activeElement !== last && !(event.shiftKey && activeElement === element)) return
     event.preventDefault()
     next?.focus()
-  })
+  }
+  element.addEventListener('keydown', pressed)
 
   return () => {
+    element.removeEventListener('keydown', pressed)
     const { activeElement } = document
     const free = activeElement === document.body || element.contains(activeElement)
     if (free) focusOn(before)

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { canvasFile, canvasOf } from './canvas'
+import { holdFocus } from './focus'
 import { addLayer, topPage } from './pages'
 
 export interface PickedFile {
@@ -97,6 +98,7 @@ function coverPage(close: () => void) {
 export async function previewImages(urls: string[], current: number) {
   const { showImagePreview } = await import('vant/es/image-preview')
   await import('vant/es/image-preview/style/index')
+  let giveBack = () => {}
   const preview = showImagePreview({
     images: urls,
     // Under what the phone itself says.
@@ -105,19 +107,26 @@ export async function previewImages(urls: string[], current: number) {
     closeable: true,
     closeOnPopstate: false,
     onChange: nameViewer,
-    onClose: () => remove(),
+    onClose() {
+      remove()
+      giveBack()
+    },
   })!
-  const remove = coverPage(() => preview.close())
+  const close = () => preview.close()
+  const remove = coverPage(close)
   await nameViewer()
+  giveBack = holdFocus(viewer(), close)
 }
 
-/** Vant's viewer has no names for those who listen to it, and makes its pictures as they come near. */
+const viewer = () => document.querySelector<HTMLElement>('.van-image-preview')!
+
+/** Vant's viewer has neither names nor a stop for keys, and makes its pictures as they come near. */
 async function nameViewer() {
   await new Promise(requestAnimationFrame)
-  const viewer = document.querySelector('.van-image-preview')!
-  viewer.ariaLabel = '图片预览'
-  viewer.querySelector('[role=button]')!.ariaLabel = '关闭'
-  for (const [index, item] of viewer.querySelectorAll('.van-swipe-item').entries()) {
+  viewer().ariaLabel = '图片预览'
+  const end = viewer().querySelector<HTMLElement>('[role=button]')!
+  Object.assign(end, { ariaLabel: '关闭', tabIndex: 0 })
+  for (const [index, item] of viewer().querySelectorAll('.van-swipe-item').entries()) {
     item.querySelector('img')?.setAttribute('alt', `图片${index + 1}`)
   }
 }

@@ -1,6 +1,6 @@
 /** For people who have no finger on the screen: Vant's components know touch alone. */
 
-import { focusedButton, focusOn } from './focus'
+import { returnToButton } from './focus'
 
 /** How far the mouse may slip in a click. */
 const SLIP = 10
@@ -34,7 +34,7 @@ async function emulateTouch() {
 function pressByKey(event: KeyboardEvent) {
   const target = event.target as HTMLElement
   if (event.key !== 'Enter' && event.key !== ' ') return
-  if (!target.matches(':is(div, span)[role][tabindex="0"], input[readonly]')) return
+  if (!target.matches(':is(div, span, i)[role][tabindex="0"], input[readonly]')) return
   event.preventDefault()
   target.click()
 }
@@ -51,19 +51,6 @@ function stayByKeys() {
     if (byKeys && (event.target as Element).matches('input[readonly]')) event.stopPropagation()
   }
   document.addEventListener('focus', stay, true)
-}
-
-/** A button that is disabled while it works loses the focus: it gets it back, unless that has gone on. */
-function returnToButton() {
-  let button: HTMLElement | null = null
-  const enabled = new MutationObserver(() => {
-    if (document.activeElement === document.body) focusOn(button)
-  })
-  addEventListener('focusin', () => {
-    enabled.disconnect()
-    button = focusedButton()
-    if (button) enabled.observe(button, { attributeFilter: ['disabled'] })
-  })
 }
 
 export function acceptMouseAndKeys() {
