@@ -62,6 +62,8 @@ export default defineConfig({
     pictures(),
     localService(),
   ],
+  // As `npm start` does it.
+  server: { port: Number(process.env.PORT) || undefined },
   css: { postcss: { plugins: [rpx(), vantLayers()] } },
   build: {
     target: 'es2022',

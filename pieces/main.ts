@@ -2,7 +2,7 @@ import { addPage } from '@/shell/pageFiles'
 import { routes, type Route } from '@/routes'
 
 /**
- * The app with one more page: `/pieces/` shows every shared piece with its variants and states. A file
+ * The app with one more page: `/pieces/` shows the shared pieces with their variants and states. A file
  * in `shows/` is a section of it.
  */
 const PATH = 'pieces/index'
