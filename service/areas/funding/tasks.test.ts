@@ -3,6 +3,7 @@ import type { TaskRank } from '@/areas/funding/projectRecord'
 import { FAILED, PASSED, type TaskClaim } from '@/areas/station/claimRecord'
 import { db } from '../../core/db'
 import { call, FAN, FINANCE, form, FRIEND, HEAD, launch, OTHER_HEAD, PLANNER } from '../../testing'
+import { unreadNotices } from '../user/notices'
 import { walletOf } from '../user/wallet'
 import './handlers'
 import './tasks'
@@ -52,6 +53,19 @@ test('who approves without enough coins pays nothing, and the claim goes on wait
   expect(claimsSeenBy(FAN, id)).toMatchObject([{ status: FAILED, remark: '截图看不清' }])
   // The place of who was refused is free again.
   claim(FRIEND, id)
+})
+
+test('those who can judge hear of the first claim that waits, and of the next one once none did', async () => {
+  const id = await launch({ ...task, joinlimit: '2' })
+  const unread = () => [HEAD, PLANNER, FINANCE].map(unreadNotices)
+  const before = unread()
+  const told = () => unread().map((count, index) => count - before[index]!)
+  claim(FAN, id)
+  expect(told()).toEqual([1, 1, 0])
+  judge(id, PASSED)
+  claim(FAN, id)
+  claim(FRIEND, id)
+  expect(told()).toEqual([2, 2, 0])
 })
 
 test('proofs are for the station, and for who sent them', async () => {

@@ -15,6 +15,7 @@ import {
 import { seconds } from '../../core/clock'
 import { db, faceOf, nextId } from '../../core/db'
 import { asItIs, onceMade } from '../../core/once'
+import { stationWith, thoseWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { flag, onLaunch } from './launching'
@@ -106,7 +107,9 @@ area({
     const { me, body } = call
     const project = openProject(call, TASK)
     checkRoom(project, me.id)
-    funding.claims.unshift(newClaim(project, me.id, body))
+    const claim = newClaim(project, me.id, body)
+    if (!claimsOf(project).some(({ status }) => status === WAITING)) askForVerdict(project)
+    funding.claims.unshift(claim)
   },
 
   '/idols/dtask/rank': (call) => ({ list: ranking(projectFor(call)) }),
@@ -135,6 +138,14 @@ area({
     else if (number(body.status) === FAILED) fail(claim, project, wordsOf(body.remark, 200))
   },
 })
+
+/** Those who can judge hear of the first claim that waits, and find the others with it. */
+function askForVerdict({ id, sid, title }: StoredProject) {
+  for (const userid of thoseWith('F004', stationWith(sid))) {
+    const link = `/pages/mine/station/task/list?id=${id}`
+    sendNotice(userid, '有任务等待审核', `粉丝完成了「${title}」，请尽快审核`, link)
+  }
+}
 
 /** Whoever approves pays. Without enough coins the claim goes on waiting. */
 function pass(claim: StoredClaim, { title }: StoredProject, payer: number) {
