@@ -24,9 +24,9 @@ export interface Route {
 
 /**
  * Cards with a small picture each, a wide one or none, one under another or in pairs; the columns of a waterfall; a
- * page about one thing, with its picture; the fields of a form.
+ * page about one thing, with its picture; the fields of a form; a picture that fills a dark page.
  */
-export type Shape = 'cards' | 'wide' | 'text' | 'pairs' | 'waterfall' | 'detail' | 'form'
+export type Shape = 'cards' | 'wide' | 'text' | 'pairs' | 'waterfall' | 'detail' | 'form' | 'viewer'
 
 /** A signed-in user, one with a fan station, or one whose role there has a right. */
 export type Needs = 'user' | 'station' | Right
@@ -76,7 +76,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/index/study/list': { title: '学习小组排名' },
   'pages/index/plaza/list': { title: '广场活动', shape: 'wide' },
   'pages/index/plaza/apply': { title: '发布福利品', needs: 'F004', shape: 'form' },
-  'pages/index/plaza/list_card': { title: '福利社' },
+  'pages/index/plaza/list_card': { title: '福利社', shape: 'pairs' },
   'pages/index/plaza/myCard': { title: '我的卡片', needs: 'user' },
   'pages/index/plaza/setCard': { title: '选择卡片', needs: 'user' },
   'pages/index/plaza/detail_auction': { title: '拍卖详情', shape: 'detail' },
@@ -230,7 +230,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/signin/wxlogin': { title: '微信登入' },
   'pages/signin/findpwd': { title: '找回密码', shape: 'form' },
   'pages/star/index': { bar: false, scroll: false, shape: 'waterfall' },
-  'pages/star/detail': { title: '素材列表', bar: false, scroll: false, shape: 'detail' },
+  'pages/star/detail': { title: '素材列表', bar: false, scroll: false, shape: 'viewer' },
   'pages/star/list': { title: '社区搜索', shape: 'waterfall' },
   'pages/star/detail-comment': { title: '评论详情' },
   'pages/star/writer_apply': { title: '原创认证', needs: 'user', shape: 'form' },
