@@ -40,7 +40,7 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
   await phone.front.getByRole('button', { name: '林夏', exact: true }).tap()
   answer()
   // A late reward covers nothing that was opened since.
-  await expect(task('打开每日任务')).toContainText('完成')
+  await expect(task('打开每日任务').getByText('完成', { exact: true })).toHaveCount(1)
   await expect(phone.front.getByRole('dialog')).toHaveAccessibleName('切换明星')
   await phone.goBack()
   await phone.tap('去签到')
