@@ -137,4 +137,11 @@ test('who has nothing but keys saves an address, chooses days, and goes on after
   await press(button('立即支付'))
   await press(page.getByRole('dialog', { name: '支付宝' }).getByRole('button', { name: '取消' }))
   await expect(button('立即支付')).toBeFocused()
+
+  // This one works until the panel opens.
+  await phone.follow('/pages/idols/detail?id=1')
+  await press(button('立刻购买'))
+  await press(button('增加数量'))
+  await keyboard.press('Escape')
+  await expect(button('立刻购买')).toBeFocused()
 })

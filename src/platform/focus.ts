@@ -2,7 +2,7 @@ const STOPS = 'a[href], button, input, textarea, select, [tabindex="0"]'
 
 /** A button that is disabled while it works loses the focus, which comes back to it unless it has gone on. */
 let working: HTMLElement | null = null
-const isLost = () => document.activeElement === document.body
+const isLost = () => !!document.activeElement?.matches('body, :disabled')
 const enabled = new MutationObserver(() => isLost() && focusOn(working))
 
 function waitFor(button: HTMLElement | null) {
@@ -16,7 +16,7 @@ export const returnToButton = () => addEventListener('focusin', () => waitFor(fo
 /** The button that the keyboard is on. A field to type into would bring the one of the phone. */
 export const focusedButton = () =>
   document.querySelector<HTMLElement>(':focus-visible:not(:read-write)') ??
-  (isLost() && working?.matches(':disabled') ? working : null)
+  (isLost() ? working : null)
 
 export function focusOn(element?: HTMLElement | null) {
   if (element?.matches(':disabled')) waitFor(element)
