@@ -27,8 +27,12 @@ test('no area takes the path or the desk of another', () => {
     import: 'default',
     eager: true,
   })
+  // What forms change of what they have made stands under the same paths.
   const names = Object.values(sources).flatMap(
-    (text) => text.match(/^ {2}'\/[^']+'(?=:)|(?<=addDesk\()'\w+'/gm) ?? [],
+    (text) =>
+      text
+        .replace(/^onceMade\(\{$.*?^\}\)$/gms, '')
+        .match(/^ {2}'\/[^']+'(?=:)|(?<=addDesk\()'\w+'/gm) ?? [],
   )
   expect(names.length).toBeGreaterThan(100)
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
