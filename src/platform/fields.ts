@@ -24,6 +24,8 @@ const plainSum = (typed: string) =>
 
 /** Where the comma was that a field shows as a point: its third digit may be still to come. */
 const commas = new WeakMap<EventTarget, number>()
+// Whoever comes back to the field has read the point as one.
+addEventListener('focusin', ({ target }) => void commas.delete(target!))
 
 /** Puts right what is typed before the field takes it. The caret stays behind the same digit. */
 function understand(event: Event) {
