@@ -1,6 +1,6 @@
 const STOPS = 'a[href], button, input, textarea, select, [tabindex="0"]'
 
-/** A button that is disabled while it works loses the focus, which comes back to it unless it has gone on. */
+/** What is disabled while it works, a button or a switch, loses the focus: it comes back unless it has gone on. */
 let working: HTMLElement | null = null
 const isLost = () => !!document.activeElement?.matches('body, :disabled')
 const enabled = new MutationObserver(() => isLost() && focusOn(working))
@@ -8,7 +8,7 @@ const enabled = new MutationObserver(() => isLost() && focusOn(working))
 function waitFor(button: HTMLElement | null) {
   enabled.disconnect()
   working = button
-  if (button) enabled.observe(button, { attributeFilter: ['disabled'] })
+  if (button) enabled.observe(button, { attributeFilter: ['disabled', 'tabindex'] })
 }
 
 export const returnToButton = () => addEventListener('focusin', () => waitFor(focusedButton()))
