@@ -8,6 +8,7 @@ test.each([
   [SUM, '12,5', '12.5'],
   [SUM, '12。5', '12.5'],
   [SUM, '¥1,250.50', '¥1250.50'],
+  ['role="spinbutton" inputmode="numeric"', '12,5', '12.5'],
   [NUMBER, ' 138-0000 0001', '13800000001'],
   [NUMBER, '\u202d+86 138 0000 0001\u202c', '+8613800000001'],
   // A count has no point that could be meant, and a text is left as it is.
