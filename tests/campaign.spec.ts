@@ -130,7 +130,7 @@ test('a group is filled by fans of several stars, and its pomelos are sent where
   await form.getByRole('spinbutton').fill('1')
   await friend.turn('党支部处理')
   await friend.tap('确认')
-  await friend.sees('党支部处理')
+  await expect(form).toHaveCount(0)
   const { id } = (await service.desk('pomelos'))[0]!
   await service.operate('pomelos', '备货', { id })
   await service.operate('pomelos', '发货', { id })
