@@ -82,6 +82,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await attach(phone, '视频')
   await expect(attached).toHaveCount(1)
   await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer: VIDEO }])
+  await expect(phone.front.getByRole('button', { name: '重新选择' })).toBeVisible()
   // What is added while the answer is on its way is no part of it, and stays.
   const typeOn = async (route: Route) => {
     await words.pressSequentially('还有')
