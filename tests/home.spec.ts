@@ -87,11 +87,15 @@ test('a box that does not load says so in its place', async ({ phone }) => {
 })
 
 test('boxes whose code does not arrive can be asked for again', async ({ phone }) => {
-  await phone.page.route('**/assets/boxes-*.js', (route) => route.abort())
+  let isLost = true
+  // The route stays: of a file that is on its way while one goes nobody hears the end.
+  await phone.page.route('**/assets/boxes-*.js', (route) =>
+    isLost ? route.abort() : route.fallback(),
+  )
   await phone.open()
   await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
   await phone.front.getByRole('alert').getByText('重试').waitFor()
-  await phone.page.unroute('**/assets/boxes-*.js')
+  isLost = false
   await phone.tap('重试')
   await showPane(phone, '小讨论', 'zu圈')
 })
