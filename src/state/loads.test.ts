@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { BUSY, hear, setToken, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
@@ -76,6 +77,64 @@ test.each([
   expect(shop.list).toEqual(things(0, 57))
 })
 
+/** Answers each request with its part of a list, in pages as long as the service wants. */
+const inPages = (list: object[], most: number) =>
+  fakeService({
+    '/list': ({ body }: Sent) => {
+      const offset = Number(body.offset)
+      return { code: 0, list: list.slice(offset, offset + Math.min(most, Number(body.limit))) }
+    },
+  })
+
+test.each([
+  ['pages of 10', rows(0, 34), 10, [20, 30, 34]],
+  ['a list that ends with a full page', rows(0, 30), 10, [20, 30, 30]],
+  ['rows without an id', rows(0, 29).map(({ id }) => ({ name: id })), 8, [24, 29]],
+  ['no rows', [], 10, [0]],
+])('the service decides how long a page is: %s', async (_, list, most, lengths) => {
+  inPages(list, most)
+  const shop = useShopSrv()
+  const seen = []
+  do {
+    await shop.loadList({ ismore: seen.length > 0 })
+    seen.push(shop.list.length)
+  } while (!shop.paging('list').ended)
+  expect(seen).toEqual(lengths)
+  expect(shop.list).toEqual(list)
+})
+
+test('a reload brings as many rows as are shown, in one step', async () => {
+  const sent = inPages(rows(0, 34), 10)
+  const shop = useShopSrv()
+  await shop.loadList({})
+  await shop.loadList({ ismore: true })
+  const lengths = new Set<number>()
+  const stop = watch(
+    () => shop.list.length,
+    (length) => lengths.add(length),
+    { flush: 'sync' },
+  )
+  await shop.loadList({ limit: 30 })
+  stop()
+  expect(sent).toHaveLength(6)
+  expect([...lengths, shop.list.length]).toEqual([30])
+  expect(shop.paging('list').ended).toBe(false)
+})
+
+test.each([
+  ['with ids', rows(0, 45)],
+  ['without ids', rows(0, 45).map(({ id }) => ({ name: id }))],
+])('a service that sends all rows each time is not asked without end: %s', async (_, list) => {
+  const sent = fakeService({ '/list': { code: 0, list } })
+  const shop = useShopSrv()
+  await shop.loadList({})
+  for (let asked = 1; !shop.paging('list').ended && asked < 9; asked++) {
+    await shop.loadList({ ismore: true })
+  }
+  expect(shop.list).toEqual(list)
+  expect(sent).toHaveLength(3)
+})
+
 test('the newest filter wins, whatever comes first', async () => {
   const slow = later<ApiReply & { list: Row[]; total: number }>()
   fakeService({
@@ -105,7 +164,8 @@ test('rows of another filter never pass for the answer that failed', async () =>
 })
 
 test('rows that the service refuses go, with its reason; those that it does not answer for stay', async () => {
-  const answers = [{ code: 0, list: rows(0, 5) }, new Response('', { status: 502 })]
+  const list = rows(0, 5)
+  const answers = [{ code: 0, list }, { code: 0, list: [] }, new Response('', { status: 502 })]
   fakeService({ '/list': () => answers.shift() ?? { code: 7, msg: '您暂无权限' } })
   const shop = useShopSrv()
   await shop.loadList({})

@@ -98,15 +98,23 @@ export function filterOf(args: PagingArgs): string {
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
-/** Others post meanwhile, and a further page begins with rows that are there already. */
-function withoutThose<Row>(rows: Row[], present: Row[]): Row[] {
-  // Some kinds of things are known by a text.
-  const idOf = (row: Row) => {
-    const { id, idstr } = row as { id?: number; idstr?: string }
-    return id ?? idstr
-  }
-  const ids = new Set(present.map(idOf))
-  return rows.filter((row) => idOf(row) === undefined || !ids.has(idOf(row)))
+/** Names a row by its id. Archived orders are counted apart from recent ones. */
+function keyOf(row: unknown): string | undefined {
+  const { id, idstr, issegs = 0 } = row as { id?: number; idstr?: string; issegs?: number }
+  const name = id ?? idstr
+  return name === undefined ? undefined : `${issegs}/${name}`
+}
+
+/**
+ * The rows of a page that the list doesn't have yet. Rows posted since the last request move the others, so the next
+ * page may begin with known ones. Rows without an id may repeat each other, but a whole page doesn't.
+ */
+function newRows<Row>(page: Row[], present: Row[]): Row[] {
+  const keys = new Set(present.map(keyOf))
+  const rows = page.filter((row) => keyOf(row) === undefined || !keys.has(keyOf(row)))
+  if (!rows.length || keyOf(rows[0]) !== undefined) return rows
+  const contents = new Set(present.map((row) => JSON.stringify(row)))
+  return rows.every((row) => contents.has(JSON.stringify(row))) ? [] : rows
 }
 
 /** Where rows are kept. */
@@ -118,8 +126,12 @@ interface Shelf<Row> {
 export class Rows<Row = unknown> {
   readonly paging = reactive(nothingKnown())
   private asked = 0
-  /** Rows of pages that had nothing new: the next one begins behind them. */
+  /** Rows of pages that had nothing new. The next page begins after them. */
   private passed = 0
+  /** The last page had nothing new. */
+  private isRepeating = false
+  /** The length of the longest page so far. The service decides how many rows a page has. */
+  private longest = 0
 
   constructor(readonly shelf: Shelf<Row>) {}
 
@@ -151,28 +163,39 @@ export class Rows<Row = unknown> {
     // A further page belongs behind the rows it continues, and there is one at a time.
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
-    const held = more ? shelf.rows : []
-    if (!more) this.passed = 0
-    const { [place]: before = held.length + this.passed, limit = LIMIT } = args
-    const places = parts?.(held) ?? [{ [place]: before }]
+    if (!more) {
+      this.passed = 0
+      this.isRepeating = false
+    }
+    let rows = more ? shelf.rows : []
+    const { limit = LIMIT } = args
+    let { [place]: before = rows.length + this.passed } = args
+    // The first page is as long as the app wants it, however many pages of the service that takes.
+    const wanted = more ? 1 : limit
     const asked = ++this.asked
     Object.assign(paging, { loading: true, awaited: filter })
 
-    /** Rows that are there already are replaced in one step, so that nobody loses their place. */
+    /** A reload replaces all rows in one step, so that the list keeps its scroll position. */
     const isReload = !more && paging.loaded && filter === paging.filter
-    let anew: Row[] = []
     let count = 0
-    for (const at of places) {
-      // A long reload ends where the list did; but a part that begins in it brings a page.
+    let partsEnded = 0
+    for (;;) {
+      const places = parts?.(rows) ?? [{ [place]: before }]
+      const at = places[partsEnded] ?? places.at(-1)!
       const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
       const body = { ...args, ...at, limit: size }
       const reply = await askLatest<Record<string, Row[]>>(path, body, { scramble, told: true })
       if (asked !== this.asked) return false
       if (!succeeded(reply)) {
         const refusal = reply?.msg
+        // The screen shows the first rows already, and requests the next ones at their end.
+        if (count && !isReload && !refusal) {
+          paging.loading = false
+          return count
+        }
         Object.assign(paging, { loading: false, failed: true, refusal })
         if (fail) heard(() => showRefusal(reply, fail))
-        // The rows of another filter must not pass for the answer to this one, nor those that one may see no more.
+        // The old rows don't answer a new filter, and a refusal may mean that the user lost access to them.
         if (!more && (refusal || filter !== paging.filter)) {
           shelf.rows = []
           Object.assign(paging, { filter, loaded: false, ended: false })
@@ -181,31 +204,37 @@ export class Rows<Row = unknown> {
       }
       options.also?.(reply)
       const list = (options.find ? options.find(reply) : reply[from]) ?? []
-      const short = size < 0 || onePage || list.length < size
-      const done = !short || at === places.at(-1)
-      if (list.length || done) {
-        const present = isReload ? anew : more || count ? shelf.rows : []
-        // A row that is none is left out, whatever the service meant by it.
-        const there = list.filter(Boolean)
-        const shaped = shape ? there.flatMap(shape) : there
-        // Two parts may count their rows alike.
-        const fresh = parts ? shaped : withoutThose(shaped, present)
-        if (!fresh.length) this.passed += list.length
-        anew = above ? [...fresh, ...present] : [...present, ...fresh]
-        if (done || !isReload) shelf.rows = anew
-        const known = {
-          filter,
-          loaded: true,
-          failed: false,
-          refusal: undefined,
-          ended: done && short,
-        }
-        Object.assign(paging, { ...known, loading: !done })
+      // A deleted record may leave an empty row.
+      const there = list.filter(Boolean)
+      const fresh = newRows(shape ? there.flatMap(shape) : there, rows)
+      const hasPartEnded = size < 0 || onePage || this.isLast(list.length, size, fresh.length)
+      const ended = hasPartEnded && at === places.at(-1)
+      const isDone = ended || (!hasPartEnded && count + list.length >= wanted)
+
+      rows = above ? [...fresh, ...rows] : [...rows, ...fresh]
+      if (isDone || (list.length && !isReload)) {
+        shelf.rows = rows
+        const known = { filter, loaded: true, failed: false, refusal: undefined, ended }
+        Object.assign(paging, { ...known, loading: !isDone })
       }
+      if (!fresh.length) this.passed += list.length
+      before += list.length
       count += list.length
-      if (done) break
+      if (hasPartEnded) partsEnded++
+      if (isDone) return count
     }
-    return count
+  }
+
+  /**
+   * Whether a list ends with this page: it is empty, or shorter than an earlier one. A service that ignores the
+   * offset sends the same rows again. So may a busy list once, when a whole page was posted since the last request.
+   */
+  private isLast(length: number, size: number, fresh: number): boolean {
+    const isShort = length < Math.min(size, this.longest)
+    const isRepeated = !fresh && this.isRepeating
+    this.longest = Math.max(this.longest, length)
+    this.isRepeating = !fresh
+    return !length || isShort || isRepeated
   }
 
   /** The list for a screen, which loads it with this. */

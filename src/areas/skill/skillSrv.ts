@@ -116,9 +116,10 @@ export const useSkillSrv = defineModule(
         const body = { idstr, limit: CANDIDATES, offset: list.length }
         const reply = await ask<CandidateList>(APIPATH.task_candidate, body)
         if (!succeeded(reply) || !reply.task) return undefined
-        const found = reply.list ?? []
+        const known = new Set(list.map(({ userid }) => userid))
+        const found = (reply.list ?? []).filter(({ userid }) => !known.has(userid))
+        if (!found.length) return { ...reply, list }
         list.push(...found)
-        if (found.length < CANDIDATES) return { ...reply, list }
       }
     },
 
