@@ -117,6 +117,18 @@ function newRows<Row>(page: Row[], present: Row[]): Row[] {
   return rows.every((row) => contents.has(JSON.stringify(row))) ? [] : rows
 }
 
+/** Finds the last page of a list. The service decides how many rows a page has, whatever number was requested. */
+export class PageLengths {
+  private longest = 0
+
+  /** The last page is empty, or shorter than an earlier one. */
+  isLast(length: number, limit: number): boolean {
+    const isShort = length < Math.min(limit, this.longest)
+    this.longest = Math.max(this.longest, length)
+    return !length || isShort
+  }
+}
+
 /** Where rows are kept. */
 interface Shelf<Row> {
   rows: Row[]
@@ -130,8 +142,7 @@ export class Rows<Row = unknown> {
   private passed = 0
   /** The last page had nothing new. */
   private isRepeating = false
-  /** The length of the longest page so far. The service decides how many rows a page has. */
-  private longest = 0
+  private readonly lengths = new PageLengths()
 
   constructor(readonly shelf: Shelf<Row>) {}
 
@@ -207,7 +218,12 @@ export class Rows<Row = unknown> {
       // A deleted record may leave an empty row.
       const there = list.filter(Boolean)
       const fresh = newRows(shape ? there.flatMap(shape) : there, rows)
-      const hasPartEnded = size < 0 || onePage || this.isLast(list.length, size, fresh.length)
+      // A service that ignores the offset sends the same rows again. A busy list may do so once, when a whole page
+      // was posted since the last request.
+      const isRepeated = !fresh.length && this.isRepeating
+      this.isRepeating = !fresh.length
+      const isLast = this.lengths.isLast(list.length, size) || isRepeated
+      const hasPartEnded = size < 0 || !!onePage || isLast
       const ended = hasPartEnded && at === places.at(-1)
       const isDone = ended || (!hasPartEnded && count + list.length >= wanted)
 
@@ -223,18 +239,6 @@ export class Rows<Row = unknown> {
       if (hasPartEnded) partsEnded++
       if (isDone) return count
     }
-  }
-
-  /**
-   * Whether a list ends with this page: it is empty, or shorter than an earlier one. A service that ignores the
-   * offset sends the same rows again. So may a busy list once, when a whole page was posted since the last request.
-   */
-  private isLast(length: number, size: number, fresh: number): boolean {
-    const isShort = length < Math.min(size, this.longest)
-    const isRepeated = !fresh && this.isRepeating
-    this.longest = Math.max(this.longest, length)
-    this.isRepeating = !fresh
-    return !length || isShort || isRepeated
   }
 
   /** The list for a screen, which loads it with this. */

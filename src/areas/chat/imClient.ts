@@ -150,7 +150,7 @@ class Connection {
   private onMessage(data: string) {
     try {
       const packet = JSON.parse(data) as ImPacket | null
-      if (packet) this.handle(packet)
+      if (packet) this.handle({ ...packet, apcode: Number(packet.apcode) })
     } catch (error) {
       writeLog(3, error)
     }

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient, type ImMessage } from './imClient'
@@ -8,7 +8,7 @@ import { Talk, type Said } from './talk'
 const ME = 1
 
 /** What the service has, the oldest first; a phone writes under its own number. */
-let said: { id: number; seqno?: string }[]
+let said: { id: number; seqno?: string; text?: string }[]
 const until = (last: number, first = 1) =>
   Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }))
 
@@ -18,12 +18,13 @@ const answer = ({ body }: { body: { minid?: unknown; limit?: unknown } }) => {
 }
 
 const talkOf = () =>
-  new Talk<Said>({
+  new Talk<Said & { text?: string }>({
     path: '/talk',
     about: {},
     size: 3,
     read: (sent: Said) => (Number(sent.id) === 13 ? [] : [sent]),
-    own: ({ refid }) => (refid === 5 ? {} : undefined),
+    own: ({ refid, msg }) => (refid === 5 ? { ...msg } : undefined),
+    contentOf: ({ id, text = id }) => `${text}`,
   })
 const shown = ({ rows }: Talk<Said>) => rows.value.map(({ id }) => id)
 const write = (seqno: string, refid = 5) => {
@@ -122,4 +123,86 @@ test('a message whose number did not come finds its place, however much was said
   answers.push(answer)
   await talk.refresh()
   expectWhole(talk, 1)
+})
+
+/** Each step of a talk, and what is shown after it. The service sends no number of the phone back. */
+test.each([
+  [
+    'acknowledged, then pushed',
+    ['settle', 'push'],
+    [
+      [9, 'aaaa'],
+      [9, 10],
+    ],
+  ],
+  [
+    'pushed, then acknowledged',
+    ['push', 'settle'],
+    [
+      [9, 10],
+      [9, 10],
+    ],
+  ],
+  [
+    'acknowledged, then loaded',
+    ['settle', 'load'],
+    [
+      [9, 'aaaa'],
+      [9, 10],
+    ],
+  ],
+  [
+    'loaded, then acknowledged',
+    ['load', 'settle', 'load'],
+    [
+      [9, 10],
+      [9, 10],
+      [9, 10],
+    ],
+  ],
+  [
+    'pushed without an id, then acknowledged',
+    ['pushBare', 'settle'],
+    [
+      [9, 10],
+      [9, 10],
+    ],
+  ],
+])('a message of this phone is shown once: %s', async (_, steps, shownAfter) => {
+  fakeService({ '/talk': answer as never })
+  const talk = talkOf()
+  await talk.refresh()
+  const message = { ...write('aaaa'), msg: { text: '到了' } } as unknown as ImMessage
+  imClient.queues.set('aaaa', message)
+  const own = { id: 10, text: '到了' }
+  const play: Record<string, () => unknown> = {
+    settle: () => {
+      talk.settle(message)
+      imClient.queues.clear()
+    },
+    push: () => talk.hear(own),
+    pushBare: () => talk.hear({ text: '到了' }),
+    load: () => talk.refresh({ isBroken: false }),
+  }
+  const seen = []
+  for (const step of steps) {
+    if (step !== 'settle') said = [...until(9), own]
+    await play[step]!()
+    await new Promise((resolve) => setTimeout(resolve))
+    seen.push(shown(talk).slice(-2))
+  }
+  expect(seen).toEqual(shownAfter)
+})
+
+test('a message that is pushed without an id is shown at once, and gets its place from the list', async () => {
+  const slow = later()
+  const answers = [answer, () => slow.reply()]
+  fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
+  const talk = talkOf()
+  await talk.refresh()
+  talk.hear({ text: '在吗' })
+  expect(talk.rows.value.at(-1)).toMatchObject({ text: '在吗' })
+  said = [...until(10), { id: 11, text: '在吗' }]
+  slow.answer(answer({ body: { limit: 3 } }))
+  await vi.waitFor(() => expect(shown(talk).slice(-3)).toEqual([9, 10, 11]))
 })

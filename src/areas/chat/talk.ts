@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { ask, succeeded } from '@/libs/core'
+import { ask, randStr, succeeded } from '@/libs/core'
+import { PageLengths } from '@/state/loads'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient, type ImMessage } from './imClient'
 
@@ -30,6 +31,10 @@ interface Source<Row extends Said> {
   read: (sent: never) => Row[]
   /** How a message from this phone stands in it; nothing when it belongs to another talk. */
   own: (message: ImMessage) => Omit<Row, 'id'> | undefined
+  /** Author and content. They identify a message that the service sends without the number of its phone. */
+  contentOf: (row: Row) => string
+  /** The service is also told how many messages are loaded. */
+  isCounted?: boolean
 }
 
 /** The service gives no more rows at a time. */
@@ -63,20 +68,25 @@ export class Talk<Row extends Said> {
   private completeTo?: number
   private asked = 0
   private most = KEPT
+  private readonly lengths = new PageLengths()
 
   constructor(private readonly source: Source<Row>) {}
 
   readonly rows = computed((): Row[] => {
     const known = new Set(this.numbered.value.map(({ seqno }) => seqno))
+    return merge(
+      this.numbered.value,
+      this.withoutId().filter(({ seqno }) => !known.has(seqno)),
+    )
+  })
+
+  /** Messages that the service has not given an id yet. The last ones are still on their way to the chat server. */
+  private withoutId(): Row[] {
     const waiting = [...imClient.queues.values()].flatMap((message) =>
       this.own(message, { waiting: true, position: LAST }),
     )
-    const own = [...this.arrived.value, ...waiting]
-    return merge(
-      this.numbered.value,
-      own.filter(({ seqno }) => !known.has(seqno)),
-    )
-  })
+    return [...this.arrived.value, ...waiting]
+  }
 
   private own(message: ImMessage, state: Pick<Said, 'waiting' | 'position' | 'saidAfter'>): Row[] {
     const { seqno, userid } = message
@@ -87,17 +97,38 @@ export class Talk<Row extends Said> {
   /** Whether a message of this phone belongs here. */
   has = (message: ImMessage) => !!this.source.own(message)
 
-  private async ask(minid: number, limit: number) {
-    const { path, about, read } = this.source
-    const body = { ...about, minid, limit }
+  private async ask(minid: number, limit: number, loaded = 0) {
+    const { path, about, read, isCounted } = this.source
+    const body = { ...about, minid, limit, offset: isCounted ? loaded : 0 }
     const reply = await ask<{ list?: Sent[] }>(path, body, { told: true })
     if (!succeeded(reply)) return undefined
     const { list = [] } = reply
+    const first = Number(list.at(-1)?.id ?? 0)
+    // A service that ignores `minid` sends the newest messages again.
+    const isRepeated = minid > 0 && first >= minid
     return {
-      rows: list.flatMap((sent) => read(sent as never)),
-      first: Number(list.at(-1)?.id ?? 0),
-      ended: list.length < limit,
+      rows: this.recognize(list.flatMap((sent) => read(sent as never))),
+      first,
+      ended: this.lengths.isLast(list.length, limit) || isRepeated,
     }
+  }
+
+  /**
+   * Finds the messages that this talk shows already without an id, and marks them with their `seqno`. Not every
+   * service sends it back, and they would appear twice.
+   */
+  private recognize(rows: Row[]): Row[] {
+    const last = numberOf(this.numbered.value.at(-1))
+    const shown = this.withoutId()
+    return rows.map((row) => {
+      if (row.seqno !== undefined) return row
+      const id = Number(row.id) || LAST
+      const content = this.source.contentOf(row)
+      const index = shown.findLastIndex(
+        (own) => id > (own.saidAfter ?? last) && this.source.contentOf(own) === content,
+      )
+      return index < 0 ? row : { ...row, seqno: shown.splice(index, 1)[0]!.seqno }
+    })
   }
 
   private keep(rows: Row[], here = this.numbered.value) {
@@ -119,7 +150,7 @@ export class Talk<Row extends Said> {
     const rows: Row[] = []
     let before = 0
     for (let pages = 1; ; pages++) {
-      const part = await this.ask(before, before ? MOST : (this.source.size ?? 20))
+      const part = await this.ask(before, before ? MOST : (this.source.size ?? 20), rows.length)
       if (!part) return undefined
       const { first, ended } = part
       rows.push(...part.rows)
@@ -167,7 +198,7 @@ export class Talk<Row extends Said> {
     const first = numberOf(this.numbered.value[0])
     if (paging.loading || paging.ended || !first) return
     paging.loading = true
-    const part = await this.ask(first, this.source.size ?? 20)
+    const part = await this.ask(first, this.source.size ?? 20, this.numbered.value.length)
     paging.loading = false
     if (!part || first !== numberOf(this.numbered.value[0])) return
     this.most = this.numbered.value.length + KEPT
@@ -175,19 +206,34 @@ export class Talk<Row extends Said> {
     paging.ended = part.ended
   }
 
-  /** Takes what the chat server pushes. What comes without a number has to be asked for. */
+  /** Takes a message that the chat server pushes. Without an id it is shown at once, and gets its id from the list. */
   hear(sent: Sent) {
-    if (sent.id) this.keep(this.source.read(sent as never))
-    else void this.refresh()
+    const rows = this.recognize(this.source.read(sent as never))
+    if (sent.id) return this.keep(rows)
+    const shown = new Set(this.withoutId().map(({ seqno }) => seqno))
+    const unknown = rows.filter(({ seqno }) => !shown.has(seqno))
+    const arrived = unknown.map((row) => {
+      const seqno = row.seqno ?? randStr(8)
+      return { ...row, id: seqno, seqno, ...this.nextPlace() }
+    })
+    this.arrived.value = [...this.arrived.value, ...arrived]
+    void this.refresh({ isBroken: false })
   }
 
-  /** The chat server has got a message of this phone. Gives whether it belongs here. */
+  /** Takes a message of this phone that the chat server has acknowledged. Gives whether it belongs here. */
   settle(message: ImMessage): boolean {
-    // What is heard from now on was said after it; but what is missing was said before.
-    const last = numberOf(this.numbered.value.at(-1))
-    const position = this.completeTo === undefined ? last + 0.5 : LAST
-    const rows = this.own(message, { position, saidAfter: this.completeTo ?? last })
+    const rows = this.own(message, this.nextPlace())
     this.arrived.value = [...this.arrived.value, ...rows]
     return rows.length > 0
+  }
+
+  /**
+   * Where a message without an id stands. Messages that are pushed from now on are newer; those that the phone missed
+   * are older.
+   */
+  private nextPlace() {
+    const last = numberOf(this.numbered.value.at(-1))
+    const position = this.completeTo === undefined ? last + 0.5 : LAST
+    return { position, saidAfter: this.completeTo ?? last }
   }
 }

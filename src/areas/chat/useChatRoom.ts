@@ -41,6 +41,7 @@ const roomOf = (star: number, size: number) =>
       oreftype === TALK.ROOM && (star === SQUARE || orefid === star)
         ? { stime, msg: msg as unknown as ChannelMessage }
         : undefined,
+    contentOf: ({ msg: { user, text } }) => `${user.nick} ${text}`,
   })
 
 /**

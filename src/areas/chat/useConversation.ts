@@ -45,6 +45,8 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
       to.orefid === refid
         ? { userid, stime, msg: msg as unknown as PrivateContent }
         : undefined,
+    contentOf: ({ userid, msg }) => `${userid} ${msg.ostype === 2 ? msg.src : msg.text}`,
+    isCounted: true,
   })
 
   /** Tells how the conversation stands, and hands over what did not come through. */

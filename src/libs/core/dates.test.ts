@@ -2,6 +2,7 @@ import { DAY, HOUR } from '@/libs/core/dates'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   dateStr,
+  dayText,
   dayInChina,
   formatDate,
   getSymd,
@@ -30,6 +31,14 @@ test('people read the year only when it is another one', () => {
   expect(minuteText('2026-05-01 07:08:09')).toBe('05-01 07:08')
   expect(minuteText(seconds(new Date(2025, 11, 31, 23, 59)))).toBe('2025-12-31 23:59')
 })
+
+test.each(['3天前', '12月1日', '昨天 07:08'])(
+  'a time that is in words already stays: %s',
+  (time) => {
+    const written = [dayText(time), minuteText(time), momentFormatTime(time)]
+    expect(written).toEqual([time, time, time])
+  },
+)
 
 const MINUTE = 60
 

@@ -33,25 +33,35 @@ export function dateStr(time?: number | string | null, format = 'Y-m-d'): string
   return format.replace(/[Yymdhis]/g, (letter) => parts[letter]!)
 }
 
-/** A day as people read it: 05-01, or 2020-05-01 when it is of another year. Fields and the service get `dateStr`. */
-export const dayText = (time?: number | string | null): string =>
-  dateStr(time, toDate(time).getFullYear() === toDate().getFullYear() ? 'm-d' : 'Y-m-d')
+/** A time as a number of seconds or milliseconds, or a date like 2026-12-01. */
+const TIME = /^\d{9,}(\.\d+)?$|^\d{4}[-/]\d\d?/
+
+/** The service has already put some times into words, such as "3天前". */
+const isInWords = (time?: number | string | null): time is string =>
+  typeof time === 'string' && time !== '' && !TIME.test(time)
+
+/** A day as people read it: 05-01, or 2020-05-01 of another year. Fields and the service get `dateStr`. */
+export function dayText(time?: number | string | null): string {
+  if (isInWords(time)) return time
+  return dateStr(time, toDate(time).getFullYear() === toDate().getFullYear() ? 'm-d' : 'Y-m-d')
+}
 
 /** A day with its time as people read it: 05-01 07:08. */
 export const minuteText = (time?: number | string | null): string =>
-  `${dayText(time)} ${dateStr(time, 'h:i')}`
+  isInWords(time) ? time : `${dayText(time)} ${dateStr(time, 'h:i')}`
 
 /** The days of a booking, 2020/05/01~2020/05/03, as people read them; any other text stays as it is. */
 export const spanText = (days = ''): string =>
   days.replace(/\d{4}\/\d\d\/\d\d/g, (day) => dayText(day)).replace('~', ' ~ ')
 
 /** How long ago a time (in seconds) was; a day from 30 days on, and for days to come. */
-export function momentFormatTime(seconds: number): string {
-  const passed = now() / SECOND - seconds
+export function momentFormatTime(time: number | string): string {
+  if (isInWords(time)) return time
+  const passed = now() / SECOND - Number(time)
   const days = Math.trunc(passed / DAY)
   const hours = Math.trunc(passed / HOUR)
   const minutes = Math.trunc(passed / MINUTE)
-  if (days < 0 || days >= 30) return dayText(seconds)
+  if (days < 0 || days >= 30) return dayText(time)
   if (days > 1) return `${days}天前`
   if (days === 1) return '昨天'
   if (hours >= 1) return `${hours}小时前`

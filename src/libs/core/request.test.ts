@@ -52,15 +52,23 @@ test('the token goes to the service alone', async () => {
   expect(sent[0]!.headers).not.toHaveProperty('SIGNATURE')
 })
 
-test('gaps in lists of records and lists without any do not reach a screen; other nulls have their meaning', async () => {
-  const rows = [null, { id: 1, parts: [null], list: null, star: null }]
-  fakeService({ '/rows': { code: 0, list: rows, category: null, days: [5, null, 7] } })
-  expect(await httpRequest('/rows', {}, true)).toEqual({
-    code: 0,
-    list: [{ id: 1, parts: [], list: [], star: null }],
-    category: [],
-    days: [5, null, 7],
-  })
+test.each([
+  ['gaps in a list', { list: [null, { id: 1, parts: [null] }] }, { list: [{ id: 1, parts: [] }] }],
+  ['no list', { list: [{ list: null, star: null }] }, { list: [{ list: [], star: null }] }],
+  ['a gap that means something', { days: [5, null, 7] }, { days: [5, null, 7] }],
+  [
+    'ids, flags and states as text',
+    { user: { starid: '5', isfocus: '0', role: '-1', shipstatus: '2' } },
+    { user: { starid: 5, isfocus: 0, role: -1, shipstatus: 2 } },
+  ],
+  [
+    'texts of digits, and ids that are no number',
+    { phone: '13800000001', title: '520', ssid: '7', eventid: '007', openid: '9007199254740993' },
+    { phone: '13800000001', title: '520', ssid: '7', eventid: '007', openid: '9007199254740993' },
+  ],
+])('a response reaches the screens in one form: %s', async (_, sent, read) => {
+  fakeService({ '/rows': { code: 0, ...sent } })
+  expect(await httpRequest('/rows', {}, true)).toEqual({ code: 0, ...read })
 })
 
 test('a late answer to the last sign-in does not end this one', async () => {

@@ -7,6 +7,7 @@ import { openPage, topPage } from '@/platform/pages'
 import { decrypt, encrypt } from '../scrambler'
 import { ApiError } from './apiError'
 import { showToast, writeLog } from './messages'
+import { normalize } from './normalize'
 import { getSAPI } from './servers'
 import { beginWrite } from './once'
 import { getToken, interruptSignIn, isInterrupted, isLogin, setToken } from './token'
@@ -67,28 +68,6 @@ function parse(text: string): unknown {
   }
 }
 
-/** Where one of these is `null`, an empty list is meant. */
-const LISTS = /^(list|attrs|btorgs|category|evtSites|pitems|skus)$/
-
-/**
- * A record that is gone may leave a gap in its list, and some services send `null` for a list that is empty.
- * Both are mended here, so that no screen meets them.
- */
-function mendLists(value: unknown) {
-  if (!value || typeof value !== 'object') return
-  if (Array.isArray(value)) {
-    if (value.includes(null) && value.every((row) => typeof row === 'object')) {
-      value.splice(0, value.length, ...value.filter(Boolean))
-    }
-    return value.forEach(mendLists)
-  }
-  const record = value as Record<string, unknown>
-  for (const name in record) {
-    if (record[name] === null && LISTS.test(name)) record[name] = []
-    else mendLists(record[name])
-  }
-}
-
 /**
  * Signs out when a reply says that the sign-in has ended, and tells it in the words of the service. After a write,
  * or over something half typed, the user can sign in again and go on.
@@ -137,7 +116,7 @@ export async function httpRequest<Reply = ApiReply>(
     throw error
   })
   const reply = scramble && answer ? JSON.parse(decrypt(answer) || 'null') : parse(answer)
-  mendLists(reply)
+  normalize(reply)
   writeLog(3, path, reply)
   checkSignIn(reply, token, isWrite)
   return reply as Reply

@@ -1,4 +1,5 @@
 import { md5 } from 'js-md5'
+import { normalize } from './normalize'
 
 /** A copy of which no part is shared with the value. */
 export function clone<T>(value: T): T {
@@ -7,10 +8,12 @@ export function clone<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, clone(part)])) as T
 }
 
-/** Attachments of a record come as JSON text; what cannot be read holds nothing. */
+/** Reads the attachments of a record, which are JSON text. A text that can't be read has none. */
 export function parseAttachments<Parts extends object>(text?: string): Partial<Parts> {
   try {
-    return (JSON.parse(text || '{}') as Parts | null) ?? {}
+    const parts = JSON.parse(text || '{}') as Parts | null
+    normalize(parts)
+    return parts ?? {}
   } catch {
     return {}
   }
