@@ -126,6 +126,9 @@ onGone(({ id }) => {
   for (const post of forum.posts) post.likes = post.likes.filter(({ userid }) => userid !== id)
 })
 
+/** People can post texts of any length. Only a larger one is refused, since it fills the memory. */
+const MOST_WORDS = 100_000
+
 onceMade({ '/starv2/anonymous/dopost': asItIs })
 
 area({
@@ -140,7 +143,7 @@ area({
   '/starv2/anonymous/detail': ({ body, user }) => ({ datas: toRow(postOf(body.id), user?.id) }),
 
   '/starv2/anonymous/dopost': async ({ me, body }) => {
-    const [title, words] = [wordsOf(body.title, 50), wordsOf(body.text, 5000)]
+    const [title, words] = [wordsOf(body.title, 50), wordsOf(body.text, MOST_WORDS)]
     if (title.replace(/\s/g, '').length < 3) refuse('标题需要3个字符以上')
     if (words.replace(/\s/g, '').length < 3) refuse('内容需要在3个字符以上')
     const by = speakerOf(me, body)
@@ -179,7 +182,7 @@ area({
 
   '/starv2/reply/docomment': ({ me, body }) => {
     const { id: refid } = postOf(body.refid)
-    const words = wordsOf(body.text, 1000)
+    const words = wordsOf(body.text, MOST_WORDS)
     if (!words) refuse('请输入要回复的内容')
     const by = speakerOf(me, body)
     const answered = (body.touser ?? {}) as { nick?: string; userid?: number }

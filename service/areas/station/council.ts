@@ -152,7 +152,7 @@ area({
       refuse('该权限正在审核中')
     }
     if (!thumbs.every((path) => db.files.has(path))) refuse('请重新上传图片')
-    const remark = wordsOf(body.remark)
+    const remark = wordsOf(body.remark, 10_000)
     const id = nextId('oversight')
     kept.requests.push({ id, by: own.id, sid: watched.id, optype, remark, thumbs })
   },
