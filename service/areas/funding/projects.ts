@@ -10,7 +10,7 @@ import {
   type ProjectGoods,
   type Supporter,
 } from '@/areas/funding/projectRecord'
-import { FAILED, type TaskClaim } from '@/areas/station/claimRecord'
+import { FAILED, PASSED, type TaskClaim } from '@/areas/station/claimRecord'
 import { addMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -175,6 +175,16 @@ export const claimsOf = ({ id }: Pick<StoredProject, 'id'>) =>
 /** The users who do a task. */
 export const claimantsOf = (project: StoredProject) =>
   new Set(claimsOf(project).map(({ userid }) => userid))
+
+/** The coins that a claim brings once it has passed. */
+export const coinsFor = ({ yyaid, nsize }: StoredClaim) =>
+  nsize * Number(projectOf(yyaid).coinprice)
+
+/** The coins that a task has paid to its participants. */
+export const paidCoinsOf = (project: StoredProject) =>
+  claimsOf(project)
+    .filter(({ status }) => status === PASSED)
+    .reduce((sum, claim) => sum + coinsFor(claim), 0)
 
 /** How often people have taken part. */
 export const joinCountOf = (project: StoredProject) =>

@@ -1,16 +1,17 @@
 import type { StationMoney, StationProject } from '@/areas/funding/consoleRecord'
-import { ONLINE } from '@/areas/funding/projectRecord'
+import { ONLINE, TASK } from '@/areas/funding/projectRecord'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { demandStation } from '../station/stations'
-import { walletOf } from '../user/wallet'
 import {
+  claimantsOf,
   donationOf,
   hasEnded,
   joinCountOf,
   joinsOf,
+  paidCoinsOf,
   piecesOf,
   projectsOf,
   type StoredProject,
@@ -36,19 +37,17 @@ const FILTERS: Record<number, (project: StoredProject) => boolean> = {
   3: isPayable,
 }
 
-const toRow =
-  (coins: number) =>
-  (project: StoredProject): StationProject => {
-    const { id, title, ads, desc, ostype, status, start, expire, deposit, reserve } = project
-    return {
-      ...{ id, title, ads, desc, ostype, status, start, expire, deposit, reserve },
-      isexpire: Number(hasEnded(project)),
-      value: piecesOf(project),
-      donation: donationOf(project),
-      joinstat: joinCountOf(project),
-      coins,
-    }
+function toRow(project: StoredProject): StationProject {
+  const { id, title, ads, desc, ostype, status, start, expire, deposit, reserve } = project
+  return {
+    ...{ id, title, ads, desc, ostype, status, start, expire, deposit, reserve },
+    isexpire: Number(hasEnded(project)),
+    value: piecesOf(project),
+    donation: donationOf(project),
+    joinstat: ostype === TASK ? claimantsOf(project).size : joinCountOf(project),
+    coins: paidCoinsOf(project),
   }
+}
 
 const MONTHS = 12
 
@@ -73,7 +72,7 @@ area({
       (project) => fits(project) && project.title.toLowerCase().includes(words),
     )
     rows.sort((one, other) => other.id - one.id)
-    return { list: page(rows, body).map(toRow(walletOf(me.id).last_coin)) }
+    return { list: page(rows, body).map(toRow) }
   },
 
   '/idols/stats/sitev2': ({ me }) => {

@@ -23,6 +23,7 @@ import { serveList } from './listFiles'
 import {
   claimantsOf,
   claimsOf,
+  coinsFor,
   funding,
   isLauncher,
   ownProject,
@@ -82,8 +83,6 @@ function newClaim(project: StoredProject, userid: number, body: Body): StoredCla
     attchs: { remark: text(body.remark), thumbs, video },
   }
 }
-
-const coinsFor = ({ yyaid, nsize }: StoredClaim) => nsize * Number(projectOf(yyaid).coinprice)
 
 function ranking(project: StoredProject): TaskRank[] {
   const coins = new Map<number, number>()
