@@ -31,7 +31,6 @@ addEventListener('focusin', ({ target }) => void commas.delete(target!))
 function understand(event: Event) {
   const field = event.target
   if (!(field instanceof HTMLInputElement) || (event as InputEvent).isComposing) return
-  // Steppers cut off what stands behind the point.
   const isSum = field.matches('[inputmode="decimal"], [role="spinbutton"]')
   if (!isSum && !field.matches('[type="tel"]:not([inputmode])')) return
   const plain = isSum ? plainSum : plainNumber

@@ -200,6 +200,7 @@ test('a number that is typed keeps to its limits', async ({ phone }) => {
     ['2.7', 2],
     ['-3', 2],
     ['999', 20],
+    ['1,000', 20],
     ['', 1],
   ] as const) {
     await field.selectText()
