@@ -76,9 +76,12 @@ export interface SubscribedShop {
   subscribs?: number
 }
 
-/** What it costs to send goods to a region; nobody knows without one. */
-export const freightOf = (
+/** The postage of goods to a region. It is unknown without a region, unless delivery is free everywhere. */
+export function freightOf(
   { postage, remtepostage }: Pick<MallDetail, 'postage' | 'remtepostage'>,
   citykey: string | undefined,
   isRemote: boolean,
-): number | undefined => (citykey ? (isRemote ? remtepostage : postage) || 0 : undefined)
+): number | undefined {
+  if (!postage && !remtepostage) return 0
+  return citykey ? (isRemote ? remtepostage : postage) || 0 : undefined
+}
