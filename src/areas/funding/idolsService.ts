@@ -124,14 +124,16 @@ export const doDeposit = (body: {
 
 /** Takes a withdrawal back, with a captcha that was passed. */
 export const resetDeposit = (body: { id: number; yyaid: number; vcode: string; ssid: string }) =>
-  write(APIPATH.idols_resetdeposit, body)
+  write(APIPATH.idols_resetdeposit, body, { fail: '提现申请出现异常,请稍后再试.' })
+
+const REFUND_FAILED = '退款操作异常,请稍后再试.'
 
 export const doRefund = (body: {
   yyaid: number
   orderids: number[]
   smsid: number
   scode: string
-}) => write(APIPATH.idols_refund, body)
+}) => write(APIPATH.idols_refund, body, { fail: REFUND_FAILED })
 
 export const doRejectRefund = (body: { yyaid: number; orderids: number[] }) =>
-  write(APIPATH.idols_rejectrefund, body)
+  write(APIPATH.idols_rejectrefund, body, { fail: REFUND_FAILED })

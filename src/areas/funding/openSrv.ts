@@ -38,6 +38,6 @@ export const useOpenSrv = defineModule('openSrv', () => ({}), {
 
   /** Hands in the pictures of a day: a short one and one for tall screens. */
   doUploadAds(args: { id: number; ads: string; lads: string }) {
-    return write(APIPATH.coopen_setads, args)
+    return write(APIPATH.coopen_setads, args, { fail: '网络出现了波动,请重试' })
   },
 })

@@ -48,7 +48,7 @@ export function previewImage(urls: string | string[], current = 0) {
   void previewImages([urls].flat(), current)
 }
 
-/** Copies a text to the clipboard, and says that it did. */
-export async function copyText(text: string, done: string) {
-  showToast((await writeClipboard(text)) ? done : '复制失败,请重试')
+/** Copies a text to the clipboard, and shows whether that worked. */
+export async function copyText(text: string, done: string, failed = '复制失败,请重试') {
+  showToast((await writeClipboard(text)) ? done : failed)
 }
