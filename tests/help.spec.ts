@@ -24,7 +24,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.signIn()
   await phone.open('/pages/helpcenter/index')
   const search = phone.front.getByPlaceholder('搜索关键字')
-  await phone.tap('搜索一下')
+  await search.press('Enter')
   await phone.sees('请输入要搜索的关键字')
   await phone.tap('Kiv币与技能卡')
   await phone.sees('怎么获得Kiv币？')

@@ -178,7 +178,7 @@ function toBattle(projects: StoredProject[]): Battle {
   return {
     title: first.title,
     ads: first.ads,
-    dstr: dateStr(first.start, 'm-d'),
+    dstr: dateStr(first.start),
     tstr: timeLeft(first),
     items: byDonation(projects).map(({ project, donation }) => {
       const { avatar, nickname } = siteOf(project)

@@ -72,7 +72,7 @@ addDesk('orders', {
       id: row.id,
       text: [
         buyer(row),
-        orderType[row.optype]?.name ?? '',
+        row.optype === KIND.POMELOS ? '柚子' : (orderType[row.optype]?.name ?? ''),
         `${row.title} ¥${orderSum(row)}`,
         OrderStatus[row.status]?.name,
         ...(row.refund === undefined ? [] : [`申请退款：${row.refund}`]),

@@ -28,7 +28,7 @@ const notices = records(() => ({
       '小V为您整理了林夏 25 岁生日的投放方案',
       '/pages/resource/batchs?s=LX25',
     ),
-    sample(240, '提现成功', '¥99.40 已转入您的支付宝账号', '/pages/mine/wallet'),
+    sample(264, '提现成功', '¥19.88 已转入您的支付宝账号', '/pages/mine/wallet'),
     sample(400, '欢迎来到 Zelvo', '加入喜欢的星星的社区，和同好一起应援吧'),
   ],
 }))
