@@ -52,11 +52,14 @@ export interface ServiceShop {
   services: ServiceItem[]
 }
 
+/** Whether a shop or a service can be booked. The record of a single service comes without a status then. */
+export const isListed = ({ status = LISTED }: { status?: number }) => status === LISTED
+
 /** The services of a shop that can be bought. */
-export const onOffer = <Service extends Pick<ServiceItem, 'status'>>(
-  { status }: Pick<ServiceShop, 'status'>,
+export const onOffer = <Service extends { status?: number }>(
+  shop: { status?: number },
   services: readonly Service[],
-): Service[] => (status === LISTED ? services.filter((service) => service.status === 1) : [])
+): Service[] => (isListed(shop) ? services.filter(isListed) : [])
 
 /** What its price is said to be. */
 export const leastPrice = ({ minprice }: Pick<ServiceShop, 'minprice'>) =>
@@ -75,11 +78,13 @@ export type ServiceRow = Pick<ServiceItem, 'idstr' | 'ostype' | 'ads' | 'title' 
 /** A service with the shop that offers it: `id`, `userid` and the texts beside it are those of the shop. */
 export interface ServiceDetail extends Pick<
   ServiceShop,
-  'id' | 'userid' | 'status' | 'title' | 'ads' | 'desc' | 'thumbs' | 'sharetext'
+  'id' | 'userid' | 'title' | 'ads' | 'desc' | 'thumbs' | 'sharetext'
 > {
+  status?: ServiceShop['status']
   /** Opens the shop. */
   midstr: string
-  service: Pick<ServiceItem, 'id' | 'idstr' | 'title' | 'ostype' | 'price' | 'desc' | 'status'> & {
+  service: Pick<ServiceItem, 'id' | 'idstr' | 'title' | 'ostype' | 'price' | 'desc'> & {
+    status?: number
     grade: number
   }
 }
