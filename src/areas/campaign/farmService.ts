@@ -38,17 +38,25 @@ export async function loadStars() {
   return reply && (reply.stars ?? [])
 }
 
-export const loadStar = async (starid: string) =>
-  (await call<{ star: FarmStar & { rank: number } }>(APIPATH.farm_star, { starid }, { fail }))?.star
+/* The record of one star or group need not repeat the id by which it was requested. */
 
-export const loadGroup = async (tuanid: string) =>
-  (
-    await call<{ datas: GroupDetail }>(
-      APIPATH.farm_tuandetail,
-      { tuanid },
-      { fail: '网络出现了波动,请重试' },
-    )
-  )?.datas
+export async function loadStar(starid: string) {
+  const reply = await call<{ star: Omit<FarmStar, 'starid'> & { rank: number } }>(
+    APIPATH.farm_star,
+    { starid },
+    { fail },
+  )
+  return reply?.star && { ...reply.star, starid: Number(starid) }
+}
+
+export async function loadGroup(tuanid: string) {
+  const reply = await call<{ datas: Omit<GroupDetail, 'id'> }>(
+    APIPATH.farm_tuandetail,
+    { tuanid },
+    { fail: '网络出现了波动,请重试' },
+  )
+  return reply?.datas && { ...reply.datas, id: Number(tuanid) }
+}
 
 export const loadOwnGroups = async () =>
   (await call<{ list: FarmGroup[] }>(APIPATH.farm_minetuans, {}, { fail }))?.list
