@@ -44,6 +44,9 @@ export interface NewComment extends CommentPlace {
   /** The row that is answered; 0 for the picture, or for the comment that began the thread. */
   pid: number
   text: string
+  user: CommentUser
+  /** The author of the row that is answered, or of the picture. */
+  touser: CommentUser
 }
 
 /** People come as JSON text. */

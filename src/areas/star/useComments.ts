@@ -36,6 +36,9 @@ export function useCommentRows() {
   })
 }
 
+/** A picture or a comment: whoever answers it names its author. */
+type Authored = Pick<PictureComment, 'userid'> & { user?: Partial<CommentUser> }
+
 /** What somebody writes about a picture, or in the thread of a comment about it. */
 export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   const commentSrv = useCommentSrv()
@@ -56,19 +59,27 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   }
 
   /**
-   * Sends it as an answer to whom the draft names, else to `head`, the comment that began the thread. Gives it
-   * as it stands from now on, once the service has it.
+   * Sends the comment. It answers the row that the draft names, or else `head`: the picture, or the first comment
+   * of the thread. Returns the new row once the service has accepted it.
    */
-  const send = (head?: PictureComment): Promise<PictureComment | undefined> =>
+  const send = (head: Authored): Promise<PictureComment | undefined> =>
     run(async () => {
       if (!isLogin()) return undefined
       const { text: typed, line, reply } = draft
       const text = typed.trim()
       if (!text) return void showToast('请输入评论内容')
-      const answered = reply ?? line ?? head
+      await userSrv.needUser()
+      const { id: userid, nickname: nick = '', avatar = '' } = userSrv.mine
+      if (!userid) return undefined
+      const user: CommentUser = { userid, nick, avatar }
+      const answered = reply ?? line
+      const { userid: touserid, user: author } = answered ?? head
+      const touser: CommentUser = { nick: '', avatar: '', ...author, userid: touserid }
       const lineid = line?.id ?? place.lineid
-      const said = { ...place, reftype: 1 as const, lineid, pid: answered?.id ?? 0, text }
-      const id = await commentSrv.doPublish(said)
+      const id = await commentSrv.doPublish({
+        ...{ ...place, reftype: 1 as const, lineid, pid: answered?.id ?? 0 },
+        ...{ text, user, touser },
+      })
       if (!id) return void (await forgetDeleted())
       wrote(id)
       draft.text = unsent(draft.text, typed)
@@ -76,12 +87,9 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       if (!draft.text && draft.line === line && draft.reply === reply) {
         Object.assign(draft, { line: undefined, reply: undefined })
       }
-      const { id: userid = 0, nickname: nick = '', avatar = '' } = userSrv.mine
-      const user: CommentUser = { userid, nick, avatar }
       return {
-        ...{ id, userid, user, text, stime: Math.floor(now() / 1000) },
+        ...{ id, userid, user, touserid, touser, text, stime: Math.floor(now() / 1000) },
         ...{ likes: 0, islike: 0, comments: 0, childrens: [] },
-        ...(answered && { touserid: answered.userid, touser: answered.user }),
       }
     })
 
