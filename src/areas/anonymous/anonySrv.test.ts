@@ -1,11 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { setToken } from '@/libs/core'
 import { fakeService } from '@/testing'
-import { useAnonySrv } from './anonySrv'
+import { useAnonySrv, type ForumPost } from './anonySrv'
+
+beforeEach(() => setActivePinia(createPinia()))
 
 test('the chosen persona stays, while the service still offers it', async () => {
-  setActivePinia(createPinia())
   const persona = { nick: '月亮背面的人', avatar: '' }
   let users = [persona, persona, persona]
   const sent = fakeService({ '/starv2/anonymous/rnduser': () => ({ code: 0, users }) })
@@ -20,4 +21,19 @@ test('the chosen persona stays, while the service still offers it', async () => 
   users = [persona]
   await anonySrv.loadAnonymous()
   expect(anonySrv.uidx).toBe(0)
+})
+
+const author = { nick: '月亮背面的人', avatar: '', userid: 2 }
+const me = { nick: '小满', avatar: '', userid: 7 }
+const nobody = { nick: '', avatar: '', userid: 0 }
+test.each([
+  ['the post', undefined, { touserid: 2, touser: nobody }],
+  ['a reply', { ...author, userid: 3 }, { touserid: 3, touser: { ...author, userid: 3 } }],
+  ['oneself', me, { touserid: 0, touser: nobody }],
+  ['oneself under another name', { ...me, nick: '猫' }, { touserid: 7 }],
+])('an answer to %s names who is answered', async (_, touser, expected) => {
+  const sent = fakeService({ '/starv2/reply/docomment': { code: 0, id: 9 } })
+  const post = { id: 5, userid: 2, user: author, comments: 0 } as ForumPost
+  await useAnonySrv().doPostComment(post, { isanonymous: 0, user: me, touser, text: '好' })
+  expect(sent[0]!.body).toMatchObject({ refid: 5, user: me, ...expected })
 })

@@ -73,8 +73,10 @@ type Sent<Row> = {
   [Key in keyof Row]: Key extends 'user' | 'touser' | 'thumbs' ? string | undefined : Row[Key]
 }
 
+const NOBODY: Speaker = { nick: '', avatar: '', userid: 0 }
+
 const readSpeaker = (sent?: string): Speaker => ({
-  ...{ nick: '', avatar: '', userid: 0 },
+  ...NOBODY,
   ...parseAttachments<Speaker>(sent),
 })
 
@@ -203,18 +205,20 @@ export const useAnonySrv = defineModule(
       post: ForumPost,
       said: { isanonymous: Identity; user: Speaker; touser?: Speaker; text: string },
     ): Promise<boolean> {
-      const { touser = { nick: '', avatar: '', userid: 0 }, ...more } = said
-      const body = { ...more, touser, touserid: touser.userid, refid: post.id, lineid: 0, pid: 0 }
-      const reply = await submit<{ id: number }>(APIPATH.reply_docomment, body)
+      const { user, text, touser: answered } = said
+      // A reply to oneself under the same name names nobody.
+      const isSelf = answered?.userid === user.userid && answered.nick === user.nick
+      const touser = isSelf ? undefined : answered
+      const touserid = isSelf ? 0 : (touser ?? post).userid
+      const reply = await submit<{ id: number }>(APIPATH.reply_docomment, {
+        ...{ ...said, touser: touser ?? NOBODY, touserid },
+        ...{ refid: post.id, lineid: 0, pid: 0 },
+      })
       if (!reply) return false
       wrote(reply.id)
-      const isSelf = touser.userid === said.user.userid && touser.nick === said.user.nick
-      const own = { id: reply.id, user: said.user, text: said.text, stime: timeStamp() }
+      const own = { id: reply.id, user, text, stime: timeStamp() }
       post.comments++
-      post.replys = [
-        { ...own, ...(touser.userid && !isSelf && { touser }) },
-        ...(post.replys ?? []),
-      ]
+      post.replys = [{ ...own, ...(touser && { touser }) }, ...(post.replys ?? [])]
       return true
     },
 
