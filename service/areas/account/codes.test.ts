@@ -1,3 +1,4 @@
+import { CHECKED_CODE } from '@/areas/account/smsTemplates'
 import { beforeEach, expect, test } from 'vitest'
 import { handlers, type Call } from '../../core/area'
 import { moveClock, resetClock } from '../../core/clock'
@@ -73,12 +74,14 @@ test('a code ends with time, with a newer one, and with five wrong tries', async
 
 test('who was checked by SMS needs no code for an hour, with the same sign-in alone', async () => {
   const me = db.users[0]!
-  const act = (token: string, body = {}) => demandCheck({ body, me, token } as Call)
+  const act = (token: string, body: object = { smsid: 0, scode: CHECKED_CODE }) =>
+    demandCheck({ body, me, token } as Call)
   expect(() => act('mine')).toThrow('请获取短信验证码')
   const { code } = await send()
   act('mine', code)
   moveClock(3599)
-  act('mine', { smsid: 0, scode: '' })
+  act('mine')
+  expect(() => act('mine', { smsid: 0, scode: '' })).toThrow('请获取短信验证码')
   expect(() => act('another')).toThrow('请获取短信验证码')
   moveClock(1)
   expect(() => act('mine')).toThrow('请获取短信验证码')

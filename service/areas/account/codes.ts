@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import sharp from 'sharp'
-import { smsTemplates, type CodePurpose } from '@/areas/account/smsTemplates'
+import { CHECKED_CODE, smsTemplates, type CodePurpose } from '@/areas/account/smsTemplates'
 import { area, refuse, text, type Body, type Call } from '../../core/area'
 import { now } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
@@ -122,14 +122,17 @@ export function takeCode(
 const CHECKED = 60 * 60_000
 
 /**
- * Demands that the user has been checked by SMS: by the code that comes along, or within the last hour
- * with this sign-in. Then the app sends no `smsid`.
+ * Requires an SMS check of the user: by the code in this call, or in the last hour with the same sign-in. In
+ * that case `smsid` is 0, and the code is the agreed one. It is no secret: the service relies on its own record.
  */
 export function demandCheck({ body, me, token }: Call) {
   if (Number(body.smsid)) {
     takeCode(body, 'verify', me)
     kept.checks.set(token, now())
-  } else if (now() - (kept.checks.get(token) ?? -Infinity) >= CHECKED) {
+  } else if (
+    text(body.scode) !== CHECKED_CODE ||
+    now() - (kept.checks.get(token) ?? -Infinity) >= CHECKED
+  ) {
     refuse('请获取短信验证码')
   }
 }

@@ -8,4 +8,7 @@ export const smsTemplates = {
   verify: import.meta.env.VITE_SMS_VERIFY as string,
 }
 
+/** Sent with `smsid` 0 instead of a code, while an earlier check is still valid. */
+export const CHECKED_CODE = import.meta.env.VITE_SMS_CHECKED as string
+
 export type CodePurpose = keyof typeof smsTemplates
