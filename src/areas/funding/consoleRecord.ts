@@ -33,8 +33,8 @@ export interface LaunchedProject {
   goods: DepositGoods[]
   privacy: number
   cryptcode: string
-  /** The code of its team battle; empty for none, and once it has left. */
-  pkgroup: string
+  /** The code of its team battle, empty once it has left. May be missing. */
+  pkgroup?: string
   /** Goods are shipped; `isaddress` says whether supporters may still change where to. */
   isaddressv2: number
   isaddress: number

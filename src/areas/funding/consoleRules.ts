@@ -1,5 +1,6 @@
 import { addMoney } from '@/libs/core'
 import type { LaunchedProject } from './consoleRecord'
+import { BATTLE } from './projectRecord'
 
 /** When the station behind a project may do what with it; each gives what stands against it. */
 
@@ -25,6 +26,14 @@ export const withdrawObstacle = ({
 
 export const refundObstacle = (project: LaunchedProject) =>
   archiveObstacle(project) ?? (project.donation < 0.01 ? '暂无订单记录.' : undefined)
+
+/** Whether its group can be managed. A project that has left its battle has an empty code. */
+export const isInBattle = ({
+  ostype,
+  lstday,
+  pkgroup,
+}: Pick<LaunchedProject, 'ostype' | 'lstday' | 'pkgroup'>) =>
+  Number(ostype) === BATTLE && lstday > 0 && (pkgroup === undefined || !!pkgroup)
 
 /** On its last day a project is as good as over. */
 export const balanceObstacle = ({ lstday }: Pick<LaunchedProject, 'lstday'>) =>
