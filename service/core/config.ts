@@ -146,7 +146,8 @@ export const config = {
 }
 
 /** Whether it costs more to send something to a province. */
-export const isRemote = (citykey = '') => config.address.remotecitys.includes(citykey)
+export const isRemote = (citykey: string | number = '') =>
+  config.address.remotecitys.includes(String(citykey))
 
 export const provinceName = (citykey = '') => entryOf(config.address.citys, citykey) ?? ''
 

@@ -137,7 +137,8 @@ const firstState = {
   level: {} as { user?: string[]; umax?: number[]; site?: string[]; smax?: number[] },
   address: {} as {
     citys?: Record<string, string>
-    remotecitys?: string[]
+    /** Provinces to which postage costs more, by their keys. */
+    remotecitys?: (string | number)[]
     [field: string]: unknown
   },
   /** Help and rule links by name. */
@@ -176,6 +177,11 @@ export const useConfigSrv = defineModule(
     /** The name of a courier, by its code. */
     courierName(code?: string): string | undefined {
       return Object.keys(this.express).find((name) => this.express[name] === code)
+    },
+
+    /** Whether postage to a province costs more. Its key may arrive as text or as a number. */
+    isRemote(citykey?: string | number): boolean {
+      return !!this.address.remotecitys?.some((key) => String(key) === String(citykey))
     },
 
     /** Loads the home data set; from the cache, unless what stands there has proved to be out of date. */
