@@ -1,5 +1,5 @@
 import type { Standing, MarketGoods, Waybill } from '@/areas/market/marketRecord'
-import { AUCTION, DRAW, PUBLISHED } from '@/areas/market/marketRecord'
+import { AUCTION, PUBLISHED } from '@/areas/market/marketRecord'
 import { isPaid, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
@@ -97,12 +97,9 @@ export function bidTermsOf(goods: Goods, userid: number) {
 
 export const isOver = ({ etime }: Goods) => etime > 0 && etime <= seconds()
 
-/** How many take part: the people in a draw, the bids in an auction. */
-export function joinsOf(goods: Goods): number {
-  const payments = paymentsFor(goods)
-  if (goods.optype === DRAW) return new Set(payments.map(({ userid }) => userid)).size
-  return goods.optype === AUCTION ? payments.length : 0
-}
+/** How many bids an auction has. */
+export const bidsOn = (goods: Goods): number =>
+  goods.optype === AUCTION ? paymentsFor(goods).length : 0
 
 /** Why nobody can buy the goods now, or this user can't. */
 export function saleObstacle(goods: Goods, userid: number): string | undefined {

@@ -22,11 +22,11 @@ import { MARKET_PROJECT } from '../charity/catalogue'
 import { addSearch } from '../home/search'
 import { paidSum } from '../order/orders'
 import {
+  bidsOn,
   bidTermsOf,
   everPaidFor,
   goodsOf,
   isOver,
-  joinsOf,
   market,
   paymentsFor,
   SOLD,
@@ -53,7 +53,7 @@ const toRow = (goods: Goods): Omit<GoodsRow, 'jusers'> => ({
   optype: goods.optype,
   amount: goods.amount,
   paystats: goods.optype === DRAW ? paidSum(paymentsFor(goods)) : 0,
-  joinstats: joinsOf(goods),
+  joinstats: bidsOn(goods),
   status: goods.status,
   isexpire: isOver(goods) ? 1 : 0,
   isgysite: goods.isgysite,

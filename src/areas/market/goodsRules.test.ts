@@ -19,7 +19,7 @@ test('a draw never shows more than all of it', () => {
 const FRESH = { status: 0, ischeck: 1, isexpire: 5, joinstats: 0, amount: 10, paystats: 0 }
 const SOLD = { ...FRESH, status: 1, buyerid: 7, refundstatus: 0, shipstatus: 0, isgysite: 0 }
 const PARCEL = { express: { express: '顺丰', expressco: 'shunfeng', trackno: 'SF100' } }
-const SHORT = { ...FRESH, optype: 1, isexpire: 0, joinstats: 2, paystats: 3, isreject: 0 } as const
+const SHORT = { ...FRESH, optype: 1, isexpire: 0, paystats: 3, isreject: 0 } as const
 
 test.each<[string, Partial<OwnGoods>, string]>([
   ['on the list', FRESH, 'refresh edit takeDown'],

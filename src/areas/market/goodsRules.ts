@@ -66,10 +66,12 @@ export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: S
   const isListed = ischeck === PUBLISHED
   const isSold = status === SOLD && isListed
   const isKept = isSold && !refundstatus
-  const isUntouched = status === ON_SALE && goods.joinstats <= 0
+  // An auction counts its bids, a draw the money that it has collected.
+  const hasBuyers = goods.joinstats > 0 || goods.paystats > 0
+  const isUntouched = status === ON_SALE && !hasBuyers
   const isPaidOut = isKept && shipstatus === RECEIVED
   const isShort = optype === DRAW && goods.paystats < goods.amount && isexpire < 1
-  const mayDecide = isShort && !isreject && goods.joinstats > 0
+  const mayDecide = isShort && !isreject && hasBuyers
 
   const actions: Record<SellerAction, boolean> = {
     refund: isSold && refundstatus === REFUND_ASKED,

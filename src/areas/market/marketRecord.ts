@@ -26,7 +26,7 @@ export interface GoodsRow {
   amount: number
   /** What a draw has collected so far. */
   paystats: number
-  /** Number of bids, or of people who take part in a draw. */
+  /** Number of bids in an auction. */
   joinstats: number
   /** 1 when they are sold. */
   status: number
