@@ -34,8 +34,8 @@ export interface GoodsRow {
   isexpire: number
   /** 1 when the proceeds go to charity. */
   isgysite: number
-  /** Bidders of an auction, the highest first. */
-  jusers: { avatar: string }[]
+  /** Bidders of an auction, the highest first. Missing where there are none. */
+  jusers?: { avatar: string }[] | null
 }
 
 /** Where goods are; without `isopen` it is nobody's business. */
