@@ -1,0 +1,91 @@
+import { expect, test, type Phone } from './phone'
+
+/*
+ * The local service sends fields that other services leave out, or write in another way. These features work
+ * without them.
+ */
+
+/** Replies arrive with what `revive` returns for each of their fields; `undefined` leaves one out. */
+const receives = (phone: Phone, revive: (name: string, value: object) => unknown) =>
+  phone.page.addInitScript(`{
+    const parse = JSON.parse
+    JSON.parse = (text) => parse(text, ${revive})
+  }`)
+
+const sheet = (phone: Phone) => phone.front.getByRole('dialog')
+
+test('a service without a status can be booked on its own page', async ({ phone }) => {
+  await receives(phone, (name, value) => (name === 'status' ? undefined : value))
+  await phone.signIn()
+  await phone.open('/pages/skill/detailv2?idstr=film-frames-6k5')
+  await phone.tap('立刻预约')
+  await sheet(phone).getByLabel('增加购买数量').tap()
+  await phone.tap('结算')
+  await phone.fill({ 备注: '暖一点' })
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.sees('支付成功')
+})
+
+test('a pet is adopted by the id in the address of its page', async ({ phone }) => {
+  await receives(phone, (name, value) => (name === 'pet' ? { ...value, id: undefined } : value))
+  await phone.signIn()
+  await phone.open('/pages/activity/petsite')
+  await phone.tap('橘子')
+  await phone.tap('领养')
+  await phone.tap('代表捐赠人')
+  await phone.tap('林夏')
+  await phone.tap('确认')
+  await phone.tap('结算')
+  await phone.fill({ 备注: '微信 xiaoman' })
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.goBack()
+  await phone.sees('已被领养')
+})
+
+test('pomelos count for the group in the address of its page', async ({ phone }) => {
+  await receives(phone, (name, value) => (name === 'datas' ? { ...value, id: undefined } : value))
+  await phone.signIn()
+  await phone.open('/pages/activity/welfare/detail?s=801')
+  await phone.tap('参与TA发起的拼团')
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.sees('支付成功,感谢您的支持.')
+  await expect(phone.front).toContainText('小满')
+})
+
+test('the group of a battle is managed from a console that has no code of it', async ({
+  phone,
+  service,
+}) => {
+  await receives(phone, (name, value) => (name === 'pkgroup' ? undefined : value))
+  const battle = (await service.desk('projects')).find(({ text }) => text.includes('花墙'))!
+  await phone.signIn('13800000003')
+  await phone.open(`/pages/idols/waiting?id=${battle.id}`)
+  await phone.tap('组队管理')
+  await phone.isOn('pages/idols/pkgroup')
+  await expect(phone.front.getByRole('article')).toHaveCount(2)
+})
+
+test('a remote province costs more also when its key is a number', async ({ phone }) => {
+  await receives(phone, (name, value) => (name === 'citykey' ? Number(value) : value))
+  // She lives in 西藏.
+  await phone.signIn('13800000002')
+  await phone.open('/pages/mall/detail?id=1')
+  await phone.tap('立刻购买')
+  await sheet(phone).locator('.van-stepper__plus').tap()
+  await phone.tap('结算')
+  await expect(sheet(phone)).toContainText('运费¥15')
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+})
+
+test('an auction without bidders stands among the other goods', async ({ phone }) => {
+  await receives(phone, (name, value) => (name === 'jusers' ? undefined : value))
+  await phone.open('/pages/market/list?s=')
+  await expect(phone.front.getByRole('button', { name: /¥/ }).nth(5)).toBeVisible()
+})
