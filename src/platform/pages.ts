@@ -165,7 +165,7 @@ interface Layer {
 }
 
 /** The one on top last. */
-const layers = new Set<Layer>()
+const layers = shallowReactive(new Set<Layer>())
 const layersInFront = () => [...layers].filter(({ page }) => !page || page === topPage.value)
 const topLayer = () => layersInFront().at(-1)
 

@@ -20,7 +20,7 @@ export const useOwnPopup = () => ({ close: inject(CLOSE_POPUP, undefined)?.value
 export function usePopup<Name extends string>() {
   /** The open one. */
   const pop = ref() as Ref<Name | undefined>
-  const { isClear } = usePage()
+  const { isClear, page } = usePage()
   return {
     pop,
     /** Opens a popup, in the place of the one that is open. */
@@ -30,6 +30,22 @@ export function usePopup<Name extends string>() {
       // What has just been closed still lies there.
       await nextTick()
       if (isClear()) pop.value = name
+    },
+    /**
+     * Opens a popup that nobody may miss, such as a result, as soon as nothing lies over the page. Gives false
+     * when the page was closed first.
+     */
+    async showOnceClear(name: Name): Promise<boolean> {
+      await nextTick()
+      const isDecided = () => page.closed || isClear()
+      if (!isDecided()) {
+        // A popup can close only to make room for the next one. After the update, that one is open.
+        await new Promise((decided) => {
+          watch(isDecided, decided, { once: true, flush: 'post' })
+        })
+      }
+      if (!page.closed) pop.value = name
+      return !page.closed
     },
     hidePop: () => void (pop.value = undefined),
     /** Closes some of them once there is a reason why nobody can have what they offer any more, and tells it. */
