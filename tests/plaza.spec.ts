@@ -147,6 +147,42 @@ test('the games cost coins, won or lost, and ask for as long as somebody wants i
   await phone.sees('2,456')
 })
 
+test('a prize waits for what covers its page, and a user who has left reads about it', async ({
+  phone,
+}) => {
+  await phone.page.clock.install()
+  await phone.signIn()
+  await phone.open('/pages/index/index')
+  await phone.follow('/pages/index/plaza/index')
+  const popup = phone.front.getByRole('dialog')
+  const share = async () => {
+    await phone.front.getByRole('button', { name: '分享' }).tap()
+    await expect(popup).toHaveAccessibleName('分享')
+  }
+  const shake = async () => {
+    const played = phone.page.waitForResponse('**/square/index/doShake')
+    await phone.tap('摇一摇')
+    await played
+  }
+  await shake()
+  await share()
+  await phone.page.clock.runFor(5600)
+  await expect(popup).toHaveAccessibleName('分享')
+  await phone.goBack()
+  await expect(popup).toContainText('恭喜获得')
+  await popup.getByRole('button', { name: '关闭' }).tap()
+
+  await shake()
+  await phone.page.clock.runFor(5600)
+  await expect(popup).toContainText('谢谢参与')
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await shake()
+  await phone.goBack()
+  await phone.isOn('pages/index/index')
+  await phone.page.clock.runFor(5600)
+  await phone.sees(/恭喜获得「.+」，请到“我的卡片”查看/)
+})
+
 test('a late bid puts off the end of an auction, and who loses has coins back', async ({
   phone,
   meet,
