@@ -78,6 +78,36 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   expect(await readFile(await (await download).path(), 'utf8')).toContain('"小满"')
 })
 
+test('a request that is withdrawn while the station confirms it is not paid back', async ({
+  phone,
+  meet,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/idols/order?id=500002&issegs=0')
+  await phone.tap('申请退款')
+  await phone.front.getByPlaceholder('请输入退款原因').fill('时间冲突了')
+  await phone.tap('确定')
+  await phone.sees('申请成功,等待粉丝站审核.')
+
+  const station = await meet('13800000003')
+  await station.open('/pages/idols/refund?id=1')
+  const row = station.front.getByRole('article').filter({ hasText: '申请退款' })
+  await row.getByRole('checkbox').tap()
+  await station.tap('确认退款')
+  const sheet = station.front.getByRole('dialog')
+  await sheet.getByPlaceholder('请输入验证码').fill(await station.getSmsCode())
+
+  await phone.tap('取消退款')
+  await phone.sees('订单取消退款操作成功.')
+  await sheet.getByText('确定').tap()
+  await station.sees('选中的退款申请已撤销或已处理，请重新选择')
+  // The order is no longer chosen, so a second tap can't pay it back, either.
+  await expect(sheet).toHaveCount(0)
+  await expect(station.front.getByRole('checkbox', { checked: true })).toHaveCount(0)
+  await phone.reload()
+  await expect(phone.front.getByText('申请退款')).toBeVisible()
+})
+
 test('the certificate of a support opens to who has its link, without a word too much', async ({
   phone,
 }) => {

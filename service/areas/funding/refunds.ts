@@ -71,11 +71,13 @@ for (const side of [doers, packers]) {
   onOrders(KIND.FUNDING, { about: ({ unlisted }) => !unlisted, doers: side })
 }
 
+const idsIn = (sent: unknown) => (Array.isArray(sent) ? sent.map(Number) : [])
+
 /** The chosen orders of this very project that have not been paid back. */
 function chosen(me: UserRecord, body: Body) {
   const project = ownProject(me, body.yyaid, REFUNDS)
   if (project.reserve) refuse('开屏应援的费用不支持退款')
-  const ids = Array.isArray(body.orderids) ? body.orderids.map(Number) : []
+  const ids = idsIn(body.orderids)
   const all = ordersOf(project).filter(({ status }) => status !== REFUNDED)
   const orders = [...new Set(ids)].map((id) => all.find((order) => order.id === id))
   const isWhole = orders.length > 0 && orders.every((order) => order)
@@ -125,6 +127,11 @@ area({
 
   '/idols/refund': (call) => {
     const { project, orders } = chosen(call.me, call.body)
+    // The buyer may have withdrawn the request while the station was confirming it.
+    const requested = idsIn(call.body.requested)
+    if (orders.some(({ id, status }) => requested.includes(id) && status !== IN_REVIEW)) {
+      refuse('选中的退款申请已撤销或已处理，请重新选择')
+    }
     const sum = addMoney(...orders.map(paidFor))
     const left = addMoney(donationOf(project), -project.deposit)
     if (toCents(sum) > toCents(left)) refuse('当前退款金额超过剩余金额,无法退款哟.')

@@ -131,6 +131,8 @@ const REFUND_FAILED = '退款操作异常,请稍后再试.'
 export const doRefund = (body: {
   yyaid: number
   orderids: number[]
+  /** Those of them that the page shows as requested. The service refuses when a request has ended since. */
+  requested: number[]
   smsid: number
   scode: string
 }) => write(APIPATH.idols_refund, body, { fail: REFUND_FAILED })

@@ -1,3 +1,4 @@
+import { IN_REVIEW } from '@/areas/order/orderRecord'
 import { APIPATH } from '@/libs/config'
 import { ask, call, dateStr, succeeded, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
@@ -151,11 +152,13 @@ export const useIdolsSrv = defineModule(
     },
 
     loadOrders(args: PageOf<{ id: number; query?: string }>) {
-      // What is ticked stays so: who looks up the SMS code for a refund comes back to a new load.
-      const shape = (order: RefundRow): RefundRow => ({
-        ...order,
-        ischecked: this.orders.find(({ id }) => id === order.id)?.ischecked,
-      })
+      // The rows load again when the user comes back with the SMS code, and ticks stay. A request that ended
+      // meanwhile loses its tick: the user has chosen to answer it, not to refund an order that goes on.
+      const shape = (order: RefundRow): RefundRow => {
+        const before = this.orders.find(({ id }) => id === order.id)
+        const hasEnded = before?.status === IN_REVIEW && order.status !== IN_REVIEW
+        return { ...order, ischecked: hasEnded ? 0 : before?.ischecked }
+      }
       return this.loadRows('orders', APIPATH.idols_orders, args, { shape })
     },
 
