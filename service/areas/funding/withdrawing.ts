@@ -10,8 +10,7 @@ import { takeCaptcha } from '../account/codes'
 import { isVerified, realNameOf } from '../identity/identity'
 import { stationWith } from '../station/stations'
 import {
-  endWithdrawal,
-  FAILED,
+  failWithdrawal,
   findWithdrawal,
   isOpen,
   queueSize,
@@ -92,6 +91,6 @@ area({
     const found = findWithdrawal(body.id)
     if (found?.source !== 'project' || found.refid !== id) refuse('提现记录不存在')
     takeCaptcha(body)
-    endWithdrawal(found, FAILED, '已取消提现')
+    failWithdrawal(found, '已取消提现', me.id)
   },
 })

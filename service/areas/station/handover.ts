@@ -4,7 +4,7 @@ import { db, nextId, onGone, faceOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
-import { endWithdrawal, FAILED, isOpen, withdrawalsOf } from '../user/withdrawals'
+import { failWithdrawal, isOpen, withdrawalsOf } from '../user/withdrawals'
 import { handOver, isBound } from './members'
 import { findByName, findStation, isCertified, stationOf, stationWith } from './stations'
 
@@ -79,7 +79,7 @@ addDesk('handovers', {
       const open = projectsOf(station.id)
         .flatMap((project) => withdrawalsOf('project', project.id))
         .filter(isOpen)
-      for (const withdrawal of open) endWithdrawal(withdrawal, FAILED, '粉丝站换届，请重新申请')
+      for (const withdrawal of open) failWithdrawal(withdrawal, '粉丝站换届，请重新申请')
       handOver(
         station,
         db.users.find(({ id }) => id === found.userid)!,

@@ -12,11 +12,11 @@ import '../order/handlers'
 import { endOrder, findOrders } from '../order/orders'
 import '../resource/orderHandlers'
 import { resources } from '../resource/resources'
-import { withdrawalsOf } from '../user/withdrawals'
+import { FAILED, withdrawalsOf } from '../user/withdrawals'
 import './handover'
 import './members'
 import './payments'
-import { stationFor } from './stations'
+import { stationFor, stationOf } from './stations'
 import './supervision'
 
 const call = <Reply = object>(who: number, path: string, body: object = {}) => {
@@ -57,6 +57,7 @@ test('an order is paid once the money of its project is; so long nothing else pa
   expect(order().status).toBe(PAID)
   endOrder(order(), REFUNDED)
   expect(left('拉手')).toBe(85)
+  expect(withdrawal(yyaid)).toMatchObject({ status: FAILED, outcome: '订单已退款，款项已退回项目' })
 })
 
 test('with safe withdrawal on every supervisor decides; a refusal frees money and days', () => {
@@ -91,9 +92,11 @@ test('with safe withdrawal on every supervisor decides; a refusal frees money an
   expect(left('山区小学')).toBe(6000)
 })
 
-test('who takes back the money for an order has it in the project again, and the order is closed', async () => {
+test('whoever cancels the withdrawal for an order of a colleague closes it, and the colleague is told', async () => {
   const yyaid = idOf('拉手')
-  pay(yyaid)
+  const { access } = stationOf(HEAD)!.members.find(({ userid }) => userid === PLANNER)!
+  access.push('F003')
+  pay(yyaid, PLANNER)
   const { ssid } = await call<Promise<{ ssid: string }>>(HEAD, '/captcha/image')
   const desks = (await (await operator.request('/desks')).json()) as {
     name: string
@@ -101,8 +104,15 @@ test('who takes back the money for an order has it in the project again, and the
   }[]
   const vcode = desks.find(({ name }) => name === 'captchas')!.rows.at(-1)!.text
   const { id } = withdrawal(yyaid)
+  const notices = () =>
+    [HEAD, PLANNER].map((who) => call<{ list: object[] }>(who, '/user/sitemsg', { limit: -1 }).list)
+  const before = notices()
   call(HEAD, '/idols/deposit/resetdeposit', { id, yyaid, ssid, vcode })
-  expect(order().status).toBe(CLOSED)
+  expect(order()).toMatchObject({ status: CLOSED, ended: '已取消提现' })
+  const [own, theirs] = notices()
+  expect(own).toHaveLength(before[0]!.length)
+  expect(theirs).toHaveLength(before[1]!.length + 1)
+  expect(theirs![0]).toMatchObject({ title: '提现失败', link: `/pages/idols/withdraw?id=${yyaid}` })
   expect(left('拉手')).toBe(85)
 })
 

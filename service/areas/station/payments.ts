@@ -57,11 +57,17 @@ onWithdrawals('project', {
   },
   failed(withdrawal) {
     const order = waitingOrder(withdrawal)
-    if (order) endOrder(order, CLOSED)
+    if (order) endOrder(order, CLOSED, withdrawal.outcome)
   },
 })
 
 const withdrawalFor = ({ note }: Order) => findWithdrawal(note?.withdrawal)
+
+/** The money was paid out, and came back. The record of the withdrawal then says so. */
+function takeBack(withdrawal: Withdrawal, why: string) {
+  Object.assign(withdrawal, { status: FAILED, outcome: why })
+  putBack(withdrawal.refid, withdrawal.amount)
+}
 
 for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
   onOrders(kind, {
@@ -69,7 +75,7 @@ for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
     closed(order) {
       const withdrawal = withdrawalFor(order)
       // The money for the order came too late.
-      if (withdrawal?.status === PAID_OUT) putBack(withdrawal.refid, withdrawal.amount)
+      if (withdrawal?.status === PAID_OUT) takeBack(withdrawal, '订单已关闭，款项已退回项目')
       if (!withdrawal || !isOpen(withdrawal)) return
       tell(order, 'lapsed')
       // The order ends by itself already.
@@ -78,7 +84,7 @@ for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
     },
     refunded(order) {
       const withdrawal = withdrawalFor(order)
-      if (withdrawal) putBack(withdrawal.refid, withdrawal.amount)
+      if (withdrawal) takeBack(withdrawal, '订单已退款，款项已退回项目')
     },
     /** Its supervisors, until it is paid. */
     doers(order) {

@@ -174,9 +174,10 @@ export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
 const pageOf = ({ source, refid }: Withdrawal) =>
   source === 'wallet' ? '/pages/mine/wallet' : `/pages/idols/withdraw?id=${refid}`
 
-/** The money goes back, and who asked for it hears why. */
-export function failWithdrawal(row: Withdrawal, why: string) {
+/** The money goes back. Who asked for it gets a notice with the reason, unless they have cancelled it themselves. */
+export function failWithdrawal(row: Withdrawal, why: string, cancelledBy?: number) {
   endWithdrawal(row, FAILED, why)
+  if (row.userid === cancelledBy) return
   const said = `${priceText(row.amount)} 已退回，原因：${why}`
   sendNotice(row.userid, '提现失败', said, pageOf(row))
 }
