@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { progressOf, saleState, sellerSide } from './goodsRules'
+import { progressOf, saleState, sellerSide, sellerStamp } from './goodsRules'
 import type { OwnGoods } from './marketRecord'
 
 test.each([
@@ -40,3 +40,14 @@ test.each<[string, Partial<OwnGoods>, string]>([
   const { actions, notes } = sellerSide(goods as OwnGoods)
   expect([...actions, ...notes].join(' ')).toBe(expected)
 })
+
+test.each<[Partial<OwnGoods>, string]>([
+  [{ ...FRESH, optype: 2 }, '出售中'],
+  [{ ...FRESH, optype: 2, isexpire: 0 }, '已过期'],
+  [{ ...FRESH, optype: 2, isexpire: 0, ischeck: 3 }, '已下架'],
+  // A fixed price has no end.
+  [{ ...FRESH, optype: 0, isexpire: 0 }, '出售中'],
+  [{ ...SOLD, optype: 2, isexpire: 0 }, '已售出'],
+])('goods %o carry the stamp %s', (goods, state) =>
+  expect(sellerStamp(goods as OwnGoods).state).toBe(state),
+)

@@ -99,11 +99,14 @@ export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: S
 }
 
 /** What is stamped on goods in the seller's list. */
-export function sellerStamp({ status, ischeck, refundstatus }: OwnGoods) {
+export function sellerStamp(goods: OwnGoods) {
+  const { status, ischeck, refundstatus, optype, isexpire } = goods
   const stamp = (name: string, state: string) => ({
     picture: `/static/image/mine/${name}.png`,
     state,
   })
+  const isOver = optype !== FIXED_PRICE && isexpire < 1
+  if (status !== SOLD && ischeck === PUBLISHED && isOver) return stamp('past', '已过期')
   if (status !== SOLD || ischeck !== PUBLISHED) {
     return stamp(`ischeck${ischeck}`, reviewStates[ischeck]!)
   }
