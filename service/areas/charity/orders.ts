@@ -1,13 +1,16 @@
-import { KIND } from '@/areas/order/orderRecord'
+import { KIND, PAID } from '@/areas/order/orderRecord'
 import { CERTIFICATE } from '@/areas/charity/charityRecord'
 import type { Address } from '@/state/userRecord'
 import { timesMoney } from '@/libs/core/money'
 import { PayType } from '@/libs/constants'
+import { placeText } from '@/libs/placeText'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
-import { buildOrder, onOrders, type Order } from '../order/orders'
+import { faceOf } from '../../core/db'
+import { addDesk } from '../../core/operator'
+import { buildOrder, changeOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
-import { ownAddress } from '../user/addresses'
+import { labelOf, ownAddress } from '../user/addresses'
 import { config, hasPrice, projectOf, type Project } from './catalogue'
 import { recordDonation } from './donations'
 import { giftTo } from './gifts'
@@ -36,12 +39,43 @@ function sharesOf(project: Project, { nums }: Body): number {
   return shares
 }
 
+type Target = { email: string } | Address
+
 /** Where the thanks go. */
-function targetOf({ gyfeedback }: Project, { me, body }: Call): { email: string } | Address {
+function targetOf({ gyfeedback }: Project, { me, body }: Call): Target {
   if (gyfeedback !== CERTIFICATE) return ownAddress(me, (body.address as Body | undefined)?.id)
   const email = text(body.email).trim()
   return email ? { email } : refuse('请填写邮箱地址')
 }
+
+function targetText(target: Target): string {
+  if ('email' in target) return target.email
+  return `${target.name} ${target.tel} ${placeText(labelOf(target))}`
+}
+
+/** Donations for which staff have yet to send the thanks. */
+const unthanked = () =>
+  ordersOfKind(KIND.CHARITY).filter(
+    ({ status, note }) => status === PAID && note?.target && !note.thanked,
+  )
+
+addDesk('thanks', {
+  title: '公益回馈',
+  rows: () =>
+    unthanked().map(({ id, refid, userid, note }) => {
+      const { title, gyfeedback } = projectOf(refid)
+      const gift = config.gyfeedback.find((row) => row.id === gyfeedback)!.name
+      const target = targetText(note!.target as Target)
+      const text = [gift, title, faceOf(userid).nick, target].join(' · ')
+      return { id, text, actions: ['已寄出'] }
+    }),
+  actions: {
+    已寄出({ id }) {
+      const order = unthanked().find((row) => row.id === Number(id))
+      if (order) changeOrder(order, { note: { ...order.note, thanked: true } })
+    },
+  },
+})
 
 area({
   '/benefit/order/build': (call) => {
