@@ -25,6 +25,7 @@ const decisions: Record<number, Record<string, Decision>> = {
   [UNPAID]: { 到账: settle, 关闭: (order) => endOrder(order, CLOSED) },
   [PAID]: { 退款: (order) => endOrder(order, REFUNDED) },
   [IN_REVIEW]: { 通过: settle, 退回: reopenOrder },
+  [CLOSED]: { 到账: settle },
 }
 
 /** The buyer has asked for the money back. What the seller has to answer is decided in its ticket. */
@@ -41,14 +42,18 @@ const parcelSteps: Record<string, Decision> = {
 }
 
 function decisionsFor(order: Order): Record<string, Decision> {
-  const { status, refund, optype, attchs, shipstatus, channel } = order
+  const { status, refund, optype, attchs, shipstatus, channel, late } = order
   // The withdrawal of these funds decides.
   if (status === UNPAID && channel === 'prjpay') return {}
+  // A bank transfer can still arrive. It goes back, once.
+  if (status === CLOSED && (channel !== 'transfer' || late)) return {}
   if (refund !== undefined) return status === REFUNDING ? {} : refundDecisions
   const step = ['发货', '签收'][shipstatus ?? 0]
   const isSent = status === PAID && !!attchs && SENT_BY_STAFF.includes(optype) && step
   return { ...decisions[status], ...(isSent && { [step]: parcelSteps[step]! }) }
 }
+
+const canDecide = (order: Order) => Object.keys(decisionsFor(order)).length > 0
 
 /** Somebody waits for a decision or a parcel, however long ago they have ordered. */
 const isAwaited = (order: Order) =>
@@ -66,7 +71,7 @@ addDesk('orders', {
   title: '订单',
   rows: () =>
     [
-      ...findOrders(({ issegs, deleted }) => !issegs && !deleted).slice(0, 200),
+      ...findOrders((row) => !row.issegs && (!row.deleted || canDecide(row))).slice(0, 200),
       ...findOrders((order) => !!order.issegs && isAwaited(order)),
     ].map((row) => ({
       id: row.id,

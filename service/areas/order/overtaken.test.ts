@@ -5,6 +5,7 @@ import { DAY, getSymd, HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { catchUp, moveClock } from '../../core/clock'
 import { db } from '../../core/db'
+import { operator } from '../../core/operator'
 import '../../core/server'
 import { at, FAN, FRIEND, goods, launch } from '../../testing'
 import { resources } from '../resource/resources'
@@ -35,8 +36,8 @@ const bid = (who: number, yyaid: number, nums: number) =>
 
 const wall = () => resources.list.find(({ iscdate, price }) => iscdate && price)!
 const reserve = selectedDays(Number(getSymd(-3)), Number(getSymd(-5))).select
-const book = (who: number) =>
-  build(who, '/resource/order/build', { items: [{ id: wall().id, reserve, nums: 1 }] })
+const bookedWall = () => ({ id: wall().id, reserve, nums: 1 })
+const book = (who: number) => build(who, '/resource/order/build', { items: [bookedWall()] })
 
 const freight = () => {
   const custom = findOrders(({ optype, userid }) => optype === KIND.CUSTOM && userid === FAN)[0]!
@@ -124,6 +125,33 @@ test('money for an order that was deleted on another phone goes back, and the or
   expect(redeem(charge)).toBe(false)
   expect(listed()).toBe(true)
   expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '您已删除该订单' })
+})
+
+test('a bank transfer that arrives after its order was closed goes back once', async () => {
+  const transfer = { paytype: 4, channel: 'transfer', eftimg: '/a.png', serialno: '1' }
+  const { id } = build(FAN, '/resource/order/build', { items: [bookedWall()], ...transfer })
+  const press = (action: string) =>
+    operator.request(`/orders/${encodeURIComponent(action)}`, {
+      method: 'POST',
+      body: JSON.stringify({ id }),
+    })
+  const actions = async () => {
+    const desks = (await (await operator.request('/desks')).json()) as {
+      name: string
+      rows: { id: number; actions: string[] }[]
+    }[]
+    const rows = desks.find(({ name }) => name === 'orders')!.rows
+    return rows.find((row) => row.id === id)?.actions
+  }
+  await press('退回')
+  moveClock(DAY)
+  catchUp()
+  // The user sees the order no more, but the money can still come.
+  call(FAN, '/user/order/delete', { s: `${id};${FAN};0;` })
+  expect(await actions()).toEqual(['到账'])
+  await press('到账')
+  expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '超时未付款' })
+  expect(await actions()).toEqual([])
 })
 
 test('freight that went back is due again, and goes back with goods that are never sent', () => {
