@@ -17,6 +17,7 @@ import { beforeGone, db, nextId, onGone, records } from '../../core/db'
 import { byId, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
+import { inform, NEWS } from '../order/news'
 import { onOrders } from '../order/orders'
 import { sampleAddress } from '../user/addresses'
 import { goodsOnSale, TREE_WEIGHT, whole } from './pomelos'
@@ -193,7 +194,11 @@ addDesk('pomelos', {
     发货({ id }) {
       const row = shipmentOf(id)
       const shipno = `SF16${String(row.id).padStart(8, '0')}`
-      Object.assign(row, { status: SENT, shipno, shipname: sendParcel('shunfeng', shipno) })
+      const shipname = sendParcel('shunfeng', shipno)
+      Object.assign(row, { status: SENT, shipno, shipname })
+      const order = `「${pomeloOf(row.goodsid).name}」`
+      const page = '/pages/activity/welfare/orders'
+      inform(NEWS.shipped.buyer, [row.userid], { order, page, more: shipname })
     },
   },
 })

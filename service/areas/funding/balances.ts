@@ -4,7 +4,7 @@ import { area, refuse } from '../../core/area'
 import {
   buildOrder,
   changeOrder,
-  endOrder,
+  endQuietly,
   findOrder,
   giveUp,
   newOrderId,
@@ -38,13 +38,19 @@ function balanceOf(order: Order) {
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
 }
 
-/** The station has said what a piece costs: whoever has paid a deposit hears what is left to pay. */
+/** Tells the buyer what is left to pay, if anything is. */
+function askForBalance(order: Order) {
+  const { isprepaid, prepaidAmount } = balanceOf(order)
+  if (isprepaid === BALANCE_DUE) tell(order, 'balanceDue', priceText(prepaidAmount))
+}
+
+/**
+ * The station has set the balances. Buyers whose request for a refund is in review are asked when the order goes
+ * on.
+ */
 export function askForBalances({ id }: StoredProject) {
   for (const order of ordersOfKind(KIND.FUNDING)) {
-    if (order.refid !== id || order.status !== PAID || order.unlisted) continue
-    const { isprepaid, prepaidAmount } = balanceOf(order)
-    if (isprepaid !== BALANCE_DUE) continue
-    tell(order, 'balanceDue', priceText(prepaidAmount))
+    if (order.refid === id && order.status === PAID && !order.unlisted) askForBalance(order)
   }
 }
 
@@ -53,12 +59,14 @@ onOrders(KIND.FUNDING, {
   shown: balanceOf,
   refunded(order) {
     const payment = paymentOf(order)
-    if (payment) endOrder(payment, payment.status === UNPAID ? CLOSED : REFUNDED)
+    if (payment) endQuietly(payment, payment.status === UNPAID ? CLOSED : REFUNDED)
   },
+  resumed: askForBalance,
 })
 
 onOrders(KIND.FUNDING, {
   about: ({ note }) => !!note?.deposit,
+  wholeOf: ({ note }) => findOrder(Number(note!.deposit)),
   payable({ note }) {
     if (findOrder(Number(note!.deposit))?.status !== PAID) refuse('该订单无需补款')
   },

@@ -7,6 +7,7 @@ import { area, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { faceOf, type UserRecord } from '../../core/db'
 import { demandCheck } from '../account/codes'
 import { askRefund, keepOrder, rejectRefund } from '../order/afterSales'
+import type { Event } from '../order/news'
 import {
   asShown,
   endOrder,
@@ -47,11 +48,12 @@ const toRow = (order: Order): RefundRow => ({
 const isToSend = ({ attchs, shipstatus }: Order) => !!attchs && !shipstatus
 
 /** Those who look after refunds. Supporters who have lost an auction wait for nothing. */
-function doers(order: Order): Doers | undefined {
+function doers(order: Order, event: Event): Doers | undefined {
   const { id, sid, title } = projectOf(order.refid)
   if (asShown(order).isaward === LOST) return undefined
   return {
-    userids: thoseWith(REFUNDS, stationWith(sid)),
+    // A new address concerns only those who send.
+    userids: event === 'moved' ? [] : thoseWith(REFUNDS, stationWith(sid)),
     order: `${nameOf(order.userid)}支持的「${title}」`,
     task: isToSend(order) ? '发货' : '交易',
     page: `/pages/idols/refund?id=${id}`,
@@ -59,8 +61,8 @@ function doers(order: Order): Doers | undefined {
 }
 
 /** The others who send the parcels, by a list that they may have downloaded before. */
-function packers(order: Order): Doers | undefined {
-  const known = isToSend(order) && doers(order)
+function packers(order: Order, event: Event): Doers | undefined {
+  const known = isToSend(order) && doers(order, event)
   if (!known) return undefined
   const { id, sid } = projectOf(order.refid)
   const userids = thoseWith(LISTS, stationWith(sid)).filter((who) => !known.userids.includes(who))

@@ -4,7 +4,8 @@ import type { Project } from '@/areas/funding/projectRecord'
 import type { CalendarMonth } from '@/components/time/calendar'
 import { closingTime } from '@/areas/funding/splashDay'
 import { dateStr, DAY, HOUR } from '@/libs/core/dates'
-import { moveClock, seconds } from '../../core/clock'
+import type { SiteNotice } from '@/state/userRecord'
+import { catchUp, moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { handlers, type Call } from '../../core/area'
 import { findOrders, redeem } from '../order/orders'
@@ -77,6 +78,16 @@ test('the first one with more than 3000 supporters wins the day, and only its st
 
   const reserve = symd(9)
   moveClock(Date.parse(`${closingTime(reserve).replace(' ', 'T')}:00+08:00`) / 1000 - seconds())
+  const won = () => {
+    const me = db.users.find(({ id }) => id === HEAD)!
+    const { list } = handlers['/user/sitemsg']!({ me, body: {} } as Call) as { list: SiteNotice[] }
+    return list.filter(({ link }) => link === `/pages/idols/coopen_up?id=${leader.id}`)
+  }
+  expect(won()).toHaveLength(0)
+  catchUp()
+  moveClock(HOUR)
+  catchUp()
+  expect(won()).toHaveLength(1)
   expect(ask<SplashRights>(HEAD, '/check').sitem).toEqual({ id: leader.id, reserve })
   expect(ask<SplashRights>(OTHER_HEAD, '/check').sitem).toBeNull()
   expect(mark(1)).toBe(2)

@@ -4,11 +4,12 @@ import { closingTime, NEEDED } from '@/areas/funding/splashDay'
 import { dateStr, DAY, formatDate } from '@/libs/core/dates'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { calendar } from '../../core/calendar'
-import { seconds } from '../../core/clock'
+import { onTime, seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { splashDays } from '../home/homeData'
+import { inform, NEWS } from '../order/news'
 import { findStar } from '../star/stars'
-import { demandStation, stationOf, stationWith } from '../station/stations'
+import { demandStation, stationOf, stationWith, thoseWith } from '../station/stations'
 import { onLaunch } from './launching'
 import { funding, joinsOf, ownProject, projectOf, type StoredProject } from './projects'
 import { splashSupport } from './splashSamples'
@@ -19,6 +20,9 @@ const MONTHS = 12
 /** How many days a star can have in a year, and so many days ahead one asks for a day. */
 const MOST_DAYS = 3
 const AHEAD = 3
+
+/** The right to hand in the pictures for a day. */
+const PICTURES = 'F004'
 
 const symdOf = (time: number) => Number(dateStr(time, 'Ymd'))
 const closesAt = (day: number) => timeOf(closingTime(day))
@@ -83,10 +87,25 @@ const starOf = ({ sid }: StoredProject) => findStar(stationWith(sid).starid)!
 const pictures = records(() => ({
   /** By the day. */
   days: new Map<number, { ads: string; lads: string; star: string }>(),
+  /** The days whose winners have had a notice. */
+  told: new Set<number>(),
 }))
 
 splashDays.won = () =>
   [...pictures.days].map(([day, won]) => ({ ...won, stime: timeOf(`${formatDate(day)} 00:00`) }))
+
+/** The winner of a day has only the evening before it to hand in the pictures. */
+onTime(() => {
+  for (const project of funding.projects) {
+    const { id, sid, title, reserve } = project
+    if (reserve < symdOf(seconds()) || pictures.told.has(reserve)) continue
+    if (winnerOf(reserve) !== project) continue
+    pictures.told.add(reserve)
+    const about = { order: `「${title}」`, more: formatDate(reserve) }
+    const page = `/pages/idols/coopen_up?id=${id}`
+    inform(NEWS.splashWon.doers, thoseWith(PICTURES, stationWith(sid)), { ...about, page })
+  }
+})
 
 /** The next day that a station has won. */
 const wonBy = (sid: number) =>
@@ -148,7 +167,7 @@ area({
   },
 
   '/coopen/setads': ({ me, body }) => {
-    const project = ownProject(me, body.id, 'F004')
+    const project = ownProject(me, body.id, PICTURES)
     const { reserve } = project
     if (!reserve || winnerOf(reserve) !== project) refuse('您暂未获得该日开屏')
     if (reserve < symdOf(seconds())) refuse(`${formatDate(reserve)}的开屏已经结束`)

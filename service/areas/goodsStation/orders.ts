@@ -21,6 +21,7 @@ import { art, db, nextId, records, userOf } from '../../core/db'
 import { onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { pages } from '../../core/pages'
+import { inform, NEWS } from '../order/news'
 import {
   buildOrder,
   changeOrder,
@@ -230,7 +231,6 @@ const people = [
 
 /** The warehouse sends a parcel to everybody on the list; here three people stand for them. */
 function send(order: StoredStationOrder) {
-  order.ostatus = TOLD + 1
   order.parcels = people.map(([realname, address], index) => ({
     realname,
     address,
@@ -240,8 +240,16 @@ function send(order: StoredStationOrder) {
   }))
 }
 
+function complete(order: StoredStationOrder) {
+  const { userid, ostype } = order
+  order.ostatus = TOLD + 1
+  if (ostype === SHIPPING) send(order)
+  const about = { order: `「${titleOf(ostype)}」`, page: '/pages/mine/kmall' }
+  inform(NEWS.warehouseDone.buyer, [userid], about)
+}
+
 const acts: Record<string, (order: StoredStationOrder) => void> = {
-  完成: (order) => (order.ostype === SHIPPING ? send(order) : void (order.ostatus = TOLD + 1)),
+  完成: complete,
   退款: ({ orderid }) => endOrder(findOrder(orderid)!, REFUNDED),
 }
 

@@ -40,11 +40,13 @@ const act = (work: (ticket: StoredTicket, fields: Fields) => void) => (fields: F
   if (ticket) work(ticket, fields)
 }
 
-/** Customer service answers, and the author hears of it. */
+/** Customer service answers, and everybody whom the ticket concerns gets a notice. */
 function reply(ticket: StoredTicket, data: string, attchs: string[] = []) {
   answer(ticket, 0, { data, attchs })
   const link = `/pages/helpcenter/state_detail?id=${ticket.id}`
-  sendNotice(ticket.userid, '客服已回复您的工单', ticket.title, link)
+  for (const userid of [ticket.userid, ticket.refuserid]) {
+    if (userid) sendNotice(userid, '客服已回复您的工单', ticket.title, link)
+  }
 }
 
 /** A document as customer service attaches it. */

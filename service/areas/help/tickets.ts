@@ -129,7 +129,7 @@ export function openDispute(request: RefundQuestion, stime = seconds()): StoredT
   // Samples can be older than that.
   if (stime + ANSWER_TIME > seconds()) {
     const { id: ticket, title: more, refuserid } = dispute
-    inform(NEWS.disputed.doers!, [refuserid], { ticket, more })
+    inform(NEWS.disputed.doers, [refuserid], { ticket, more })
   }
   return dispute
 }
@@ -137,22 +137,22 @@ export function openDispute(request: RefundQuestion, stime = seconds()): StoredT
 const isUnanswered = (ticket: StoredTicket) =>
   !!ticket.reftype && isOpen(ticket) && !ticket.isreject
 
-/** The order is paid back; or it goes on, and everybody hears why. */
-function settle(dispute: StoredTicket, goesOn?: string) {
+/** The order is paid back, or it goes on. Both sides get a notice with the reason. */
+function settle(dispute: StoredTicket, isPaidBack: boolean, why?: string) {
   const order = findOrder(dispute.orderid)
-  if (order && !goesOn) endOrder(order, REFUNDED)
-  else if (order?.status === REFUNDING) resumeOrder(order, goesOn!)
+  if (order && isPaidBack) endOrder(order, REFUNDED, why)
+  else if (order?.status === REFUNDING) resumeOrder(order, why!)
   dispute.status = SETTLED
 }
 
 /** The other side agrees to the refund, with a word or by its silence. */
 export function agree(dispute: StoredTicket) {
   if (!isUnanswered(dispute)) refuse('该退款申请已处理')
-  settle(dispute)
+  settle(dispute, true)
 }
 
 /** The buyer no longer wants the money back. */
-export const withdraw = (dispute: StoredTicket) => settle(dispute, '的买家已取消退款')
+export const withdraw = (dispute: StoredTicket) => settle(dispute, false, '的买家已取消退款')
 
 /** The other side refuses, and says why. */
 export function reject(dispute: StoredTicket, why: string) {
@@ -162,24 +162,27 @@ export function reject(dispute: StoredTicket, why: string) {
   Object.assign(dispute, { isreject: 1, rejected: seconds() })
   dispute.refunds!.datas.reject = why.trim()
   const facts = { ticket: dispute.id, more: why.trim(), days: RULING_DAYS }
-  inform(NEWS.rejected.buyer!, [dispute.userid], facts)
+  inform(NEWS.rejected.buyer, [dispute.userid], facts)
 }
 
 /** The buyer does not accept the refusal. */
 export function callForRuling(dispute: StoredTicket) {
   if (!isOpen(dispute) || !dispute.isreject || dispute.isclient) refuse('暂无法申请客服裁决')
   dispute.isclient = 1
+  const order = `「${findOrder(dispute.orderid)?.title}」`
+  inform(NEWS.rulingAsked.doers, [dispute.refuserid], { ticket: dispute.id, order })
 }
 
 /** Customer service decides for the buyer or for the other side. */
 export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string) {
   answer(dispute, 0, { data: ruling })
   dispute.refunds!.sjstr = ruling
-  settle(dispute, isForBuyer ? undefined : '经客服裁决不退款')
+  settle(dispute, isForBuyer, isForBuyer ? '经客服裁决退款' : '经客服裁决不退款')
 }
 
 /** The buyer lets the refusal stand. */
-const lapse = (dispute: StoredTicket) => settle(dispute, `在${RULING_DAYS}天内未申请客服裁决`)
+const lapse = (dispute: StoredTicket) =>
+  settle(dispute, false, `在${RULING_DAYS}天内未申请客服裁决`)
 
 onTime(() => {
   const isDue = (since = Infinity, time: number) => since + time <= seconds()

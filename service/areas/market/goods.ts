@@ -47,8 +47,8 @@ export interface Goods extends Pick<MarketGoods, Told> {
   won?: number
   /** What the seller decided about a draw below its least sum: 1 no, 2 yes. */
   isreject: number
-  /** The end of the draw about which they were asked to decide. */
-  asked?: number
+  /** The end of the sale about which the seller has had a notice: to decide about a draw, or that nobody took part. */
+  told?: number
   waybill: Waybill | null
   /** When the parcel left; 0 before. */
   sent: number
@@ -60,6 +60,8 @@ export const market = records(() => {
   const goods = sampleGoods()
   sampleSales(goods, ordersOfKind(KIND.MARKET))
   sampleStakes(goods)
+  // Sellers have had the notices about sales that ended before the start.
+  for (const row of goods) if (row.etime <= seconds()) row.told = row.etime
   return { goods }
 })
 

@@ -29,7 +29,7 @@ import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
 import { findGoods, market, ON_SALE, payBack, type Goods } from './goods'
-import { checkUntouched, ownGoods } from './sales'
+import { checkUntouched, ownGoods, tellSeller } from './sales'
 
 /** Putting goods up for sale, and changing them while nobody has paid. */
 
@@ -176,7 +176,8 @@ addDesk('market', {
     }),
     屏蔽: review((goods) => {
       Object.assign(goods, { ischeck: BLOCKED, remark: '图片与描述不符' })
-      payBack(goods)
+      payBack(goods, '宝贝已被屏蔽')
+      tellSeller(goods, 'blocked', goods.remark)
     }),
   },
 })

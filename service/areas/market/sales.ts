@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { DISPUTED } from '@/areas/help/ticketRecord'
-import { AUCTION, DRAW, FIXED_PRICE, WITHDRAWN } from '@/areas/market/marketRecord'
+import { AUCTION, DRAW, FIXED_PRICE, PUBLISHED, WITHDRAWN } from '@/areas/market/marketRecord'
 import {
   KIND,
   LOST,
@@ -24,6 +24,7 @@ import { giftTo } from '../charity/gifts'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
 import { askRefund } from '../order/afterSales'
 import { checkName } from '../order/basket'
+import { inform, NEWS, type Event } from '../order/news'
 import {
   buildOrder,
   endOrder,
@@ -88,7 +89,7 @@ function draw(goods: Goods) {
 /** A draw or an auction is over. */
 function finish(goods: Goods) {
   const payments = paymentsFor(goods)
-  if (!payments.length) return
+  if (!payments.length) return tellUnsold(goods)
   if (goods.optype === AUCTION) {
     sell(goods, standingsOf(goods)[0]!.userid)
     for (const payment of payments) {
@@ -98,13 +99,28 @@ function finish(goods: Goods) {
   else awaitDecision(goods, payments.at(-1)!)
 }
 
+/** Notices about goods, to their seller. */
+export function tellSeller(
+  { userid, title }: Goods,
+  event: 'unsold' | 'blocked' | 'earned',
+  more = '',
+) {
+  inform(NEWS[event].doers, [userid], { order: `「${title}」`, page: OWN_GOODS, more })
+}
+
+function tellUnsold(goods: Goods) {
+  if (goods.told === goods.etime || goods.ischeck !== PUBLISHED) return
+  goods.told = goods.etime
+  tellSeller(goods, 'unsold')
+}
+
 /** A draw has stayed below its least sum: its seller decides, or time does. */
 function awaitDecision(goods: Goods, payment: Order) {
   if (goods.etime + EXPIRY * DAY <= seconds()) {
     payBack(goods, `卖家${EXPIRY}天内未决定发货`)
     goods.isreject = 1
-  } else if (goods.asked !== goods.etime) {
-    goods.asked = goods.etime
+  } else if (goods.told !== goods.etime) {
+    goods.told = goods.etime
     tell(payment, 'undecided', `${EXPIRY}`)
   }
 }
@@ -117,11 +133,16 @@ const pays = ({ optype, buyerid }: Goods, { userid }: Order) =>
 export const proceedsOf = (goods: Goods) =>
   paymentsFor(goods).filter((payment) => pays(goods, payment))
 
-/** The seller has something to do once the sale is over. Of several payments for it the newest speaks for all. */
-function doers(order: Order): Doers | undefined {
+/**
+ * The seller has something to do once the sale is over. Of several payments for it the newest speaks for all, but a
+ * buyer changes the address on any of them.
+ */
+function doers(order: Order, event: Event): Doers | undefined {
   const goods = findGoods(order.refid)
   if (!goods || !pays(goods, order) || (goods.status !== SOLD && !isOver(goods))) return undefined
-  if ((proceedsOf(goods).at(-1) ?? order) !== order) return undefined
+  const speaks =
+    event === 'moved' ? goods.status === SOLD : (proceedsOf(goods).at(-1) ?? order) === order
+  if (!speaks) return undefined
   const task = goods.sent ? '交易' : '发货'
   return { userids: [goods.userid], order: `「${goods.title}」`, task, page: OWN_GOODS }
 }
@@ -137,7 +158,9 @@ function receive(goods: Goods) {
     const { userid, starid } = goods
     recordDonation({ ...giftTo(MARKET_PROJECT), userid, starid, orders: proceeds })
   }
-  if (sum > 0) creditMoney(goods.userid, sum, `集市出售「${goods.title}」`)
+  if (!sum) return
+  creditMoney(goods.userid, sum, `集市出售「${goods.title}」`)
+  tellSeller(goods, 'earned', priceText(sum))
 }
 
 const isDisputed = (goods: Goods) => proceedsOf(goods).some(({ status }) => status === REFUNDING)

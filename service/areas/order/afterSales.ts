@@ -14,7 +14,16 @@ import { area, number, refuse, rowsOf, wordsOf, type Body } from '../../core/are
 import { beforeGone } from '../../core/db'
 import { receiveParcel, sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
-import { asShown, changeOrder, findOrders, interestsIn, ownOrder, tell, type Order } from './orders'
+import {
+  asShown,
+  changeOrder,
+  findOrders,
+  follow,
+  interestsIn,
+  ownOrder,
+  tell,
+  type Order,
+} from './orders'
 
 /** What happens to an order after it was paid: parcels, a new address, remarks, and money asked back. */
 
@@ -42,6 +51,7 @@ export function askRefund(
 export function resumeOrder(order: Order, why: string) {
   changeOrder(order, { status: PAID, refund: undefined })
   tell(order, 'goesOn', why)
+  follow(order, 'resumed')
 }
 
 /** The request for a refund ends. One that the seller answers does so with its ticket. */
@@ -103,13 +113,16 @@ area({
     if (!order.attchs) refuse('该订单无需收货地址')
     if (!isMovable(asShown(order))) refuse('该订单无法修改收货地址')
     const address = ownAddress(call.me, (call.body.address as Body | undefined)?.id)
+    const attchs = addressText(address)
+    if (attchs === order.attchs) return
     const before = JSON.parse(order.attchs) as Address
     for (const { freight } of interestsIn(order)) {
       const isDearer = freight && freight(order, address) > freight(order, before)
       if (isDearer) refuse('寄往该地区的运费更高，无法修改')
     }
     for (const { moved } of interestsIn(order)) moved?.(order, address)
-    changeOrder(order, { attchs: addressText(address) })
+    changeOrder(order, { attchs })
+    tell(order, 'moved')
   },
 
   '/user/order/remark': (call) => {

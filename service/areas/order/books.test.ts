@@ -253,6 +253,7 @@ test.each([11, 22, 33])(
         books().filter(isGone).length,
       )
       expect(told('宝贝已售出')).toEqual(toSend.map(() => shop))
+      expect(told('货款已到账')).toHaveLength(books().filter(({ received }) => received).length)
       expect(told('买家申请退款')).toHaveLength(asked * refunds.length)
 
       const forgotten = findOrders(({ ended }) => ended === '卖家超时未发货')

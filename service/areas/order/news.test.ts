@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DISPUTED } from '@/areas/help/ticketRecord'
-import { AUCTION, DRAW } from '@/areas/market/marketRecord'
+import { AUCTION, DRAW, FIXED_PRICE } from '@/areas/market/marketRecord'
 import { KIND, PAID, type OrderCharge } from '@/areas/order/orderRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import type { SiteNotice } from '@/state/userRecord'
@@ -9,13 +9,15 @@ import { catchUp, moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { operator } from '../../core/operator'
 import '../../core/server'
-import { FAN, FINANCE, FRIEND, HEAD, PLANNER } from '../../testing'
+import { FAN, FINANCE, FRIEND, goods, HEAD, launch, PLANNER } from '../../testing'
+import { projectOf } from '../funding/projects'
 import { findTicket, reject, rule } from '../help/tickets'
 import { market } from '../market/goods'
+import { cards, POSTCARD_ID } from '../plaza/cards'
 import { resources } from '../resource/resources'
 import { findJob } from '../skill/skill'
 import { stationOf } from '../station/stations'
-import { changeOrder, findOrder, ordersOfKind, redeem } from './orders'
+import { changeOrder, findOrder, findOrders, ordersOfKind, redeem, type Order } from './orders'
 
 /** Whoever waits, or has to act, hears what happens without them, and finds the page for it. */
 
@@ -37,10 +39,16 @@ const pass = (days: number) => {
 const noticesOf = (who: number) =>
   call<{ list: SiteNotice[] }>(who, '/user/sitemsg', { limit: -1 }).list
 
-/** The station offers something for which two fans pay. */
-async function offer(optype: number, bids: object[]) {
-  // What the samples sell is over by then, and paid back.
-  for (const days of [30, 30]) pass(days)
+/** Lets everything end that is under way among the samples, so that no notice comes from there. */
+const endSamples = () => [30, 30].forEach(pass)
+
+const way = { paytype: 1, channel: 'alipay' }
+const buy = (who: number, path: string, body: object) =>
+  redeem(call<OrderCharge>(who, path, { ...way, ...body }).charge)
+
+/** The station offers something, and fans pay for it. */
+async function offer(optype: number, ...bids: [who: number, bid: object][]) {
+  endSamples()
   const book = {
     categoryid: 5,
     title: '旧画册',
@@ -51,11 +59,36 @@ async function offer(optype: number, bids: object[]) {
   call(HEAD, '/market/apply', { ...book, optype })
   const { id: goodsid } = market.goods[0]!
   await operate('market', '通过', goodsid)
-  for (const [index, bid] of bids.entries()) {
-    const [who, address] = [[FAN, 401] as const, [FRIEND, 403] as const][index]!
-    const way = { paytype: 1, channel: 'alipay', address: { id: address } }
-    redeem(call<OrderCharge>(who, '/market/mine/build', { ...way, goodsid, ...bid }).charge)
+  for (const [who, bid] of bids) {
+    const address = { id: who === FAN ? 401 : 403 }
+    buy(who, '/market/mine/build', { goodsid, address, ...bid })
   }
+  return goodsid
+}
+
+/** A fan has paid the deposit for something, and the station has set what is left to pay. */
+async function deposit(meanwhile: (id: number) => void = () => {}) {
+  const yyaid = await launch({ goods: [{ ...goods, price: '20', isprepaid: 1 }], isaddress: 0 })
+  const [item] = projectOf(yyaid).goods
+  buy(FAN, '/idols/join/build', { yyaid, items: [{ id: item!.id, nums: 1 }] })
+  const [order] = ordersOfKind(KIND.FUNDING)
+  meanwhile(order!.id)
+  call(HEAD, '/idols/mine/setprepaied', { id: yyaid, goods: { [item!.id]: '30' } })
+  return order!
+}
+const paidDeposit = async () => buy(FAN, '/idols/join/prepaid', { orderid: (await deposit()).id })
+
+/** The order for the deposit, and the one for the balance. */
+const depositOrder = () => findOrders(({ note }) => !!note?.balance)[0]!
+const balanceOrder = () => findOrders(({ note }) => !!note?.deposit)[0]!
+
+/** The fan posts a task, and pays its deposit. */
+function post() {
+  const about = { title: '生日海报', desc: '竖版', ads: '/upfile/a.png', ostype: 3, price: '100' }
+  const expire = dateStr(seconds() + DAY, 'Y-m-d h:i:s')
+  const { id: taskid } = call<{ id: number }>(FAN, '/skill/doTask', { ...about, expire })
+  buy(FAN, '/skill/task/build', { taskid, amount: 100 })
+  return taskid
 }
 
 const custom = () => ordersOfKind(KIND.CUSTOM).find(({ userid }) => userid === FAN)!
@@ -71,23 +104,25 @@ const dispute = () =>
 const MARKET = '/pages/market/order2'
 const OWN_GOODS = '/pages/mine/market'
 
-test.each<[event: string, prepare: () => unknown, happens: () => unknown, heard: string[]]>([
+test.each<
+  [event: string, prepare: () => unknown, happens: (prepared: never) => unknown, heard: string[]]
+>([
   [
     'an auction is over',
-    () => offer(AUCTION, [{ amount: 12 }, { amount: 20 }]),
+    () => offer(AUCTION, [FAN, { amount: 12 }], [FRIEND, { amount: 20 }]),
     () => pass(8),
     [`FAN 竞拍结束 ${MARKET}`, `FRIEND 恭喜您获得宝贝 ${MARKET}`, `HEAD 宝贝已售出 ${OWN_GOODS}`],
   ],
   [
     'a draw stays below its least sum',
-    () => offer(DRAW, [{ nsize: 2 }, { nsize: 1 }]),
+    () => offer(DRAW, [FAN, { nsize: 2 }], [FRIEND, { nsize: 1 }]),
     () => [pass(8), pass(1)],
     [`HEAD 请决定是否发货 ${OWN_GOODS}`],
   ],
   [
     'its seller does not decide',
     async () => {
-      await offer(DRAW, [{ nsize: 2 }, { nsize: 1 }])
+      await offer(DRAW, [FAN, { nsize: 2 }], [FRIEND, { nsize: 1 }])
       pass(8)
     },
     () => pass(15),
@@ -96,6 +131,7 @@ test.each<[event: string, prepare: () => unknown, happens: () => unknown, heard:
   [
     'a placement that a station pays from its funds is gone',
     () => {
+      endSamples()
       call(HEAD, '/idols/teamer/isnotify', { issafe: 1 })
       const [project] = call<{ list: { id: number }[] }>(HEAD, '/idols/payment/projects').list
       const { id } = resources.list.find(({ title }) => title.includes('天河路'))!
@@ -149,17 +185,149 @@ test.each<[event: string, prepare: () => unknown, happens: () => unknown, heard:
     () => rule(dispute(), false, '交易继续'),
     [`FRIEND 退款申请已结束 ${MARKET}`, `FAN 退款申请已结束 ${OWN_GOODS}`],
   ],
+  [
+    'customer service rules for the buyer',
+    () => reject(dispute(), '已经寄出'),
+    () => rule(dispute(), true, '支持买家'),
+    [`FRIEND 订单已退款 ${MARKET}`, `FAN 订单已退款 ${OWN_GOODS}`],
+  ],
+  [
+    'a buyer does not accept that the seller refuses',
+    () => reject(dispute(), '已经寄出'),
+    () => call(FRIEND, '/hcenter/event/notify', { eventid: dispute().id }),
+    ['FAN 买家申请客服裁决 /pages/helpcenter/state_detail'],
+  ],
+  [
+    'customer service asks about a refund',
+    () => {},
+    () => operate('tickets', '回复', dispute().id),
+    ['FAN', 'FRIEND'].map((who) => `${who} 客服已回复您的工单 /pages/helpcenter/state_detail`),
+  ],
+  [
+    'an auction ends without a bid',
+    () => offer(AUCTION),
+    () => [pass(8), pass(1)],
+    [`HEAD 宝贝未售出 ${OWN_GOODS}`],
+  ],
+  [
+    'staff block goods that somebody has paid for',
+    () => offer(DRAW, [FAN, { nsize: 1 }]),
+    (id: number) => operate('market', '屏蔽', id),
+    [`FAN 订单已退款 ${MARKET}`, `HEAD 宝贝已被屏蔽 ${OWN_GOODS}`],
+  ],
+  [
+    'a parcel counts as received by itself',
+    async () => {
+      const goodsid = await offer(FIXED_PRICE, [FAN, {}])
+      call(HEAD, '/market/mine/logistics', { goodsid, express: 'shunfeng', trackno: 'SF1225' })
+    },
+    () => pass(15),
+    ['HEAD 货款已到账 /pages/mine/wallet'],
+  ],
+  [
+    'the winner of an auction changes the address on the first of two payments',
+    async () => {
+      const bids = [12, 15].map((amount): [number, object] => [FAN, { amount }])
+      const goodsid = await offer(AUCTION, ...bids)
+      pass(8)
+      return ordersOfKind(KIND.MARKET).findLast(({ refid }) => refid === goodsid)!.id
+    },
+    (id: number) => call(FAN, '/user/order/editaddress', { id, address: { id: 402 } }),
+    [`HEAD 收货地址已修改 ${OWN_GOODS}`],
+  ],
+  [
+    'a supporter changes the address',
+    () => {},
+    () => {
+      const { id } = supported()
+      call(FAN, '/user/order/editaddress', { id, address: { id: 402 } })
+    },
+    ['HEAD', 'FINANCE'].map((who) => `${who} 收货地址已修改 /pages/idols/waiting`),
+  ],
+  [
+    'a refund is refused after the balance was set',
+    () => deposit((id) => call(FAN, '/idols/refund/apply', { id, remark: '不想要了' })),
+    ({ id, refid: yyaid }: Order) => call(HEAD, '/idols/refund/reject', { yyaid, orderids: [id] }),
+    [
+      'FAN 退款申请已结束 /pages/idols/order',
+      'FAN 请补定金差价 /pages/idols/order',
+      'FINANCE 退款申请已结束 /pages/idols/refund',
+    ],
+  ],
+  [
+    'a deposit goes back with its balance',
+    paidDeposit,
+    () => operate('orders', '退款', depositOrder().id),
+    [
+      'FAN 订单已退款 /pages/idols/order',
+      'HEAD 订单已退款 /pages/idols/refund',
+      'FINANCE 订单已退款 /pages/idols/refund',
+    ],
+  ],
+  [
+    'a balance goes back alone',
+    paidDeposit,
+    () => operate('orders', '退款', balanceOrder().id),
+    ['FAN 定金差价已退回 /pages/idols/order'],
+  ],
+  [
+    'a fan tells where to send what a station has offered for coins',
+    () => {},
+    () => {
+      const { id } = cards.held.find(({ vcardid }) => vcardid === POSTCARD_ID)!
+      for (const address of [403, 403]) {
+        call(FRIEND, '/square/mine/setVcardShip', { id, address: { id: address } })
+      }
+    },
+    ['HEAD', 'PLANNER'].map((who) => `${who} 有福利品待发货 /pages/mine/station/square/express`),
+  ],
+  [
+    'a task ends before anybody was hired',
+    () => [endSamples(), post()],
+    () => [pass(1), pass(1)],
+    ['FAN 任务已过期 /pages/skill/order'],
+  ],
+  [
+    'the owner of a task adds money for whoever does it',
+    () => {
+      const taskid = post()
+      const { datas: shop } = call<{ datas: { id: number } }>(HEAD, '/skill/getServiceDetail')
+      call(HEAD, '/skill/task/accept', { taskid })
+      call(FAN, '/skill/task/doconfirm', { taskid, merchantid: shop.id })
+      return taskid
+    },
+    (taskid: number) => buy(FAN, '/skill/task/build', { taskid, amount: 20 }),
+    ['FAN 付款成功 /pages/skill/order_detail', 'HEAD 任务已加价 /pages/skill/order'],
+  ],
+  [
+    'pomelos leave the farm',
+    () => {},
+    () => operate('pomelos', '发货', 2),
+    ['FAN 订单已发货 /pages/activity/welfare/orders'],
+  ],
+  [
+    'the warehouse is done',
+    () => {},
+    () => operate('warehouse', '完成', 9102),
+    ['FAN Kiv货站已处理完成 /pages/mine/kmall'],
+  ],
+  [
+    'the head of a station adds a member',
+    () => {},
+    () => call(HEAD, '/idols/teamer/adduser', { userid: FAN, role: 1, access: [] }),
+    ['FAN 您已加入粉丝站 /pages/mine/station/index'],
+  ],
 ])('%s', async (_, prepare, happens, heard) => {
-  await prepare()
+  const prepared = await prepare()
   const people = Object.entries(PEOPLE).map(([name, who]) => ({
     ...{ name, who },
     before: noticesOf(who).length,
   }))
-  await happens()
+  await happens(prepared as never)
   const told = people.flatMap(({ name, who, before }) =>
     noticesOf(who)
       .slice(0, -before || undefined)
       .map(({ title, link }) => `${name} ${title} ${link!.split('?')[0]}`),
   )
-  for (const row of heard) expect(told.filter((said) => said === row)).toHaveLength(1)
+  expect(told.sort()).toEqual(heard.sort())
 })

@@ -2,15 +2,15 @@ import { caller } from '../../core/area'
 import { sendNotice } from '../user/notices'
 
 /**
- * Who is told what about an order. Its buyer waits; the doers are those who send, work or decide for them, whom
- * areas name with `doers` of `onOrders`. Whoever has caused an event is told nothing of it.
+ * The notices about orders and about whatever else somebody has to act on. The buyer waits; the doers send, work or
+ * decide, and areas name them with `doers` of `onOrders`. Whoever has caused an event gets no notice.
  *
- * {order} is what the side calls the order, {task} what its doers do, and {more} what the event adds. The link
- * opens the page of the order, and for doers the one where they act, unless a row names another one.
+ * {order} is what the recipient calls the order, {task} what the doers do, and {more} what the event adds. The link
+ * opens the page of the order, and for doers the page where they act, unless a row names another one.
  */
 type Words = [title: string, msg: string, link?: string]
 
-interface News {
+export interface News {
   buyer?: Words
   doers?: Words
 }
@@ -18,7 +18,7 @@ interface News {
 const TICKET = '/pages/helpcenter/state_detail?id={ticket}'
 const CLAIM = '/pages/idols/securely_index?id={id}&issegs={issegs}&e={eventid}'
 
-const table = {
+export const NEWS = {
   /* Paying. */
   paid: { buyer: ['付款成功', '{order}已付款'] },
   /** Staff have found no money for the screenshot of a transfer. */
@@ -26,6 +26,8 @@ const table = {
     buyer: ['未查到您的转账', '{order}还未付款，请核对后重新付款。如已转账，请打开订单联系客服'],
   },
   balanceDue: { buyer: ['请补定金差价', '{order}还需支付{more}'] },
+  /** The order goes on, and its balance is due again. */
+  balanceBack: { buyer: ['定金差价已退回', '{order}的差价{more}已原路退回，请重新补款'] },
   freightDue: { buyer: ['请支付运费', '{order}的运费为{more}，付款后发货'] },
   /** What a station wanted to pay from its funds can't be had any more. */
   lapsed: {
@@ -42,7 +44,26 @@ const table = {
   undecided: {
     doers: ['请决定是否发货', '{order}未达到最低金额。请在{more}天内决定，超时将全部退款'],
   },
+  /** A draw or an auction is over, and nobody takes part. */
+  unsold: { doers: ['宝贝未售出', '{order}已到期，无人参与。可重新编辑后再次发布'] },
+  blocked: { doers: ['宝贝已被屏蔽', '{order}未通过审核：{more}。请修改后重新提交'] },
   shipped: { buyer: ['订单已发货', '您购买的{order}已由{more}揽收'] },
+  /** The doers may have copied the old address, or have it in a list that they have downloaded. */
+  moved: { doers: ['收货地址已修改', '{order}的收货地址已修改，请按新地址{task}'] },
+  /** The buyer has the goods. */
+  earned: {
+    doers: ['货款已到账', '{order}的交易已完成，{more}已转入您的钱包', '/pages/mine/wallet'],
+  },
+  exchanged: { doers: ['有福利品待发货', '{order}的收货地址已填写，请尽快{task}'] },
+  warehouseDone: { buyer: ['Kiv货站已处理完成', '您的{order}服务已完成，请查看订单'] },
+
+  /* Working. */
+  raised: { doers: ['任务已加价', '{order}追加了{more}，请继续{task}'] },
+  /** Nobody was hired before the end of a task, and its deposit is still there. */
+  expired: { buyer: ['任务已过期', '{order}未选定执行人。请重新编辑，或申请退回定金{more}'] },
+  splashWon: {
+    doers: ['已获得开屏', '{order}获得{more}的开屏，请在当天开始前上传开屏图'],
+  },
 
   /* Money that is asked back. */
   refundAsked: { doers: ['买家申请退款', '{order}，理由：{more}'] },
@@ -52,6 +73,9 @@ const table = {
   rejected: {
     buyer: ['卖家拒绝退款', '理由：{more}。如不同意，请在{days}天内申请客服裁决', TICKET],
   },
+  rulingAsked: {
+    doers: ['买家申请客服裁决', '{order}的买家不同意您的拒绝理由，可在工单中补充凭证', TICKET],
+  },
   /** Nothing comes of the request, for whatever reason. */
   goesOn: {
     buyer: ['退款申请已结束', '{order}{more}，交易继续'],
@@ -59,16 +83,15 @@ const table = {
   },
   refunded: {
     buyer: ['订单已退款', '{order}{more}'],
-    doers: ['订单已退款', '{order}已退款，请停止{task}'],
+    doers: ['订单已退款', '{order}{more}，请停止{task}'],
   },
   claimGoesOn: { buyer: ['赔付申请有新进展', '{more}', CLAIM] },
   claimEnded: { buyer: ['赔付申请已结束', '{order}的赔付申请已处理完毕', CLAIM] },
 } satisfies Record<string, News>
 
-export type Event = keyof typeof table
-export const NEWS: Readonly<Record<Event, News>> = table
+export type Event = keyof typeof NEWS
 
-/** Tells one side of an event, but for whoever has caused it. */
+/** Tells one side of an event, except whoever has caused it. */
 export function inform(
   [title, msg, link = '{page}']: Words,
   userids: readonly number[],

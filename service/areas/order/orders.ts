@@ -16,7 +16,7 @@ import {
 } from '@/areas/order/orderRecord'
 import { IdolsPayType, PayType } from '@/libs/constants'
 import { dateStr, DAY } from '@/libs/core/dates'
-import { addMoney, timesMoney, toCents } from '@/libs/core/money'
+import { addMoney, priceText, timesMoney, toCents } from '@/libs/core/money'
 import type { Usage } from '@/state/squareRecord'
 import type { Address } from '@/state/userRecord'
 import { number, Refusal, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
@@ -25,7 +25,7 @@ import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
 import { deductionBy, holdCard, onHeldCards, releaseCard, useUpCard } from '../plaza/cards'
 import { addressText } from '../user/addresses'
-import { inform, NEWS, type Event } from './news'
+import { inform, NEWS, type Event, type News } from './news'
 import { orderNumber } from './orderNumber'
 import { sampleOrders } from './samples'
 
@@ -62,6 +62,8 @@ interface Effects {
   refunded: (order: Order) => void
   /** The parcel is to go elsewhere. */
   moved: (order: Order, to: Address) => void
+  /** The request for a refund has ended, and the order goes on. */
+  resumed: (order: Order) => void
 }
 
 /** Who sends, works or decides for a buyer. They are told what they have to do, and when they stop. */
@@ -82,7 +84,9 @@ interface Interest extends Partial<Effects> {
   /** What it costs to send the parcel somewhere, where that makes a difference. */
   freight?: (order: Order, to: Address) => number
   /** Nobody, where staff do everything. */
-  doers?: (order: Order) => Doers | undefined
+  doers?: (order: Order, event: Event) => Doers | undefined
+  /** The order for which these pay a part, such as the balance of a deposit. */
+  wholeOf?: (order: Order) => Order | undefined
   /** What buyers are told beside the order itself, worked out when they look. */
   shown?: (order: Order) => Partial<OrderRecord>
 }
@@ -96,7 +100,7 @@ export const onOrders = (optype: number, interest: Omit<Interest, 'optype'>) =>
 export const interestsIn = (order: Order) =>
   interests.filter(({ optype, about }) => optype === order.optype && (!about || about(order)))
 
-const follow = (order: Order, event: Exclude<keyof Effects, 'moved'>) =>
+export const follow = (order: Order, event: Exclude<keyof Effects, 'moved'>) =>
   interestsIn(order).forEach((interest) => interest[event]?.(order))
 
 /** How an order stands for its buyer. */
@@ -470,28 +474,38 @@ export function orderLink({ id, issegs, optype, unlisted, yyaid }: Order): strin
 
 /** Tells everybody concerned what has happened to an order, in the words of `NEWS`; `more` fills these in. */
 export function tell(order: Order, event: Event, more = '') {
-  const { buyer, doers } = NEWS[event]
+  const { buyer, doers }: News = NEWS[event]
   const { id, issegs, eventid = 0, title } = order
   const facts = { id, issegs, eventid, more, order: `「${title}」`, page: orderLink(order) }
   if (buyer) inform(buyer, [order.userid], facts)
   // For all but its buyer it was never paid.
   if (!doers || order.late) return
   for (const interest of interestsIn(order)) {
-    const { userids = [], ...about } = interest.doers?.(order) ?? {}
+    const { userids = [], ...about } = interest.doers?.(order, event) ?? {}
     inform(doers, userids, { ...about, more })
   }
 }
+
+type End = typeof CLOSED | typeof REFUNDED
 
 /**
  * Closes an order that was not paid, or pays its buyer back; `ended` says why. Its card is free again if it was
  * not used up. What has ended ends once.
  */
-export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED, ended?: string) {
-  if (order.status === CLOSED || order.status === REFUNDED) return
+export function endOrder(order: Order, status: End, ended?: string) {
+  if (!endQuietly(order, status, ended) || status !== REFUNDED) return
+  const [whole] = interestsIn(order).flatMap(({ wholeOf }) => wholeOf?.(order) ?? [])
+  if (whole) tell(whole, 'balanceBack', priceText(orderSum(order)))
+  else tell(order, 'refunded', endOf(order))
+}
+
+/** Ends a payment together with the order that it belongs to. The buyer gets one notice, about the order. */
+export function endQuietly(order: Order, status: End, ended?: string): boolean {
+  if (order.status === CLOSED || order.status === REFUNDED) return false
   follow(order, status === REFUNDED ? 'refunded' : 'closed')
   releaseCard(`order/${order.id}`)
   changeOrder(order, { status, refund: undefined, ended })
-  if (status === REFUNDED) tell(order, 'refunded', endOf(order))
+  return true
 }
 
 /** Who uses a card elsewhere gives up the order that held it, unless its money is on the way. */

@@ -7,6 +7,7 @@ import { checkName } from '../order/basket'
 import { labelOf, ownAddress } from '../user/addresses'
 import { cards, countUsable, freeCards, isFree, USAGE_NAMES } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
+import { addressThing } from './things'
 
 /** The coin plaza. */
 const config: PlazaConfig = {
@@ -101,7 +102,7 @@ area({
     const thing = cards.held.find(({ id, userid }) => id === number(body.id) && userid === me.id)
     if (!thing || thing.ostype !== 4) refuse('该物品不存在')
     if (thing.attchs?.logistics) refuse('物品已发货,无法修改地址')
-    thing.attchs = { address: labelOf(ownAddress(me, (body.address as Body)?.id)) }
+    addressThing(thing, labelOf(ownAddress(me, (body.address as Body)?.id)))
   },
 
   '/square/vcard/nsize': ({ body }) => ({

@@ -1,7 +1,11 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { Shipping } from '@/state/squareRecord'
 import { refuse } from '../../core/area'
 import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
+import { inform, NEWS } from '../order/news'
+import { findStation, thoseWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { cards, type HeldCard } from './cards'
 import { plaza } from './plaza'
@@ -9,6 +13,23 @@ import { plaza } from './plaza'
 /** Things that somebody holds, on their way to them. */
 
 export const isWaiting = ({ ostype, attchs }: HeldCard) => ostype === 4 && !attchs?.logistics
+
+/** The station that offers a thing; nothing for those of the plaza itself. */
+const stationOffering = ({ vcardid }: HeldCard) =>
+  findStation(plaza.offers.find(({ id }) => id === vcardid)?.stationid ?? 0)
+
+/** The holder has entered an address, or another one. The station that sends the thing gets a notice. */
+export function addressThing(thing: HeldCard, address: Shipping['address']) {
+  const before = thing.attchs?.address
+  if (isDeepStrictEqual(before, address)) return
+  const event = before ? 'moved' : 'exchanged'
+  thing.attchs = { address }
+  const station = stationOffering(thing)
+  if (!station) return
+  const order = `${faceOf(thing.userid).nick}兑换的「${thing.name}」`
+  const page = '/pages/mine/station/square/express'
+  inform(NEWS[event].doers, thoseWith('F004', station), { order, task: '发货', page })
+}
 
 /** Hands a thing to a courier, by the courier's code, and tells whoever waits for it. */
 export function shipThing(thing: HeldCard, code: string, trackno: string) {
@@ -19,15 +40,11 @@ export function shipThing(thing: HeldCard, code: string, trackno: string) {
   sendNotice(thing.userid, '物品已发货', msg, '/pages/index/plaza/myCard')
 }
 
-/** What a fan station offers it sends itself. */
-const isFromPlaza = ({ vcardid }: HeldCard) =>
-  !plaza.offers.find(({ id }) => id === vcardid)?.stationid
-
 addDesk('things', {
   title: 'Kiv币广场发货',
   rows: () =>
     cards.held
-      .filter((thing) => isWaiting(thing) && isFromPlaza(thing))
+      .filter((thing) => isWaiting(thing) && !stationOffering(thing))
       .map(({ id, name, userid, attchs }) => ({
         id,
         text: `${name} · ${faceOf(userid).nick} · ${attchs?.address ? '待发货' : '待填写地址'}`,

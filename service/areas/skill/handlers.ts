@@ -85,7 +85,7 @@ function jobFor({ user }: Call, isWanted: (job: Job) => boolean): Job {
 function taskFor(call: Call) {
   const { body, user, origin } = call
   const job = jobFor(call, ({ idstr, original }) => !original && idstr === text(body.idstr))
-  const { candidates, top: _, reported, grade, ...kept } = job
+  const { candidates, top: _, told: __, reported, grade, ...kept } = job
   return {
     ...kept,
     ...refundOf(job),

@@ -37,6 +37,8 @@ export interface Job extends Pick<SkillOrder, Kept> {
   grade: number
   /** Staff have taken it down, and look at it before it is listed again. */
   blocked: boolean
+  /** The end about which the owner of a task has had a notice. */
+  told: number
 }
 
 export const newJobId = () => nextId('skillJob', 8801)
@@ -68,6 +70,8 @@ export function newJob({
     reported: 0,
     grade: 0,
     blocked: false,
+    // Only samples begin after their end.
+    told: known.expire && known.expire <= seconds() ? known.expire : 0,
     ...known,
   }
 }

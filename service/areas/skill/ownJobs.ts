@@ -10,7 +10,7 @@ import { amountOf, paidFor, paymentsFor, refundOf, skill } from './skill'
 
 /** What a job is for those who have to do with it. */
 function toOrder(job: Job): SkillOrder {
-  const { candidates: _, top: __, blocked: ___, reported, grade, ...kept } = job
+  const { candidates: _, top: __, blocked: ___, told: ____, reported, grade, ...kept } = job
   return {
     ...kept,
     ...refundOf(job),

@@ -4,11 +4,12 @@ import { LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
 import { addMoney, priceText, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, timeOf } from '../../core/area'
-import { seconds } from '../../core/clock'
+import { onTime, seconds } from '../../core/clock'
 import { nextId, faceOf } from '../../core/db'
 import { byId, onceMade } from '../../core/once'
 import { addDesk } from '../../core/operator'
-import { buildOrder, onOrders, type Order } from '../order/orders'
+import { inform, NEWS } from '../order/news'
+import { buildOrder, onOrders, paidSum, tell, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { newJob, type Job } from './job'
 import { categoryOf, describe, priceOf } from './shops'
@@ -48,9 +49,24 @@ onOrders(KIND.TASK, {
   payable: ({ userid, refid, items }) => void sumFor(ownJob(userid, refid), items[0]!.amount),
   paid(order: Order) {
     const job = jobOf(order.refid)
-    if (job.opuserid) job.isoverpay = 1
-    else if (job.status === WAITING) list(job)
+    if (job.opuserid) {
+      job.isoverpay = 1
+      tell(order, 'raised', priceText(paidSum([order])))
+    } else if (job.status === WAITING) list(job)
   },
+})
+
+/** A task can end with its deposit inside. Its owner then posts it anew, or takes the money back. */
+onTime(() => {
+  for (const job of skill.jobs) {
+    const { userid, title, opuserid, original, expire } = job
+    if (original || opuserid || expire > seconds() || job.told === expire) continue
+    job.told = expire
+    const deposit = amountOf(job)
+    if (!deposit) continue
+    const about = { order: `「${title}」`, page: CONSOLE, more: priceText(deposit) }
+    inform(NEWS.expired.buyer, [userid], about)
+  }
 })
 
 /** What is paid: exactly what is missing of the deposit, or what owner and executor have agreed on. */

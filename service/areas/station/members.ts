@@ -233,6 +233,8 @@ area({
       isfinance: 0,
     })
     note(station, me, userid, '新增管理员')
+    const about = `您已成为「${station.name}」的管理员，可查看您的权限`
+    sendNotice(userid, '您已加入粉丝站', about, '/pages/mine/station/index')
   },
 
   '/idols/teamer/edituser': (call) => {
