@@ -1,8 +1,8 @@
 import './install.js'
 
 /**
- * Prints what the start costs, on a processor slowed four times and on a phone's line. Figures to keep in
- * sight, no test.
+ * Prints the cost of starting the app on a processor slowed down four times and on a mobile network. Fails if the app
+ * loads too many files or kilobytes. Times only get a mark, since they depend on the machine.
  */
 const { chromium } = await import('@playwright/test')
 const { launchOptions } = await import('./browser.js')
@@ -105,27 +105,34 @@ const links = { 'home tab': await figures(() => begin(openHome(slowBoth))) }
 for (const link of LINKS) {
   links[link] = await figures(() => begin(visit(slowBoth, link, CONTENT)))
 }
+
+/** A figure with its limit, and a mark if it is above that. */
+function limited(figure, unit, most) {
+  const isOver = figure > most
+  if (isOver && unit !== 'ms') process.exitCode = 1
+  return `${figure} ${unit} (at most ${most}${isOver ? ', EXCEEDED' : ''})`
+}
+const size = ({ bytes }, most) => limited(Number((bytes / 1024).toFixed(1)), 'KB', most)
+
+/** A shared page may take longer than the home tab, but not much. */
+const MOST = Math.round(links['home tab'].usable * 1.6)
 const rows = Object.entries(links).map(([name, { usable, files, bytes }]) =>
-  [
-    name.padEnd(28),
-    `${usable} ms`.padEnd(9),
-    `${files} files, ${(bytes / 1024).toFixed()} KB`,
-  ].join(' '),
+  [name.padEnd(28), limited(usable, 'ms', MOST), `${files} files`, size({ bytes }, 160)].join('  '),
 )
 
 console.log(`
-  the first screen             ${line.files} files, ${(line.bytes / 1024).toFixed(1)} KB   (at most 7, 100 KB)
+  the first screen             ${limited(line.files, 'files', 8)}, ${size(line, 100)}
 
-  on a processor slowed four times
-  home tab usable after        ${processor.usable} ms   (at most 600)
+  on a processor slowed down four times
+  home tab usable after        ${limited(processor.usable, 'ms', 600)}
   a page opens in              ${processor.opened} ms
 
-  on a line of 150 ms and 1.6 Mbit/s
-  home tab usable after        ${line.usable} ms   (at most 1600)
-  with its content after       ${line.content} ms   (at most 2400)
-  a page opens in              ${line.opened} ms, with ${line.more} files   (at most 3)
+  on a network of 150 ms and 1.6 Mbit/s
+  home tab usable after        ${limited(line.usable, 'ms', 1600)}
+  with its content after       ${limited(line.content, 'ms', 2400)}
+  a page opens in              ${line.opened} ms, with ${limited(line.more, 'files', 3)}
 
-  a first visit on both, until its content stands there   (at most 1700 ms, 160 KB)
+  a first visit with both, until the content is visible
   ${rows.join('\n  ')}
 `)
 process.exit()

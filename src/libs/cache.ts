@@ -21,7 +21,7 @@ const EMPTIED = 'APPDBINITv2'
 const version = `v${appVersion.name}`
 
 /** Seconds that somebody waits for a copy. */
-const PATIENCE = 3
+const READ_TIMEOUT = 3
 
 const isEmptied = () => getStorage(EMPTIED) === version
 
@@ -80,7 +80,7 @@ export const cache = {
     if (!isEmptied()) return null
     const found = run('SELECT ojson, expire, stime, ver FROM st_cached WHERE ckey = ?', [key])
     // The engine is large: where it takes long to come, the service is asked instead.
-    const [row] = await Promise.race([found, sleep(PATIENCE).then(() => [])])
+    const [row] = await Promise.race([found, sleep(READ_TIMEOUT).then(() => [])])
     const time = timeStamp()
     // One from the future was written while the phone's clock was wrong, and would be good for far too long.
     const isFresh = Number(row?.stime) <= time && time < Number(row?.expire)

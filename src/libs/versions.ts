@@ -28,12 +28,12 @@ declare module '@/platform/storage' {
 }
 
 /** Seconds after which a push service that says nothing is given up. */
-const PATIENCE = 5
+const PUSH_TIMEOUT = 5
 
 /** The id under which push messages reach this phone; empty when it has no push service. */
 async function pushClient(): Promise<string> {
   try {
-    return await Promise.race([initPush(), sleep(PATIENCE).then(() => '')])
+    return await Promise.race([initPush(), sleep(PUSH_TIMEOUT).then(() => '')])
   } catch (error) {
     writeLog(3, error)
     return ''

@@ -90,7 +90,7 @@ interface Credentials {
 const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
 
 /** How many seconds a message waits for its answer: then its connection is dead, whatever the phone says. */
-export const PATIENCE = 15
+export const ACK_TIMEOUT = 15
 
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
@@ -281,7 +281,7 @@ export const imClient = {
   init(chnid = 0): Promise<false> {
     const token = getToken()
     if (!token) return Promise.resolve(false)
-    imClient.retryAt = timeStamp() + PATIENCE
+    imClient.retryAt = timeStamp() + ACK_TIMEOUT
     if (imClient.connecting?.token !== token) {
       const connecting = { token, done: connect(token, chnid) }
       imClient.connecting = connecting
@@ -347,7 +347,7 @@ export const imClient = {
   /** Makes a new connection in the place of a dead one: on a bad line nobody else may tell. */
   revive() {
     const [oldest] = imClient.queues.values()
-    const isLate = !!oldest && oldest.stime + PATIENCE < timeStamp()
+    const isLate = !!oldest && oldest.stime + ACK_TIMEOUT < timeStamp()
     const isDead = isLate || !imClient.websocket?.signedIn
     if (!isDead || !isConnected() || imClient.retryAt >= timeStamp()) return
     // A call without an answer holds up no other.

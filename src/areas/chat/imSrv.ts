@@ -64,7 +64,7 @@ export interface RoomStats {
 /** A closed chat tells the service what was read in it. */
 let told: Promise<unknown> | undefined
 /** How many seconds the list waits for that. On a bad line its answer may never come. */
-const PATIENCE = 3
+const REPORT_TIMEOUT = 3
 
 /** Conversations, chat rooms and the state of the chat connection. */
 export const useImSrv = defineModule(
@@ -78,7 +78,7 @@ export const useImSrv = defineModule(
   {
     async loadUser(args: PagingArgs) {
       // Asked for before that has arrived, the list would still count it.
-      await Promise.race([told, sleep(PATIENCE)])
+      await Promise.race([told, sleep(REPORT_TIMEOUT)])
       return this.loadRows('users', APIPATH.webim_users, args)
     },
 

@@ -4,7 +4,7 @@ import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { composing } from '@/platform/fields'
 import { onShow, usePage } from '@/platform/pages'
-import { imClient, PATIENCE, type ImMessage } from './imClient'
+import { imClient, ACK_TIMEOUT, type ImMessage } from './imClient'
 import type { Said, Talk } from './talk'
 
 /** After a call that failed, or has no answer for long, the talk is asked for again. */
@@ -38,7 +38,7 @@ export function useTalk<Row extends Said>(
   every(AGAIN, () => {
     // Under another page, maybe the sign-in, nobody waits for it.
     if (!inFront()) return
-    const isLate = call && call.since + PATIENCE < timeStamp()
+    const isLate = call && call.since + ACK_TIMEOUT < timeStamp()
     if (isLate || followed()?.paging.failed) void refresh()
   })
 
