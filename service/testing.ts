@@ -54,7 +54,8 @@ export const form = {
   goods: [goods],
 }
 
-const review = (id: number, verdict: string) =>
+/** Staff decide about a project. */
+export const review = (id: number, verdict: '通过' | '拒绝') =>
   operator.request(`/projects/${encodeURIComponent(verdict)}`, {
     method: 'POST',
     body: JSON.stringify({ id }),

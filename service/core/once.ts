@@ -12,8 +12,19 @@ const writes = records(() => ({
   writers: new Map<string, number>(),
 }))
 
-/** What a corrected form has to say so that it changes what its first try has made; nothing where that can't be changed. */
-type Change = (made: Body, body: Body) => Body | undefined
+/** How a corrected form changes what its first try has made. */
+interface Correction {
+  /** Sent with the form, so that it is a change. */
+  fields: Body
+  /** Removes what only the first try had. Runs once the form is accepted, and returns the updated answer. */
+  finish?: () => Body
+}
+
+/**
+ * Only describes the correction, because the form may still be refused. Returns nothing where the first try can't be
+ * changed.
+ */
+type Change = (made: Body, body: Body) => Correction | undefined
 
 const changes = new Map<string, Change>()
 
@@ -25,7 +36,7 @@ export const onceMade = (own: Record<string, Change>) =>
   Object.entries(own).forEach(([path, change]) => changes.set(path, change))
 
 /** What has an id in a form is changed by that. */
-export const byId: Change = ({ id }) => ({ id })
+export const byId: Change = ({ id }) => ({ fields: { id } })
 
 /** What can be deleted or withdrawn, but not changed. */
 export const asItIs: Change = () => undefined
@@ -38,6 +49,16 @@ export function sameRows(sent: unknown, made: unknown) {
   const rest = (made as number[]).filter((id) => !before.some((row) => number(row.id) === id))
   const rows = before.map((row) => (number(row.id) ? row : { ...row, id: rest.shift() ?? 0 }))
   return { rows, rest }
+}
+
+async function correct(
+  { fields, finish }: Correction,
+  content: Body,
+  work: (body: Body) => Promise<Answer>,
+): Promise<Answer> {
+  // A new form has no mark: its author has not seen what others have changed since the first try.
+  const answer = await work({ edits: 0, ...content, ...fields })
+  return answer.code === 0 ? { ...answer, ...finish?.() } : answer
 }
 
 interface Write {
@@ -68,8 +89,8 @@ export function once({ path, token, body }: Write, work: (body: Body) => Promise
   const answer = first
     ? first.then((made) => {
         if (made.code !== 0) return work(content)
-        const changed = change!(made, content)
-        return changed ? work({ ...content, ...changed }) : { ...made, ismade: 1 }
+        const correction = change!(made, content)
+        return correction ? correct(correction, content, work) : { ...made, ismade: 1 }
       })
     : work(content)
 

@@ -35,6 +35,7 @@ import {
   launch,
   OTHER_HEAD,
   PLANNER,
+  review,
 } from '../../testing'
 
 const show = (id: number, who = FAN, more = {}) =>
@@ -304,14 +305,17 @@ test('the figures of a station follow each payment; money for a splash day can n
   expect(() => call(FAN, '/mine/main')).toThrow('还没有应援站')
 })
 
+/** Sends the form of a new project under a key, with the keys of the tries whose answers were lost. */
+const send = (goods: object[], _once_: string, ..._earlier_: string[]) =>
+  once(
+    { path: '/idols/apply', token: `${HEAD}`, body: { ...form, goods, _once_, _earlier_ } },
+    async (body) => ({ code: 0, ...call<{ id: number }>(HEAD, '/apply', body) }),
+  ) as Promise<unknown> as Promise<{ id: number }>
+const [poster, badge, card] = ['海报', '徽章', '小卡'].map((name) => ({ ...goods, name }))
+const namesIn = (id: number) => projectOf(id).goods.map(({ name }) => name)
+
 test('a form that is corrected after a lost answer changes the project and the goods that it has made', async () => {
-  const send = (goods: object[], _once_: string, ..._earlier_: string[]) =>
-    once(
-      { path: '/idols/apply', token: `${HEAD}`, body: { ...form, goods, _once_, _earlier_ } },
-      async (body) => ({ code: 0, ...call<{ id: number }>(HEAD, '/apply', body) }),
-    )
-  const [poster, badge, card] = ['海报', '徽章', '小卡'].map((name) => ({ ...goods, name }))
-  const { id } = (await send([poster!, badge!], 'a')) as unknown as { id: number }
+  const { id } = await send([poster!, badge!], 'a')
   expect(await send([{ ...poster, price: '20' }], 'b', 'a')).toMatchObject({ id })
   await send([{ ...poster, price: '20' }, card!], 'c', 'a', 'b')
   const { datas } = call<{ datas: LaunchedProject }>(HEAD, '/mine/status', { id })
@@ -320,3 +324,20 @@ test('a form that is corrected after a lost answer changes the project and the g
     ['小卡', 12.5],
   ])
 })
+
+test.each<[string, (id: number) => unknown, string]>([
+  ['is online by now', (id) => review(id, '通过'), '活动已上线'],
+  [
+    'a colleague has changed since',
+    (id) => call(PLANNER, '/apply', { ...form, id, goods: [] }),
+    '其他人刚刚修改过',
+  ],
+])(
+  'a corrected form that is refused leaves a project as it is that %s',
+  async (_, change, says) => {
+    const { id } = await send([poster!, badge!], 'a')
+    await change(id)
+    await expect(send([card!], 'b', 'a')).rejects.toThrow(says)
+    expect(namesIn(id)).toEqual(['海报', '徽章'])
+  },
+)

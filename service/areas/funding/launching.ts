@@ -31,6 +31,7 @@ import {
   funding,
   joinCountOf,
   ownProject,
+  projectOf,
   soldOf,
   type StoredGoods,
   type StoredProject,
@@ -177,13 +178,17 @@ function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
 
 const stored = ({ id, goods }: StoredProject) => ({ id, goods: goods.map((row) => row.id) })
 
-/** What only the first try had is not for sale any more. */
-function changeStored(made: Body, body: Body): Body {
-  const project = funding.projects.find(({ id }) => id === made.id)!
-  const sold = soldOf(project)
+function changeStored(made: Body, body: Body) {
   const { rows: goods, rest } = sameRows(body.goods, made.goods)
-  project.goods = project.goods.filter(({ id }) => sold[id] || !rest.includes(id))
-  return { id: project.id, goods }
+  return {
+    fields: { id: made.id, goods },
+    finish() {
+      const project = projectOf(made.id)
+      const sold = soldOf(project)
+      project.goods = project.goods.filter(({ id }) => sold[id] || !rest.includes(id))
+      return stored(project)
+    },
+  }
 }
 
 onceMade({ '/idols/apply': changeStored, '/idols/editinfo': changeStored })

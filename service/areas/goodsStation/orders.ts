@@ -121,7 +121,9 @@ onOrders(KIND.CUSTOM, {
   },
 })
 
-onceMade({ '/market/kmall/doitems': ({ oitem }) => ({ id: (oitem as StationItem).id }) })
+onceMade({
+  '/market/kmall/doitems': ({ oitem }) => ({ fields: { id: (oitem as StationItem).id } }),
+})
 
 area({
   '/market/kmall/build': (call) => {

@@ -63,8 +63,8 @@ function rowOf({ id, projectid, addtime, amount, remark }: StoredEntry): EntryRo
 }
 
 onceMade({
-  '/idols/bills/editBill': ({ id }) => ({ prjbillid: id }),
-  '/idols/bills/editProject': ({ id }) => ({ projectid: id }),
+  '/idols/bills/editBill': ({ id }) => ({ fields: { prjbillid: id } }),
+  '/idols/bills/editProject': ({ id }) => ({ fields: { projectid: id } }),
 })
 
 area({

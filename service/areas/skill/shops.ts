@@ -88,12 +88,22 @@ function ownShop(userid: number, id: unknown): Shop {
   return shop && shop.id === number(id) ? shop : refuse('您暂无权限')
 }
 
-/** What only the first try had is not offered any more. */
-function changeShop(made: Body, body: Body): Body {
-  const shop = skill.shops.find(({ id }) => id === made.id)!
+/** What the form of a shop is answered with. */
+const stored = ({ id, status, services }: Shop) => ({
+  ...{ id, status },
+  services: services.map((service) => service.id),
+})
+
+function changeShop(made: Body, body: Body) {
   const { rows: services, rest } = sameRows(body.services, made.services)
-  shop.services = shop.services.filter(({ id }) => !rest.includes(id))
-  return { id: shop.id, services }
+  return {
+    fields: { id: made.id, services },
+    finish() {
+      const shop = findShop(number(made.id))!
+      shop.services = shop.services.filter(({ id }) => !rest.includes(id))
+      return stored(shop)
+    },
+  }
 }
 
 onceMade({ '/skill/doMerchant': changeShop })
@@ -113,8 +123,7 @@ area({
     Object.assign(shop, described)
     if (shop.status === TAKEN_DOWN) shop.status = LISTED
     if (!skill.shops.includes(shop)) skill.shops.unshift(shop)
-    const { id, status, services } = shop
-    return { id, status, services: services.map((service) => service.id) }
+    return stored(shop)
   },
 
   '/skill/delService': ({ me, body }) => {

@@ -95,7 +95,7 @@ function addressFields(body: Body): Omit<Address, 'id' | 'isdefault'> {
   return { name, tel: tel!, citykey, city, address }
 }
 
-onceMade({ '/user/address/submit': ({ data }) => ({ id: (data as Address).id }) })
+onceMade({ '/user/address/submit': ({ data }) => ({ fields: { id: (data as Address).id } }) })
 
 area({
   '/user/address/lists': ({ me, body }) => ({ list: page(addressesOf(me), body) }),
