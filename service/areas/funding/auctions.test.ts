@@ -9,8 +9,9 @@ import { pages } from '../../core/pages'
 import { asShown, findOrders, redeem, statusOf } from '../order/orders'
 import './auctions'
 import './handlers'
+import { projectOf } from './projects'
 import './shipping'
-import { call, FAN, form, FRIEND, goods, HEAD, launch } from '../../testing'
+import { at, call, FAN, form, FRIEND, goods, HEAD, launch, OTHER_HEAD } from '../../testing'
 
 const MINUTE = HOUR / 60
 const item = { ...goods, price: '10', store: '1', maxbuy: '' }
@@ -36,9 +37,9 @@ test('a bid must exceed the last place that wins, and a free place asks for noth
     [FAN, 120],
     [FRIEND, 120],
   ])
-  expect(terms(HEAD, id)).toEqual({ amount: 120, paiedAmount: 0 })
-  expect(() => order(HEAD, id, 2)).toThrow('当前出价不能少于120元')
-  bid(HEAD, id, 3)
+  expect(terms(OTHER_HEAD, id)).toEqual({ amount: 120, paiedAmount: 0 })
+  expect(() => order(OTHER_HEAD, id, 2)).toThrow('当前出价不能少于120元')
+  bid(OTHER_HEAD, id, 3)
   expect(terms(FAN, id)).toEqual({ amount: 0, paiedAmount: 120 })
   expect(terms(FRIEND, id)).toEqual({ amount: 0, paiedAmount: 120 })
 })
@@ -104,6 +105,29 @@ test.each([
   [{ goods: [{ ...item, store: '21' }] }, '中标人数应在1,20之间'],
 ])('what no auction can have is refused: %o', (fields, says) => {
   expect(() => call(HEAD, '/apply', { ...form, ...auction, ...fields })).toThrow(says)
+})
+
+test('its station can neither bid nor change what others have bid for', async () => {
+  const two = { ...item, store: '2' }
+  const id = await launch({ ...auction, goods: [two] })
+  expect(() => terms(HEAD, id)).toThrow('不能参与本站的竞拍')
+  expect(() => order(HEAD, id, 2)).toThrow('不能参与本站的竞拍')
+  const save = (store: string, expire: string) =>
+    call(HEAD, '/editinfo', { ...form, ...auction, id, expire, goods: [{ ...two, store }] })
+  save('1', at(12))
+  save('2', at(24))
+  bid(FAN, id, 2)
+  expect(() => save('1', at(24))).toThrow('中标人数不能减少')
+  expect(() => save('2', at(23))).toThrow('截止日期不能提前')
+  save('3', at(48))
+  expect(show(id).goods[0]!.store).toBe(3)
+  expect(Math.round(show(id).ltime / HOUR)).toBe(48)
+})
+
+test('the only item of an auction stays', () => {
+  const { id } = call<{ id: number }>(HEAD, '/apply', { ...form, ...auction })
+  const [stored] = projectOf(id).goods
+  expect(() => call(HEAD, '/mine/delete', { yyaid: id, id: stored!.id })).toThrow('无法删除')
 })
 
 test('no other project can be bid for, and no auction is sold by the piece', async () => {

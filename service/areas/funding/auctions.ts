@@ -1,4 +1,5 @@
 import type { Standings } from '@/areas/funding/auctionSrv'
+import { bidderObstacle } from '@/areas/funding/auctionTerms'
 import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
 import { KIND, LOST, REFUNDED, WON } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
@@ -13,6 +14,7 @@ import { flag, goodsRow, onLaunch } from './launching'
 import {
   funding,
   hasEnded,
+  isLauncher,
   joinsOf,
   projectFor,
   projectOf,
@@ -39,11 +41,24 @@ const itemOf = ({ goods }: StoredProject) => goods[0]!
 
 const MOST_WINNERS = 20
 
+/** The end of an auction with bids, after its form has changed. Refuses terms that are worse for the bidders. */
+function endOf(before: StoredProject, winners: number, sent: unknown): number {
+  const expire = timeOf(sent)
+  // The form may have been open since before the overtime.
+  const agreed = before.expire - (before.ltimes ?? 0) * OVERTIME
+  const obstacle = bidderObstacle(
+    { winners, expire },
+    { winners: itemOf(before).quantity, expire: agreed },
+  )
+  return obstacle ? refuse(obstacle.error) : Math.max(expire, before.expire)
+}
+
 onLaunch(AUCTION, ({ body }, before) => {
   const [sent = {}] = rowsOf(body.goods)
   const start = text(body.amount).trim() || refuse('请填写商品价格')
+  const hasBids = !!before && joinsOf(before).length > 0
   // How often somebody has bid does not bind the number of winners.
-  const item = goodsRow(sent, before?.goods[0], before && joinsOf(before).length ? 1 : 0)
+  const item = goodsRow(sent, before?.goods[0], hasBids ? 1 : 0)
   if (item.quantity > MOST_WINNERS) refuse(`中标人数应在1,${MOST_WINNERS}之间`)
   const terms = {
     amount: moneyOf(start, '商品价格'),
@@ -55,8 +70,7 @@ onLaunch(AUCTION, ({ body }, before) => {
     ...(before?.status !== ONLINE && terms),
     bmtype: flag(body.bmtype),
     goods: [{ ...item, price }],
-    // The form may have been open before the overtime that bidders rely on.
-    ...(before?.ltimes && { expire: Math.max(timeOf(body.expire), before.expire) }),
+    ...(hasBids && { expire: endOf(before, item.quantity, body.expire) }),
   }
 })
 
@@ -90,8 +104,9 @@ onOrders(KIND.FUNDING, {
       : {},
 })
 
-/** What somebody has paid, and what their next payment must exceed to win. */
+/** What somebody has paid, and what their next payment must exceed to win. The launcher's own people can't bid. */
 function termsFor(project: StoredProject, userid: number): Required<BidTerms> {
+  if (isLauncher(userid, project)) refuse('应援站成员不能参与本站的竞拍')
   const bidders = supportersOf(project)
   const paiedAmount = bidders.find((row) => row.userid === userid)?.money ?? 0
   const last = bidders[itemOf(project).quantity - 1]?.money ?? 0

@@ -5,7 +5,18 @@ import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
 import { redeem } from '../order/orders'
 import { stationOf } from '../station/stations'
-import { at, call, FAN, FINANCE, form, goods, HEAD, launch, OTHER_HEAD } from '../../testing'
+import {
+  at,
+  call,
+  FAN,
+  FINANCE,
+  form,
+  goods,
+  HEAD,
+  launch,
+  OTHER_HEAD,
+  review,
+} from '../../testing'
 import './battles'
 import './handlers'
 import './support'
@@ -86,6 +97,17 @@ test('who found a code free that somebody else has taken since is told, and join
   expect(() => call(OTHER_HEAD, '/apply', { ...again, expire: at(99) })).toThrow('由发起者设定')
   call(OTHER_HEAD, '/apply', again)
   expect(group(HEAD, leader).activity.id).toBe(leader)
+})
+
+test('a leader who was refused does not reopen the battle that others have finished', async () => {
+  const { id: leader } = call<{ id: number }>(HEAD, '/apply', battle)
+  await review(leader, '拒绝')
+  const member = await launch(battle, OTHER_HEAD)
+  moveClock(25 * HOUR)
+  const again = { ...battle, id: leader, expire: at(99), goods: [] }
+  expect(() => call(HEAD, '/apply', again)).toThrow('该组队PK已经结束')
+  expect(show(member).ltime).toBeLessThan(0)
+  call(HEAD, '/apply', { ...again, pkgroup: 'battle02' })
 })
 
 test('nobody joins the battle of another star', async () => {

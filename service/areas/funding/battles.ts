@@ -45,9 +45,12 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
   const place = { pkgroup: code, pkplace: stays ? before.pkplace : nextId('battlePlace') }
   if (!leader) return place
   if (leader === before) {
+    const fighting = group.find(isOnline)
+    // Its money can be withdrawn by now.
+    if (fighting && hasEnded(fighting)) refuse('该组队PK已经结束，请更换组队PK号')
     // A battle that others fight already began with them.
     const sent = { start: timeOf(body.start), expire: timeOf(body.expire) }
-    const term = termOf(sent, group.find(isOnline))
+    const term = termOf(sent, fighting)
     group.forEach((project) => Object.assign(project, term))
     return { ...place, ...term }
   }

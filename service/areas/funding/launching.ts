@@ -1,4 +1,5 @@
 import {
+  BATTLE,
   GOODS,
   IN_REVIEW,
   ONLINE,
@@ -221,6 +222,9 @@ area({
   '/idols/mine/delete': (call) => {
     const project = ownProject(call.me, call.body.yyaid, 'F004')
     const id = number(call.body.id)
+    // All other kinds always have exactly one.
+    const hasList = [GOODS, BATTLE].includes(project.ostype) && !project.reserve
+    if (!hasList) refuse('该活动的商品无法删除')
     if (project.status === ONLINE) refuse('活动已上线，商品无法删除')
     if (soldOf(project)[id]) refuse('商品已有人购买，无法删除')
     edit('project', project.id, call, () => {

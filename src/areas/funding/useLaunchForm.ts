@@ -27,8 +27,11 @@ interface FormKind<Own extends object> {
   /** The fields that this kind has beside those of every form: of a new project, and of a stored one. */
   first: () => Own
   from: (project: Project) => Own
-  /** Tells what is missing first, or gives false when the person reads it elsewhere. */
-  check: (form: ProjectForm & Own) => Missing | false | undefined
+  /**
+   * Tells what is missing first, or gives false when the person reads it elsewhere. `joined` is the stored project
+   * once people take part in it.
+   */
+  check: (form: ProjectForm & Own, joined?: Project) => Missing | false | undefined
   /** The agreement is asked for after what is missing in the form, not before it. */
   agreesLast?: boolean
   /** Last touches to what is sent. */
@@ -120,7 +123,8 @@ export function useLaunchForm<Own extends object>({
         const form = record.value!
         if (isOver()) return showToast('该活动已经结束，不再允许修改任何内容')
         const unread = agreed.value ? undefined : AGREEMENT
-        const missing = agreesLast ? (check(form) ?? unread) : (unread ?? check(form))
+        const checked = () => check(form, isJoined.value ? project.value : undefined)
+        const missing = agreesLast ? (checked() ?? unread) : (unread ?? checked())
         if (missing) return tellMissing(missing)
         if (missing !== undefined) return
         const stored = await whileLoading('数据处理中...', () => send(form))
