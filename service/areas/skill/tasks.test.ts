@@ -67,6 +67,9 @@ function hired() {
   return taskid
 }
 
+const request = { title: '未按时完成', data: '一周没有消息' }
+const askBack = (taskid: number) => call(OWNER, '/task/refund', { taskid, ...request })
+
 const money = (who: number) => walletOf(db.users[who]!.id).last_amount
 const statesOf = (taskid: number) =>
   findOrders(({ optype, refid }) => optype === 2 && refid === taskid).map(({ status }) => status)
@@ -136,6 +139,24 @@ test('a task with a higher price waits for the rest, and none promises less than
   expect(() => post({ expire: '2020-01-01 10:00:00' })).toThrow('结束时间应晚于当前时间')
 })
 
+test.each<[string, object, boolean]>([
+  ['another title', { title: '应援视频' }, false],
+  ['another text', { desc: '横版，带动画' }, false],
+  ['less money', { price: '60' }, false],
+  ['more money and time', { price: '130', days: 9 }, true],
+])('who has accepted a task is asked anew only if it gets worse: %s', (_, change, stays) => {
+  const taskid = post()
+  pay(taskid, 100)
+  call(WORKER, '/task/accept', { taskid })
+  askBack(taskid)
+  const { days = 7, ...fields } = change as { days?: number }
+  const expire = dateStr(seconds() + days * DAY, 'Y-m-d h:i:s')
+  call(OWNER, '/doTask', { ...form(), ...fields, expire, id: taskid })
+  pay(taskid, find(taskid).price)
+  if (stays) expect(() => hire(taskid)).not.toThrow()
+  else expect(() => hire(taskid)).toThrow('还没有接受')
+})
+
 test('a task that staff took down waits for them when it is saved again, also with a new deposit', async () => {
   const id = post()
   pay(id, 100)
@@ -159,8 +180,6 @@ test.each<[string, number, object, string]>([
   expect(() => call(who, '/task/accept', { taskid })).toThrow(says)
 })
 
-const request = { title: '未按时完成', data: '一周没有消息' }
-const askBack = (taskid: number) => call(OWNER, '/task/refund', { taskid, ...request })
 const again = expect.objectContaining({ code: 30099 })
 
 test('with an executor who agrees, every payment comes back; meanwhile nothing goes on', () => {

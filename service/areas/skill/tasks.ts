@@ -83,6 +83,20 @@ function sumFor(job: Job, value: unknown): number {
   return priceOf(sum)
 }
 
+/** Whoever would do the task has agreed to these terms. */
+type Terms = Pick<Job, 'title' | 'desc' | 'ostype' | 'price'>
+
+/** Other work, or the same for less, needs a new consent. */
+function askCandidatesAnew(job: Job, task: Terms) {
+  const isOther = (['title', 'desc', 'ostype'] as const).some((name) => task[name] !== job[name])
+  if (!isOther && task.price >= job.price) return
+  const link = `/pages/skill/detail_task?idstr=${encodeURIComponent(job.idstr)}`
+  for (const userid of job.candidates) {
+    sendNotice(userid, '任务有变动', `「${job.title}」已修改，如仍想完成请重新接受`, link)
+  }
+  job.candidates = []
+}
+
 onceMade({ '/skill/doTask': byId })
 
 area({
@@ -104,7 +118,8 @@ area({
     const paid = known ? amountOf(known) : 0
     if (task.price < paid) refuse(`已付定金${priceText(paid)}，预付金额不能更低`)
     const job = known ?? newJob({ ...task, userid: me.id })
-    if (!known) skill.jobs.unshift(job)
+    if (known) askCandidatesAnew(known, task)
+    else skill.jobs.unshift(job)
     Object.assign(job, task)
     list(job)
     return { id: job.id }
