@@ -1,11 +1,11 @@
-import { isOpen, OPEN, SETTLED } from '@/areas/help/ticketRecord'
+import { isOpen, OPEN } from '@/areas/help/ticketRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { area, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
+import { close, findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
 import { changeOrder, findOrder, onOrders, ownOrder, tell, type Order } from '../order/orders'
 
 /** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
@@ -16,8 +16,6 @@ const COMPLAINTS = 3
 
 const isGuaranteed = ({ premoney = 0, status, stime }: Order) =>
   premoney > 0 && status === PAID && stime + TERM > seconds()
-
-const close = (ticket: StoredTicket) => void Object.assign(ticket, { status: SETTLED, isclose: 1 })
 
 onOrders(KIND.FUNDING, {
   shown: (order) => ({ issecurity: isGuaranteed(order) ? 1 : 0 }),

@@ -6,6 +6,7 @@ import {
   agree,
   answer,
   callForRuling,
+  close,
   findTicket,
   findTickets,
   reject,
@@ -28,7 +29,8 @@ function stateOf(ticket: StoredTicket): string {
 function actionsOf(ticket: StoredTicket): string[] {
   if (!isOpen(ticket)) return []
   const talk = ['回复', '附文件回复']
-  if (!ticket.reftype) return talk
+  // A claim has a desk of its own.
+  if (!ticket.reftype) return ticket.step ? talk : [...talk, '结案']
   if (ticket.isclient) return ['裁决退款', '裁决不退款', ...talk]
   return ticket.isreject ? ['买家申请裁决', ...talk] : ['卖家同意', '卖家拒绝', ...talk]
 }
@@ -76,6 +78,7 @@ addDesk('tickets', {
     附文件回复: act((ticket, { data }) =>
       reply(ticket, data || '处理说明请见附件。', [documentAbout(ticket)]),
     ),
+    结案: act(close),
     卖家同意: act(agree),
     卖家拒绝: act((ticket, { why }) => reject(ticket, why || '物品与描述一致，已寄出')),
     买家申请裁决: act(callForRuling),

@@ -111,6 +111,10 @@ export function rate(ticket: StoredTicket, score: number) {
   Object.assign(ticket, { status: RATED, isclose: 1, score, isnew: false })
 }
 
+/** Customer service has done what it could. */
+export const close = (ticket: StoredTicket) =>
+  void Object.assign(ticket, { status: SETTLED, isclose: 1 })
+
 /** The author is not done with it after all. */
 export function reopen(ticket: StoredTicket) {
   if (ticket.reftype) refuse('该工单已结束处理')

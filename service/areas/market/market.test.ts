@@ -126,6 +126,14 @@ test('goods are sold once, to whom pays first, and the seller is paid when they 
   expect(bought(mine).status).toBe(1)
 })
 
+test('nobody pays for a charity sale that the seller has turned into a normal one meanwhile', async () => {
+  const id = await sell({ isgysite: 1, starid: 1 })
+  const { charge, id: orderid } = order(id)
+  call('/market/apply', { ...offer, id }, SELLER)
+  expect(redeem(charge)).toBe(false)
+  expect(bought(orderid).ended).toContain('公益捐赠有变动')
+})
+
 test('of a charity sale the seller has the postage alone, and the star the rest', async () => {
   const sale = () => call<CharitySale>('/activity/gymarket/nsize', { starid: 1 }).nsize
   const sellers = () =>
@@ -171,6 +179,23 @@ test('a bid must lead, and only who has lost in the end gets the money back', as
   // A seller who never sends them has no money for them.
   pass(15 * DAY)
   expect(bought(first)).toMatchObject({ status: 2, ended: '卖家超时未发货' })
+})
+
+test('while the winner of an auction asks for help, the seller has no money for a parcel that never came', async () => {
+  const goodsid = await sell({ optype: 2, amount: 100 })
+  const orderid = buy(goodsid, FAN, { amount: 100 })
+  pass(7 * DAY)
+  call('/market/mine/logistics', { goodsid, express: 'shunfeng', trackno: 'SF404' }, SELLER)
+  const photo = '/upfile/empty-box.png'
+  db.files.set(photo, { type: 'image/png', bytes: new Uint8Array() })
+  const question = { title: '没有收到', data: '单号查不到', categoryid: 4, attchs: [photo] }
+  call('/hcenter/event/publish', { ...question, orderid })
+  const before = money(SELLER)
+  pass(15 * DAY)
+  expect(money(SELLER)).toBe(before)
+  await operate('tickets', '结案', bought(orderid).eventid!)
+  pass(1)
+  expect(money(SELLER) - before).toBe(100)
 })
 
 test('a draw that reached its sum finds its winner; below it the seller decides', async () => {

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { DISPUTED } from '@/areas/help/ticketRecord'
+import { DISPUTED, isOpen } from '@/areas/help/ticketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, PUBLISHED, WITHDRAWN } from '@/areas/market/marketRecord'
 import {
   KIND,
@@ -165,6 +165,18 @@ function receive(goods: Goods) {
 
 const isDisputed = (goods: Goods) => proceedsOf(goods).some(({ status }) => status === REFUNDING)
 
+/**
+ * The buyer has asked customer service about the sale. Who won an auction and received nothing has no other way to
+ * get the money back.
+ */
+const isInQuestion = (goods: Goods) =>
+  !!findTicket(
+    (ticket) =>
+      isOpen(ticket) &&
+      ticket.userid === goods.buyerid &&
+      paymentsFor(goods).some(({ id }) => id === ticket.orderid),
+  )
+
 beforeGone(({ id }) => {
   const sale = market.goods.find(
     (goods) =>
@@ -179,8 +191,10 @@ beforeGone(({ id }) => {
 onTime(() => {
   for (const goods of market.goods) {
     if (goods.status === ON_SALE && isOver(goods) && !goods.isreject) finish(goods)
-    const isDue = goods.sent && goods.sent + EXPIRY * DAY <= seconds()
-    if (isDue && !goods.received && proceedsOf(goods).length && !isDisputed(goods)) receive(goods)
+    const isDue = goods.sent && !goods.received && goods.sent + EXPIRY * DAY <= seconds()
+    if (isDue && proceedsOf(goods).length && !isDisputed(goods) && !isInQuestion(goods)) {
+      receive(goods)
+    }
     // Who has bought at a fixed price asks for the money by themselves.
     const isForgotten =
       goods.won && !goods.sent && !goods.received && goods.won + EXPIRY * DAY <= seconds()
@@ -243,15 +257,19 @@ function purchase(goods: Goods, { nsize, amount, title }: Body, userid: number) 
   return { nums: 1, amount: bid }
 }
 
+/** The star in whose name the price is given away; 0 when the seller gets it. */
+const beneficiaryOf = ({ isgysite, starid }: Goods) => (isgysite ? starid : 0)
+
 const postageOf = ({ optype, postfee }: Goods) => (optype === FIXED_PRICE ? postfee : 0)
 
 onOrders(KIND.MARKET, {
-  payable({ refid, userid, items, shipfee, title }) {
+  payable({ refid, userid, items, shipfee, title, starid }) {
     const goods = goodsOf(refid)
     const { nums: nsize, amount } = items[0]!
     const now = purchase(goods, { nsize, amount, title }, userid)
     const isSame = now.amount === amount && postageOf(goods) === shipfee
     if (!isSame) refuse('价格有变动，请重新购买')
+    if (starid !== beneficiaryOf(goods)) refuse('公益捐赠有变动，请重新购买')
   },
   paid,
   refunded(order) {
@@ -299,6 +317,7 @@ area({
       usage: USAGE.MARKET,
       postage: postageOf(goods),
       refid: itemid,
+      starid: beneficiaryOf(goods),
       items: [{ id: nextId('orderLine'), itemid, idstr, name: title, ads, nums, amount }],
       address,
     })
