@@ -8,7 +8,7 @@ import type {
 import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
 import { isOpen } from '@/areas/help/ticketRecord'
 import { REFUNDED, type Certificate } from '@/areas/order/orderRecord'
-import { HOUR } from '@/libs/core/dates'
+import { DAY, HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
 import { once } from '../../core/once'
@@ -22,6 +22,7 @@ import { projectOf } from './projects'
 import './refunds'
 import './shipping'
 import './stationMoney'
+import '../station/members'
 import './support'
 import {
   at,
@@ -276,6 +277,27 @@ test('the link for the parcels opens once, and takes a number for each order', a
   expect(wrong.page).toMatch(/已提交1个包裹；运单号只能是[^]*value="jd" selected[^]*value="JD 12"/)
   expect(newest()).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'JD1234567' }] })
   expect((await open(wrong.next, 'JD12')).page).toContain('已提交1个包裹')
+})
+
+const member = (fields: object) => ({ userid: FINANCE, role: 1, access: ['F006'], ...fields })
+
+test.each<[string, () => unknown]>([
+  ['its user has left the station', () => call(HEAD, '/teamer/deluser', member({}))],
+  ['its user has lost the right', () => call(HEAD, '/teamer/edituser', member({ access: [] }))],
+  ['a day has passed', () => moveClock(DAY)],
+])('the link for the parcels shows no address once %s', async (_, change) => {
+  const yyaid = await launch()
+  redeem(buy(yyaid, 1).charge)
+  const open = async (url: string) => (await pages.request(url)).text()
+  const copy = () => call<{ link: string }>(FINANCE, '/mine/dolink', { yyaid }).link
+  const [link, other] = [copy(), copy()]
+  const next = /action="([^"]+)"/.exec(await open(other))![1]!
+  change()
+  for (const page of [
+    await open(link),
+    await (await pages.request(next, { method: 'POST' })).text(),
+  ])
+    expect(page).toContain('链接已失效')
 })
 
 test('the figures of a station follow each payment; money for a splash day can never be withdrawn', async () => {

@@ -3,18 +3,21 @@ import { html } from 'hono/html'
 import { AUCTION } from '@/areas/funding/projectRecord'
 import type { RemarkField } from '@/areas/order/orderRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
+import { DAY } from '@/libs/core/dates'
 import { placeText } from '@/libs/placeText'
 import type { Address } from '@/state/userRecord'
 import { area, Refusal } from '../../core/area'
+import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { records } from '../../core/db'
 import { pages } from '../../core/pages'
 import { COURIERS } from '../../core/parcels'
 import { shipOrder } from '../order/afterSales'
 import { changeOrder, ordersOfKind, type Order } from '../order/orders'
+import { stationWith, thoseWith } from '../station/stations'
 import { winnersOf } from './auctions'
 import { LISTS, serveList } from './listFiles'
-import { ownProject, projectOf, type StoredProject } from './projects'
+import { ownProject, type StoredProject } from './projects'
 
 /** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
 
@@ -62,21 +65,29 @@ serveList('/idols/mine/shipexport', shippingList)
 
 /* The page where the parcels are entered, on a computer and without the app. */
 
+/** What a link is good for. The page shows addresses, so its user needs the right on every call. */
+interface Pass {
+  project: StoredProject
+  userid: number
+  expire: number
+}
+
 const links = records(() => ({
-  /** Project ids by the key in a link. Each opens the page once, and sends it once. */
-  open: new Map<string, number>(),
+  /** By the key in a link. Each opens the page once, and sends it once. */
+  open: new Map<string, Pass>(),
 }))
 
-function newKey(project: number): string {
+function newKey(pass: Pass): string {
   const key = crypto.randomUUID()
-  links.open.set(key, project)
+  links.open.set(key, pass)
   return key
 }
 
-function takeKey(key: string): StoredProject | undefined {
-  const id = links.open.get(key)
+function takeKey(key: string): Pass | undefined {
+  const pass = links.open.get(key)
   links.open.delete(key)
-  return id === undefined ? undefined : projectOf(id)
+  if (!pass || pass.expire <= seconds()) return undefined
+  return thoseWith(LISTS, stationWith(pass.project.sid)).includes(pass.userid) ? pass : undefined
 }
 
 /** What was typed for an order. */
@@ -106,12 +117,8 @@ const parcelRow = (project: StoredProject, order: Order, typed: Typed) => html`
   </tr>
 `
 
-function answer(
-  context: Context,
-  project: StoredProject | undefined,
-  said = '',
-  typed: Typed = () => '',
-) {
+function answer(context: Context, pass?: Pass, said = '', typed: Typed = () => '') {
+  const project = pass?.project
   const waiting = project ? toShip(project).filter(([{ shipstatus }]) => !shipstatus) : []
   return context.html(
     html`<!doctype html>
@@ -123,10 +130,10 @@ function answer(
           <p role="status">${said}</p>
           ${project && !waiting.length ? html`<p>没有待发货的订单</p>` : ''}
           ${
-            project && waiting.length
-              ? html`<form method="post" action="/idols/parcels/${newKey(project.id)}">
+            pass && waiting.length
+              ? html`<form method="post" action="/idols/parcels/${newKey(pass)}">
                   <table cellpadding="8">
-                    ${waiting.map(([order]) => parcelRow(project, order, typed))}
+                    ${waiting.map(([order]) => parcelRow(pass.project, order, typed))}
                   </table>
                   <button>提交</button>
                 </form>`
@@ -140,8 +147,9 @@ function answer(
 pages
   .get('/idols/parcels/:key', (context) => answer(context, takeKey(context.req.param('key'))))
   .post('/idols/parcels/:key', async (context) => {
-    const project = takeKey(context.req.param('key'))
-    if (!project) return answer(context, undefined)
+    const pass = takeKey(context.req.param('key'))
+    if (!pass) return answer(context)
+    const { project } = pass
     const form = await context.req.parseBody()
     const typed: Typed = (field, { id }) => String(form[`${field}-${id}`] ?? '').trim()
     let sent = 0
@@ -161,11 +169,13 @@ pages
       for (const other of others) changeOrder(other, { logistics, shipstatus })
       sent++
     }
-    return answer(context, project, [`已提交${sent}个包裹`, ...refusals].join('；'), typed)
+    return answer(context, pass, [`已提交${sent}个包裹`, ...refusals].join('；'), typed)
   })
 
 area({
-  '/idols/mine/dolink': ({ me, body, origin }) => ({
-    link: `${origin}/idols/parcels/${newKey(ownProject(me, body.yyaid, LISTS).id)}`,
-  }),
+  '/idols/mine/dolink': ({ me, body, origin }) => {
+    const project = ownProject(me, body.yyaid, LISTS)
+    const key = newKey({ project, userid: me.id, expire: seconds() + DAY })
+    return { link: `${origin}/idols/parcels/${key}` }
+  },
 })
