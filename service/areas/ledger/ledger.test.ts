@@ -117,6 +117,13 @@ test('a closed ledger is closed on every path, but to its station and its reader
   expect(() => ask(FAN, 'joinPrjUser', { s: 'efgh5678' })).toThrow('邀请链接已失效')
 })
 
+test('a removed administrator does not come back to a closed ledger by an old invitation', () => {
+  ask(HEAD, 'setBillState', { isopen: 0 })
+  ask(HEAD, 'inviteLink', { code: 'abcd1234', times: '5', hours: '2' })
+  call(HEAD, '/teamer/deluser', { userid: FINANCE })
+  expect(() => ask(FINANCE, 'joinPrjUser', { s: 'abcd1234' })).toThrow('您已被移出')
+})
+
 test.each([
   ['editBill', {}],
   ['deleteBill', {}],

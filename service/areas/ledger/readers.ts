@@ -3,12 +3,22 @@ import { HOUR, minuteText } from '@/libs/core/dates'
 import { area, countOf, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { faceOf, nextId } from '../../core/db'
-import { stationOf, stationWith } from '../station/stations'
+import { onLeave, stationOf, stationWith } from '../station/stations'
 import { ledgers, ownLedger, readersOf } from './ledgers'
 
 /** Those whom a station lets look into its ledger, and how they come to that. */
 
 const MOST = 100
+
+/** Somebody can no longer look into a ledger, and doesn't come back by an invitation from before. */
+function removeReader(sid: number, removed: number) {
+  ledgers.readers = ledgers.readers.filter((row) => row.sid !== sid || row.userid !== removed)
+  for (const invitation of ledgers.invitations) {
+    if (invitation.sid === sid) invitation.removed.push(removed)
+  }
+}
+
+onLeave((userid, { id }) => removeReader(id, userid))
 
 area({
   /** Who has been invited may see who else has. */
@@ -61,9 +71,6 @@ area({
     const { id: sid } = ownLedger(call, 'P003')
     const gone = readersOf(sid).find(({ id }) => id === number(call.body.id))
     if (!gone) refuse('监督人不存在')
-    ledgers.readers = ledgers.readers.filter((reader) => reader !== gone)
-    for (const { removed, ...of } of ledgers.invitations) {
-      if (of.sid === sid) removed.push(gone.userid)
-    }
+    removeReader(sid, gone.userid)
   },
 })

@@ -11,7 +11,7 @@ import {
 import { config } from '../../core/config'
 import { edit } from '../../core/edits'
 import { byId, onceMade } from '../../core/once'
-import { demandStation } from '../station/stations'
+import { demandCertified } from '../station/stations'
 import { thing } from './cards'
 import { offer, plaza } from './plaza'
 
@@ -38,7 +38,7 @@ onceMade({ '/square/vcard/apply': byId })
 area({
   '/square/vcard/apply': (call) => {
     const { me, body } = call
-    const { id: stationid, starid } = demandStation(me.id, 'F004')
+    const { id: stationid, starid } = demandCertified(me.id, 'F004')
     const fields = { ...itemFields(body), starid }
     if (!number(body.id)) {
       const { name, icon, tagid, cashcoins, csize } = fields

@@ -3,7 +3,9 @@ import type { Exchange, StationStats } from '@/state/squareRecord'
 import { handlers, type Call } from '../../core/area'
 import { db } from '../../core/db'
 import { FINANCE, FRIEND, HEAD, OTHER_HEAD, PLANNER } from '../../testing'
+import { stationOf } from '../station/stations'
 import './handlers'
+import './publishing'
 import './welfare'
 
 const call = (who: number, path: string, body: object = {}) => {
@@ -42,4 +44,14 @@ test.each([
 
 test('addresses are only for who has the right', () => {
   expect(() => call(FINANCE, '/vcard/snitem')).toThrow('您暂无权限')
+})
+
+test.each([
+  ['in review', 0],
+  ['refused', 2],
+])('a station that is %s offers nothing and reads no address', (_, status) => {
+  stationOf(HEAD)!.status = status
+  const [item] = (call(HEAD, '/vcard/mine') as { list: { id: number }[] }).list
+  for (const path of ['/vcard/apply', '/vcard/snitem', '/vcard/doship'])
+    expect(() => call(HEAD, path, { ...parcel, id: item!.id }), path).toThrow('通过认证后')
 })

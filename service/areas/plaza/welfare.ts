@@ -1,6 +1,6 @@
 import type { Exchange, StationStats } from '@/state/squareRecord'
 import { area, number, page, refuse, text, wordsOf } from '../../core/area'
-import { demandStation } from '../station/stations'
+import { demandCertified, demandStation } from '../station/stations'
 import { cards } from './cards'
 import { plaza } from './plaza'
 import { isWaiting, shipThing } from './things'
@@ -33,7 +33,7 @@ area({
 
   // These two are about people's addresses.
   '/square/vcard/snitem': ({ me, body }) => {
-    const sold = soldBy(demandStation(me.id, 'F004').id)
+    const sold = soldBy(demandCertified(me.id, 'F004').id)
     const list = page(sold, body).map(
       ({ id, vcardid = 0, name, icon, ostype, stime, attchs = {} }): Exchange => ({
         ...{ id, vcardid, name, icon, ostype, stime, attchs },
@@ -44,7 +44,7 @@ area({
   },
 
   '/square/vcard/doship': ({ me, body }) => {
-    const sold = soldBy(demandStation(me.id, 'F004').id)
+    const sold = soldBy(demandCertified(me.id, 'F004').id)
     const thing = sold.find(({ id }) => id === number(body.id)) ?? refuse('该物品不存在')
     shipThing(thing, text(body.express), wordsOf(body.trackno, 40))
   },

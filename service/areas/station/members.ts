@@ -15,6 +15,7 @@ import {
   leaveRefused,
   makeHead,
   REFUSED,
+  setMembers,
   stationOf,
   stationOfHead,
   type Member,
@@ -148,7 +149,7 @@ function changeMembers(station: StationRecord, members: Member[]) {
   if (station.isnotify && supervisorsOf({ members }).length < LEAST) {
     refuse(`安全提现开启期间至少保留${LEAST}个监督人`)
   }
-  station.members = members
+  setMembers(station, members)
   const stays = (userid: number) => members.some((row) => row.userid === userid && row.isfinance)
   const withdrawals = projectsOf(station.id).flatMap(({ id }) => withdrawalsOf('project', id))
   for (const row of withdrawals) {

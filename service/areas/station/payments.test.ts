@@ -153,6 +153,17 @@ test.each<[string, () => unknown, string]>([
   expect(left('拉手')).toBe(85)
 })
 
+test('a placement that a station has paid for stays there when its administrator leaves', async () => {
+  call(HEAD, '/idols/teamer/edituser', { userid: FINANCE, role: 1, access: ['F003'] })
+  const yyaid = idOf('拉手')
+  pay(yyaid, FINANCE)
+  await press('withdrawals', '打款', withdrawal(yyaid).id)
+  call(HEAD, '/idols/teamer/deluser', { userid: FINANCE })
+  const own = (who: number) => () => call(who, '/user/order/myorder', { id: order().id })
+  expect(own(FINANCE)).toThrow('订单不存在')
+  expect(own(HEAD)()).toMatchObject({ order: { status: PAID } })
+})
+
 test('who takes over a station has everything in it, and the old head nothing', async () => {
   const proofs = ['weibo', 'phone', 'writer', 'idcardF', 'idcardB', 'idcardS']
   for (const name of proofs) db.files.set(name, { type: 'image/png', bytes: new Uint8Array(1) })

@@ -1,5 +1,5 @@
 import type { PayingProject } from '@/areas/funding/consoleRecord'
-import { CLOSED, KIND, orderSum, UNPAID } from '@/areas/order/orderRecord'
+import { CLOSED, endOf, KIND, orderSum, UNPAID } from '@/areas/order/orderRecord'
 import { area, handlers, number, page, refuse } from '../../core/area'
 import { ownProject, projectsOf } from '../funding/projects'
 import { putBack, withdrawFrom } from '../funding/payouts'
@@ -11,11 +11,14 @@ import {
   findOrder,
   onFunds,
   onOrders,
+  orderLink,
+  ordersOfKind,
   ownOrder,
   settle,
   tell,
   type Order,
 } from '../order/orders'
+import { sendNotice } from '../user/notices'
 import {
   endWithdrawal,
   FAILED,
@@ -25,7 +28,7 @@ import {
   PAID_OUT,
   type Withdrawal,
 } from '../user/withdrawals'
-import { demandStation } from './stations'
+import { demandStation, onLeave } from './stations'
 
 /**
  * Stations pay for support out of what their projects raised: an order waits for a withdrawal of its sum,
@@ -69,7 +72,10 @@ function takeBack(withdrawal: Withdrawal, why: string) {
   putBack(withdrawal.refid, withdrawal.amount)
 }
 
-for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
+/** What can be paid from the funds of a station. */
+const KINDS = [KIND.RESOURCE, KIND.CHARITY]
+
+for (const kind of KINDS) {
   onOrders(kind, {
     about: ({ channel }) => channel === 'prjpay',
     closed(order) {
@@ -99,6 +105,17 @@ for (const kind of [KIND.RESOURCE, KIND.CHARITY]) {
     },
   })
 }
+
+/** What a station pays for stays with it: its head gets the orders of an administrator who leaves. */
+onLeave((gone, { userid }) => {
+  const isTheirs = (order: Order) =>
+    order.userid === gone && order.channel === 'prjpay' && !endOf(order)
+  for (const order of KINDS.flatMap(ordersOfKind).filter(isTheirs)) {
+    changeOrder(order, { userid })
+    const about = `「${order.title}」的下单人已离开粉丝站`
+    sendNotice(userid, '应援订单已转给您', about, orderLink(order))
+  }
+})
 
 area({
   '/idols/payment/projects': ({ me, body }) => {

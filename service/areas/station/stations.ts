@@ -192,6 +192,12 @@ export function demandStation(userid: number, code?: string): StationRecord {
   return station
 }
 
+/** The certified station of a user, who needs a right there. Nobody has looked at the papers of any other one. */
+export function demandCertified(userid: number, code: string): StationRecord {
+  const station = demandStation(userid, code)
+  return station.status === CERTIFIED ? station : refuse('您的应援站通过认证后才能使用福利社')
+}
+
 /** The certified station that a user heads; everybody else is refused. */
 export function stationOfHead(userid: number): StationRecord {
   const station = demandStation(userid)
@@ -237,14 +243,27 @@ export function leaveRefused(userid: number) {
 
 onGone(({ id }) => leaveRefused(id))
 
+type Departure = (userid: number, station: StationRecord) => void
+const departures: Departure[] = []
+
+/** What an area takes back when somebody no longer works for a station. */
+export const onLeave = (work: Departure) => void departures.push(work)
+
+/** Changes who works for a station. */
+export function setMembers(station: StationRecord, members: Member[]) {
+  const gone = station.members.filter((row) => !members.some(({ userid }) => userid === row.userid))
+  station.members = members
+  for (const { userid } of gone) for (const work of departures) work(userid, station)
+}
+
 /** Makes somebody the head of a station, with everything in it. The one before is out. */
 export function makeHead(station: StationRecord, userid: number) {
   leaveRefused(userid)
   const others = station.members.filter((row) => ![userid, station.userid].includes(row.userid))
   // Who watched over the money goes on doing so, or nobody might be left for it.
   const { isfinance } = station.members.find((row) => row.userid === userid) ?? {}
-  station.members = [member(userid, HEAD_ROLE, IN_REVIEW_RIGHTS, isfinance), ...others]
   station.userid = userid
+  setMembers(station, [member(userid, HEAD_ROLE, IN_REVIEW_RIGHTS, isfinance), ...others])
 }
 
 /** The certified station of this name, or else the first with these words in its own. */
