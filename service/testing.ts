@@ -12,14 +12,9 @@ beforeEach(() => {
   resetRecords()
 })
 
-export const [FAN, FRIEND, HEAD, OTHER_HEAD, FINANCE, PLANNER] = db.users.map(({ id }) => id) as [
-  number,
-  number,
-  number,
-  number,
-  number,
-  number,
-]
+export const [FAN, FRIEND, HEAD, OTHER_HEAD, FINANCE, PLANNER, DESIGNER] = db.users.map(
+  ({ id }) => id,
+) as [number, number, number, number, number, number, number]
 export const call = <Reply = object>(who: number, path: string, body: object = {}) => {
   const me = db.users.find(({ id }) => id === who)!
   return handlers[`/idols${path}`]!({

@@ -27,6 +27,7 @@ import './support'
 import {
   at,
   call,
+  DESIGNER,
   FAN,
   FINANCE,
   form,
@@ -204,6 +205,15 @@ test('a project belongs to its station, and each act needs its right', async () 
       expect(() => call(who, path, body), `${path} ${who}`).toThrow()
     }
     call(right === 'F004' ? PLANNER : FINANCE, path, body)
+  }
+})
+
+test('how a project stands is for those of its station who have a right about projects', async () => {
+  const id = await launch({ privacy: 1 })
+  for (const path of ['/mine/status', '/mine/sales']) {
+    const look = (who: number) => () => call(who, path, { id, actid: id })
+    for (const who of [HEAD, FINANCE, PLANNER]) expect(look(who), path).not.toThrow()
+    expect(look(DESIGNER), path).toThrow('您暂无权限')
   }
 })
 

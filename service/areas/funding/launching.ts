@@ -26,7 +26,7 @@ import { seconds } from '../../core/clock'
 import { edit } from '../../core/edits'
 import { onceMade, sameRows } from '../../core/once'
 import { addDesk } from '../../core/operator'
-import { demandStation, stationWith } from '../station/stations'
+import { demandStation, REFUSED as STATION_REFUSED, stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import {
   funding,
@@ -198,7 +198,8 @@ area({
   '/idols/apply': (call) => {
     const { me, body } = call
     if (!number(body.id)) {
-      const { id: sid } = demandStation(me.id, 'F004')
+      const { id: sid, status } = demandStation(me.id, 'F004')
+      if (status === STATION_REFUSED) refuse('您的应援站认证未通过，请修改后重新提交')
       const project = newProject({ sid, ...readForm(call) })
       funding.projects.unshift(project)
       return stored(project)

@@ -21,6 +21,7 @@ import { asHtml } from '../../core/webPage'
 import { entriesOf } from '../ledger/ledgers'
 import { starOf } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
+import { PROJECT_RIGHTS } from '../station/rights'
 import { scoreOf } from '../station/score'
 import { demandStation, stationOf, stationsFor, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
@@ -149,9 +150,9 @@ export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredP
   return project
 }
 
-/** A project of the user's own station, for which they may need a right. */
+/** A project of the user's own station, for which they need a right: the named one, or any about projects. */
 export function ownProject(user: UserRecord, id: unknown, right?: string): StoredProject {
-  const { id: sid } = demandStation(user.id, right)
+  const { id: sid } = demandStation(user.id, ...(right ? [right] : PROJECT_RIGHTS))
   const project = projectOf(id)
   return project.sid === sid ? project : refuse('活动不存在')
 }

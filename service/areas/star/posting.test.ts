@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { beforeEach, expect, test } from 'vitest'
 import type { PicturePost } from '@/areas/star/mediav2Srv'
-import { handlers, type Call } from '../../core/area'
+import { handlers, refuse, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
 import { walletOf } from '../user/wallet'
@@ -88,6 +88,13 @@ test('a tag is found again by its name; others can only suggest to delete it', a
   const { tagid } = await make('周年灯牌')
   expect(await make(' 周年灯牌 ')).toEqual({ tagid })
   await expect(make(' ')).rejects.toThrow('请输入标签名称')
+  const signedOut = {
+    body: { starid: LINXIA, name: '路人' },
+    get me() {
+      return refuse('请先登录')
+    },
+  }
+  expect(() => handlers['/starv2/tags/addtags']!(signedOut as unknown as Call)).toThrow('请先登录')
 
   await post(FAN, 1, { tags: [{ tagid, name: 'x', pos: { x: 375, y: -500 } }] })
   const [{ id: mediaid }] = (await feed()) as [PicturePost]

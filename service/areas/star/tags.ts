@@ -75,8 +75,8 @@ area({
     }
   },
 
-  /** A name that the star has already keeps its id. */
-  '/starv2/tags/addtags': ({ body }) => {
+  /** A name that the star has already keeps its id. All fans see new ones, so `me` refuses who is signed out. */
+  '/starv2/tags/addtags': ({ me: _, body }) => {
     const { id: starid } = starOf(body.starid)
     const name = text(body.name).trim()
     if (!name) refuse('请输入标签名称')

@@ -6,7 +6,7 @@ import { getSymd } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
 import { db } from '../../core/db'
 import { operator } from '../../core/operator'
-import { FAN, FINANCE, HEAD, OTHER_HEAD, PLANNER } from '../../testing'
+import { DESIGNER, FAN, FINANCE, HEAD, OTHER_HEAD, PLANNER } from '../../testing'
 import '../funding/withdrawing'
 import '../order/handlers'
 import { endOrder, findOrders } from '../order/orders'
@@ -68,7 +68,7 @@ test('with safe withdrawal on every supervisor decides; a refusal frees money an
   const waiting = (who: number) =>
     call<{ items: WaitingWithdrawal[] }>(who, '/idols/deposit/waitchecklist').items.length
   expect([HEAD, FINANCE, PLANNER].map(waiting)).toEqual([0, 1, 1])
-  for (const stranger of [FAN, OTHER_HEAD]) {
+  for (const stranger of [FAN, OTHER_HEAD, DESIGNER]) {
     expect(() => call(stranger, '/idols/deposit', { id })).toThrow()
   }
   expect(() => call(HEAD, '/idols/deposit/docheck', { id, status: 1 })).toThrow('无需审核')

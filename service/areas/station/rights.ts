@@ -42,6 +42,9 @@ const catalogue: StationCatalogue = {
   })),
 }
 
+/** Whoever has one of these works with the projects of the station, and sees how they stand. */
+export const PROJECT_RIGHTS = ['F001', 'F002', 'F003', 'F004', 'F005', 'F006']
+
 export const isRole = (role: number) => role in ROLES && role !== HEAD_ROLE
 
 interface Grant {

@@ -169,12 +169,13 @@ export function stationFor(userid: number): SentStation | null {
 }
 
 /**
- * Refuses a call about the user's station for which they lack the right. Who has no station passes: this is
- * for what people also do for themselves, such as proving who they are.
+ * Refuses a call about the user's station for which they have none of these rights. Who has no station passes: this
+ * is for what people also do for themselves, such as proving who they are.
  */
-export function demandRight(userid: number, code: string) {
+export function demandRight(userid: number, ...codes: string[]) {
   const station = stationFor(userid)
-  if (station && !station.issuper && !station.role?.access?.includes(code)) refuse('您暂无权限')
+  const isAllowed = station?.role?.access?.some((code) => codes.includes(code))
+  if (station && !station.issuper && !isAllowed) refuse('您暂无权限')
 }
 
 /** Those who have a right in a station: its head, once it is certified, and whom they have given it. */
@@ -185,10 +186,10 @@ export const thoseWith = (code: string, { userid: head, status, members }: Stati
     )
     .map(({ userid }) => userid)
 
-/** The station of a user, who may need a right there; who has no station is refused as well. */
-export function demandStation(userid: number, code?: string): StationRecord {
+/** The station of a user, who may need one of these rights there; who has no station is refused as well. */
+export function demandStation(userid: number, ...codes: string[]): StationRecord {
   const station = stationOf(userid) ?? refuse('您还没有应援站')
-  if (code) demandRight(userid, code)
+  if (codes.length) demandRight(userid, ...codes)
   return station
 }
 

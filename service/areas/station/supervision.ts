@@ -11,17 +11,18 @@ import {
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
-import { demandStation, type StationRecord } from './stations'
+import { demandRight, demandStation, type StationRecord } from './stations'
 
 /** With safe withdrawal on, the supervisors of a station decide about the money that leaves its projects. */
 
-/** A withdrawal of the caller's own station; nobody sees those of others. */
+/** A withdrawal of the caller's own station, for its supervisors and for whoever has a right about withdrawals. */
 function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
   const { id: sid } = demandStation(me.id)
   const found = findWithdrawal(id)
-  return found?.source === 'project' && projectOf(found.refid).sid === sid
-    ? found
-    : refuse('提现记录不存在')
+  if (found?.source !== 'project' || projectOf(found.refid).sid !== sid) refuse('提现记录不存在')
+  const isSupervisor = found.supervisors.some(({ userid }) => userid === me.id)
+  if (!isSupervisor) demandRight(me.id, 'F003', 'S001')
+  return found
 }
 
 function toReview(withdrawal: Withdrawal, { members }: StationRecord): WithdrawalReview {
