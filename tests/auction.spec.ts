@@ -109,3 +109,26 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await friend.open('/pages/chat/sitemsg')
   await friend.sees('您在「林夏亲签海报竞拍」中标')
 })
+
+test('a station changes an auction only to the good of its bidders, and does not bid itself', async ({
+  phone,
+  service,
+}) => {
+  const { id } = (await service.desk('projects')).find(({ text }) => text.includes('亲签拍立得'))!
+  await phone.signIn('13800000003')
+  await phone.open(`/pages/idols/apply_auction?id=${id}`)
+  const winners = phone.front.getByLabel('中标人数')
+  await expect(winners).toHaveValue('3')
+  await winners.fill('2')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('发布')
+  await phone.sees('已有人出价，中标人数不能减少')
+  await expect(winners).toHaveAttribute('aria-invalid', 'true')
+  await winners.fill('4')
+  await phone.tap('发布')
+  await phone.isOn('pages/idols/waiting')
+  await phone.open(`/pages/idols/detail?id=${id}`)
+  await phone.tap('竞拍出价')
+  await phone.sees('应援站成员不能参与本站的竞拍')
+  await expect(sheet(phone)).toHaveCount(0)
+})

@@ -120,6 +120,38 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   expect(list).toContain('上海浦东新区')
 })
 
+test('the link for the parcels shows addresses only while its user works for the station', async ({
+  phone: head,
+  meet,
+  browser,
+}) => {
+  const finance = await meet('13800000005')
+  await finance.open('/pages/idols/waiting?id=1')
+  await finance.page.evaluate(() => {
+    navigator.clipboard.writeText = async (text) => void (document.title = text)
+  })
+  await finance.tap('复制链接')
+  await finance.sees('链接地址复制成功！')
+  const [link] = /http\S+/.exec(await finance.page.title())!
+  const computer = await browser.newPage()
+  await computer.goto(link)
+  await expect(computer.getByRole('table')).toContainText('陈小满')
+
+  await head.signIn('13800000003')
+  await head.open('/pages/idols/station/power_index?sid=801')
+  await head.front.getByRole('checkbox', { name: '选择阿柚' }).tap()
+  await head.tap('删除')
+  await head.tap('确认')
+  await head.sees('删除成功')
+
+  await computer.getByRole('button', { name: '提交' }).click()
+  await expect(computer.getByRole('heading')).toHaveText('链接已失效，请至后台重新复制')
+  await expect(computer.getByRole('table')).toHaveCount(0)
+  await computer.close()
+  await finance.tap('复制链接')
+  await finance.sees('您还没有应援站')
+})
+
 test('a private project opens with its code, and the next time by itself', async ({ phone }) => {
   await phone.open('/pages/idols/detail?id=2')
   await expect(sheet(phone)).toContainText('隐私模式')

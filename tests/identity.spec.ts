@@ -157,8 +157,16 @@ test('a fan station is applied for, and certified by staff', async ({ phone, ser
   await phone.sees('成功提交粉丝站资格审核.')
   await phone.isOn('pages/index/index')
 
+  // Until then it can't ask fans for coins and addresses.
+  await phone.open('/pages/index/plaza/list_card')
+  const offer = phone.front.getByRole('button', { name: '发布福利品' })
+  await offer.tap()
+  await phone.sees('您的应援站通过认证后才能使用福利社')
   const [station] = (await service.desk('stations')).filter(({ text }) => text.includes('屿光'))
   await service.operate('stations', '通过', { id: station!.id })
+  await phone.reload()
+  await offer.tap()
+  await phone.isOn('pages/index/plaza/apply')
   await phone.open('/pages/site-certify')
   await phone.reload()
   await expect(field('平台链接')).toHaveValue('https://douyin.example/yuguang')

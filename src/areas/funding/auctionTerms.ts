@@ -1,5 +1,4 @@
 import type { Missing } from '@/libs/checkForm'
-import { rowField } from './launchForm'
 
 interface AuctionTerms {
   /** How many bidders win. */
@@ -12,8 +11,9 @@ const minuteOf = (seconds: number) => Math.floor(seconds / 60)
 
 /** People have paid for their bids, so an auction can't change in a way that makes their chances worse. */
 export function bidderObstacle(wanted: AuctionTerms, agreed: AuctionTerms): Missing | undefined {
+  // The field of the only row of goods.
   if (wanted.winners < agreed.winners)
-    return { name: rowField('store', 0), error: '已有人出价，中标人数不能减少' }
+    return { name: 'store0', error: '已有人出价，中标人数不能减少' }
   // Forms know no seconds.
   if (minuteOf(wanted.expire) < minuteOf(agreed.expire))
     return { name: 'expire', error: '已有人出价，截止日期不能提前' }
