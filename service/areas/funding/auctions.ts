@@ -41,8 +41,8 @@ const itemOf = ({ goods }: StoredProject) => goods[0]!
 
 const MOST_WINNERS = 20
 
-/** The end of an auction with bids, after its form has changed. Refuses terms that are worse for the bidders. */
-function endOf(before: StoredProject, winners: number, sent: unknown): number {
+/** Refuses a form whose terms are worse for those who have bid, and gives the end of the auction. */
+function keepTerms(before: StoredProject, winners: number, sent: unknown): number {
   const expire = timeOf(sent)
   // The form may have been open since before the overtime.
   const agreed = before.expire - (before.ltimes ?? 0) * OVERTIME
@@ -70,7 +70,7 @@ onLaunch(AUCTION, ({ body }, before) => {
     ...(before?.status !== ONLINE && terms),
     bmtype: flag(body.bmtype),
     goods: [{ ...item, price }],
-    ...(hasBids && { expire: endOf(before, item.quantity, body.expire) }),
+    ...(hasBids && { expire: keepTerms(before, item.quantity, body.expire) }),
   }
 })
 
@@ -104,7 +104,7 @@ onOrders(KIND.FUNDING, {
       : {},
 })
 
-/** What somebody has paid, and what their next payment must exceed to win. The launcher's own people can't bid. */
+/** What somebody has paid, and what their next payment must exceed to win. Members of the launching station can't bid. */
 function termsFor(project: StoredProject, userid: number): Required<BidTerms> {
   if (isLauncher(userid, project)) refuse('应援站成员不能参与本站的竞拍')
   const bidders = supportersOf(project)

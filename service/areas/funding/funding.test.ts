@@ -23,6 +23,7 @@ import './refunds'
 import './shipping'
 import './stationMoney'
 import '../station/members'
+import { REFUSED as REFUSED_STATION, stationOf } from '../station/stations'
 import './support'
 import {
   at,
@@ -217,6 +218,11 @@ test('how a project stands is for those of its station who have a right about pr
   }
 })
 
+test('a station whose certification was refused launches nothing', () => {
+  stationOf(HEAD)!.status = REFUSED_STATION
+  expect(() => call(HEAD, '/apply', form)).toThrow('认证未通过')
+})
+
 test.each([
   [{ expire: at(-2) }, '结束时间应晚于开始时间'],
   [{ amount: '很多' }, '目标金额应为数字'],
@@ -364,12 +370,9 @@ test.each<[string, (id: number) => unknown, string]>([
     (id) => call(PLANNER, '/apply', { ...form, id, goods: [] }),
     '其他人刚刚修改过',
   ],
-])(
-  'a corrected form that is refused leaves a project as it is that %s',
-  async (_, change, says) => {
-    const { id } = await send([poster!, badge!], 'a')
-    await change(id)
-    await expect(send([card!], 'b', 'a')).rejects.toThrow(says)
-    expect(namesIn(id)).toEqual(['海报', '徽章'])
-  },
-)
+])('a refused correction changes nothing in a project that %s', async (_, change, says) => {
+  const { id } = await send([poster!, badge!], 'a')
+  await change(id)
+  await expect(send([card!], 'b', 'a')).rejects.toThrow(says)
+  expect(namesIn(id)).toEqual(['海报', '徽章'])
+})

@@ -78,7 +78,11 @@ addDesk('tickets', {
     附文件回复: act((ticket, { data }) =>
       reply(ticket, data || '处理说明请见附件。', [documentAbout(ticket)]),
     ),
-    结案: act(close),
+    结案: act((ticket) => {
+      close(ticket)
+      const link = `/pages/helpcenter/state_detail?id=${ticket.id}`
+      sendNotice(ticket.userid, '您的工单已结案', ticket.title, link)
+    }),
     卖家同意: act(agree),
     卖家拒绝: act((ticket, { why }) => reject(ticket, why || '物品与描述一致，已寄出')),
     买家申请裁决: act(callForRuling),

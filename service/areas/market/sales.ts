@@ -166,8 +166,8 @@ function receive(goods: Goods) {
 const isDisputed = (goods: Goods) => proceedsOf(goods).some(({ status }) => status === REFUNDING)
 
 /**
- * The buyer has asked customer service about the sale. Who won an auction and received nothing has no other way to
- * get the money back.
+ * The buyer has an open ticket about the sale. After an auction this is the only way to get the money back if nothing
+ * arrives.
  */
 const isInQuestion = (goods: Goods) =>
   !!findTicket(

@@ -144,18 +144,21 @@ test.each<[string, object, boolean]>([
   ['another text', { desc: '横版，带动画' }, false],
   ['less money', { price: '60' }, false],
   ['more money and time', { price: '130', days: 9 }, true],
-])('who has accepted a task is asked anew only if it gets worse: %s', (_, change, stays) => {
-  const taskid = post()
-  pay(taskid, 100)
-  call(WORKER, '/task/accept', { taskid })
-  askBack(taskid)
-  const { days = 7, ...fields } = change as { days?: number }
-  const expire = dateStr(seconds() + days * DAY, 'Y-m-d h:i:s')
-  call(OWNER, '/doTask', { ...form(), ...fields, expire, id: taskid })
-  pay(taskid, find(taskid).price)
-  if (stays) expect(() => hire(taskid)).not.toThrow()
-  else expect(() => hire(taskid)).toThrow('还没有接受')
-})
+])(
+  'a changed task has to be accepted anew only if its terms are worse or different: %s',
+  (_, change, stays) => {
+    const taskid = post()
+    pay(taskid, 100)
+    call(WORKER, '/task/accept', { taskid })
+    askBack(taskid)
+    const { days = 7, ...fields } = change as { days?: number }
+    const expire = dateStr(seconds() + days * DAY, 'Y-m-d h:i:s')
+    call(OWNER, '/doTask', { ...form(), ...fields, expire, id: taskid })
+    pay(taskid, find(taskid).price)
+    if (stays) expect(() => hire(taskid)).not.toThrow()
+    else expect(() => hire(taskid)).toThrow('还没有接受')
+  },
+)
 
 test('a task that staff took down waits for them when it is saved again, also with a new deposit', async () => {
   const id = post()

@@ -75,7 +75,7 @@ area({
     }
   },
 
-  /** A name that the star has already keeps its id. All fans see new ones, so `me` refuses who is signed out. */
+  /** A name that the star has already keeps its id. All fans see a new one, so its author is signed in: `me` refuses others. */
   '/starv2/tags/addtags': ({ me: _, body }) => {
     const { id: starid } = starOf(body.starid)
     const name = text(body.name).trim()

@@ -193,7 +193,7 @@ export function demandStation(userid: number, ...codes: string[]): StationRecord
   return station
 }
 
-/** The certified station of a user, who needs a right there. Nobody has looked at the papers of any other one. */
+/** The certified station of a user, who needs a right there. Staff have not approved the papers of any other one. */
 export function demandCertified(userid: number, code: string): StationRecord {
   const station = demandStation(userid, code)
   return station.status === CERTIFIED ? station : refuse('您的应援站通过认证后才能使用福利社')
