@@ -1,16 +1,17 @@
 import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import type { AddressInfo } from 'node:net'
 import { upgrade } from './areas/chat/chatServer'
 import { clockAhead } from './core/clock'
 import { service } from './core/server'
 
 /** Serves the built app and the service on one address. */
 const app = new Hono()
-  // A file that is not there may come: only those that are stay as they are.
-  .use('/assets/*', async ({ header, res }, next) => {
+  // The names of these files change with their content. A missing one may appear later, so its 404 is not cached.
+  .use('/assets/*', async (context, next) => {
     await next()
-    if (res.ok) header('Cache-Control', 'max-age=31536000, immutable')
+    if (context.res.ok) context.header('Cache-Control', 'max-age=31536000, immutable')
   })
   // What the first page reckons from the time must not wait for the phone to hear of the operator's clock.
   .use('/', async ({ header }, next) => {
@@ -29,12 +30,12 @@ function listen(port: number, hostname: string): Promise<ServerType> {
   })
 }
 
-/** Starts at the port given, else at the first free one from 8080 on, and gives the port. */
+/** Starts at the given port (0 is any free one), or at the first free one from 8080 on. Returns the port. */
 export async function start(wanted?: string, host = '127.0.0.1'): Promise<number> {
-  for (let port = Number(wanted) || FIRST_PORT; ; port++) {
+  for (let port = Number(wanted || FIRST_PORT); ; port++) {
     try {
-      await listen(port, host)
-      return port
+      const server = await listen(port, host)
+      return (server.address() as AddressInfo).port
     } catch (error) {
       if (wanted || (error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
     }
