@@ -231,3 +231,25 @@ test('a form whose answer was lost makes nothing twice, also when it is correcte
   await expect(phone.front.getByRole('button', { name: '林夏' })).toHaveCount(1)
   await phone.sees('105 号')
 })
+
+test('a withdrawal without a response is not paid twice by a retry, and a second equal one counts', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/wallet')
+  const form = phone.front.getByRole('dialog', { name: '钱包提现' })
+  const open = () => phone.front.getByRole('button', { name: '提现', exact: true }).tap()
+  const withdraw = async (said: string, left: string) => {
+    await form.getByLabel('提现金额').fill('50')
+    await form.getByRole('button', { name: '提现' }).tap()
+    await phone.sees(said)
+    await expect(phone.front.locator('data').first()).toHaveText(left)
+  }
+  await phone.loseAnswer('**/wallet/deposit')
+  await open()
+  await withdraw('请先查看提现记录', '¥70')
+  await withdraw('刚才那次已经成功，没有重复提交', '¥70')
+  await expect(form).toHaveCount(0)
+  await open()
+  await withdraw('提交成功，请耐心等待', '¥20')
+})

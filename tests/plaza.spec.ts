@@ -183,6 +183,15 @@ test('a prize waits for what covers its page, and a user who has left reads abou
   await phone.sees(/恭喜获得「.+」，请到“我的卡片”查看/)
 })
 
+/** Types a bid into its sheet, and sends it. */
+async function bid(who: Phone, coins: string) {
+  await who.tap('竞拍出价')
+  const field = who.front.getByLabel('追加出价', { exact: true })
+  await field.press('Control+a')
+  await field.pressSequentially(coins)
+  await who.tap('立刻出价')
+}
+
 test('a late bid puts off the end of an auction, and who loses has coins back', async ({
   phone,
   meet,
@@ -191,13 +200,6 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await service.operate('clock', '快进', { hours: 72 - 3 / 60 })
   await phone.signIn()
   await phone.open('/pages/index/plaza/detail_auction?id=62')
-  const bid = async (who: Phone, coins: string) => {
-    await who.tap('竞拍出价')
-    const field = who.front.getByLabel('追加出价', { exact: true })
-    await field.press('Control+a')
-    await field.pressSequentially(coins)
-    await who.tap('立刻出价')
-  }
   await bid(phone, '195.5')
   await phone.sees('请确认是否花费190个Kiv币？')
   await phone.tap('确定')
@@ -227,6 +229,20 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await phone.sees('152')
   await station.open('/pages/index/plaza/myCard')
   await station.sees('林夏演唱会前排手幅')
+})
+
+test('a bid without a response counts once, and the same bid again counts, too', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/index/plaza/detail_auction?id=62')
+  await phone.loseAnswer('**/square/acts/doAuction')
+  for (const total of ['60', '120']) {
+    await bid(phone, '60')
+    await phone.tap('确定')
+    await phone.sees('出价成功')
+    await expect(phone.front.getByRole('list').getByText(total, { exact: true })).toBeVisible()
+  }
 })
 
 test('a station offers a thing, and a fan has it sent to them', async ({ phone, meet }) => {

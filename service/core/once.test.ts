@@ -112,6 +112,14 @@ test('who is told that an earlier try stands, is told so', async () => {
   expect(await send('/fixed', 120, 'b', 'a')).toEqual({ code: 0, id: 1, ismade: 1 })
 })
 
+test('a repeated response is marked', async () => {
+  const [made, again] = [await send('/talk', 12, 'a'), await send('/talk', 12, 'a')]
+  expect([made, again]).toEqual([
+    { code: 0, id: 1 },
+    { code: 0, id: 1, isrepeat: 1 },
+  ])
+})
+
 test('a write that has ended the sign-in is known by it', async () => {
   const leave = () =>
     once({ path: '/leave', token, body: { _once_: 'a' } }, async () => {
@@ -119,7 +127,7 @@ test('a write that has ended the sign-in is known by it', async () => {
       return { code: 0 }
     })
   await leave()
-  expect(await leave()).toEqual({ code: 0 })
+  expect(await leave()).toMatchObject({ code: 0 })
 })
 
 test('new rows stand for those that the first try has made', () => {

@@ -82,7 +82,8 @@ export function once({ path, token, body }: Write, work: (body: Body) => Promise
 
   const name = nameOf(_once_)
   const known = answers.get(name)
-  if (known) return known
+  // The app tells the user that a second equal action has not been executed.
+  if (known) return known.then((reply) => (reply.code ? reply : { ...reply, isrepeat: 1 }))
   const change = changes.get(path)
   const earlier = change && Array.isArray(_earlier_) ? _earlier_.map(nameOf) : []
   const first = earlier.map((key) => answers.get(key)).findLast(Boolean)

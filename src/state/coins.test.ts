@@ -37,7 +37,7 @@ test('who tries again after a lost answer is not told that the coins are missing
   expect(await exchange()).toBe(false)
   isLost = false
   expect(await exchange()).toBe(true)
-  expect(userSrv.mine.wallet!.last_coin).toBe(2)
+  await vi.waitFor(() => expect(userSrv.mine.wallet!.last_coin).toBe(2))
   // From then on the balance counts again.
   expect(await exchange()).toBe(false)
 })

@@ -25,12 +25,12 @@ export function getMyKivBi(price: number): boolean {
   return false
 }
 
-/** The last payment met no answer: its coins may be gone, and the next try may be the same one, which costs no more. */
+/** The last payment got no response. Its coins may be gone, and then a retry costs nothing more. */
 let isUnclear = false
 
 /**
- * Pays in coins for what a call brings: tests the balance, sends the call and lowers the shown balance. Gives
- * what the call gave, or false. When it failed, the balance loads anew.
+ * Pays in coins for what a call brings: checks the balance, sends the call and lowers the shown balance. Returns
+ * the result of the call, or false. After a failure it reloads the balance.
  */
 export async function spendCoins<Result>(
   price: number,
@@ -43,7 +43,9 @@ export async function spendCoins<Result>(
   const [wasUnclear, before] = [isUnclear, lostWrites()]
   const result = await send()
   isUnclear = !result && before !== lostWrites()
-  if (result && !wasUnclear) userSrv.subKivBi(price)
-  else await userSrv.loadWallet()
+  if (!result) await userSrv.loadWallet()
+  // The caller reports the success at once, so it doesn't wait for the balance.
+  else if (wasUnclear) void userSrv.loadWallet()
+  else userSrv.subKivBi(price)
   return result
 }

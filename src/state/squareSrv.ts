@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, submit, write } from '@/libs/core'
+import { call, lostWrites, submit, write } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { defineModule, type PagingArgs } from './defineModule'
 import {
@@ -161,8 +161,15 @@ export const useSquareSrv = defineModule(
       if (String(this.actsDetail?.id) === String(id)) this.actsDetail!.joins++
     },
 
+    /** Bids from the standing that `loadAuctionPrice` has shown to the user. */
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
-      const done = await write(APIPATH.square_acts_doAuction, args, { fail })
+      const paid = () => Number(this.auctionPrice?.paiedCoins ?? 0)
+      const [from, lost] = [paid(), lostWrites()]
+      let done = await write(APIPATH.square_acts_doAuction, args, { fail, from })
+      // Without a response, the user's total tells whether the bid counts. Bidding again would pay twice.
+      if (!done && lost !== lostWrites() && (await this.loadAuctionPrice({ id: args.id }))) {
+        done = paid() === from + args.coins
+      }
       if (done) this.doGame(args)
       return done
     },

@@ -1,9 +1,20 @@
 import { emit } from '@/platform/events'
 import { showText } from '@/platform/notice'
 
+let hasNotice = false
+
 /** Shows a text for two seconds, in the place of any other and of the loading sign. */
 export function showToast(text: string, icon = 'none', mask = false) {
-  void showText(text, { icon, mask })
+  if (!hasNotice) void showText(text, { icon, mask })
+}
+
+/** Shows a text about a response instead of the success message with which the caller reacts to it. */
+export function showInstead(text: string) {
+  hasNotice = true
+  setTimeout(() => {
+    hasNotice = false
+    showToast(text)
+  })
 }
 
 /**

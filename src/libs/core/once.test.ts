@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { beginWrite } from './once'
 
 test('what met no answer has its key again, until something else is done to the same thing', () => {
@@ -14,6 +14,24 @@ test('what met no answer has its key again, until something else is done to the 
   expect(anew.key).not.toBe(lost.key)
   anew.answered()
   expect(follow(1, 1).key).not.toBe(anew.key)
+})
+
+test.each([
+  ['the same again', 1, [0], true],
+  ['once more, soon after the last try', 1, [4, 4], true],
+  ['from another state', 2, [0], false],
+  ['after the user has given up', 1, [5], false],
+])('a write after a lost response: %s', (_, from, minutes, isRetry) => {
+  vi.useFakeTimers()
+  const bid = (from: number) => beginWrite('/bid', { id: 1, coins: 10, from })
+  let last = bid(1)
+  for (const pause of minutes) {
+    vi.advanceTimersByTime(pause * 60_000)
+    last = bid(from)
+  }
+  expect(last.isRetry).toBe(isRetry)
+  last.answered(true)
+  vi.useRealTimers()
 })
 
 test('a corrected form names its earlier tries, until one of them was answered with success', () => {

@@ -1,20 +1,21 @@
+import { now } from '@/platform/clock'
 import { formInFront } from '@/platform/fields'
 import { randomId } from '@/platform/ids'
 import { md5Str } from './texts'
 
 /**
- * The service takes each write once, by its key. A write that met no answer may have been made all the same:
- * whoever sends it again sends the same key. Kept is the last one about each thing, for another one undoes it:
- * who was followed, and then no longer, is followed anew.
+ * The service executes each write once, by its key. A write without a response may have succeeded, so its retry
+ * sends the same key. Only the last write about each thing is kept, because another one undoes it: after "unfollow",
+ * a second "follow" is a new write.
  */
-const unanswered = new Map<string, { content: string; key: string }>()
+const unanswered = new Map<string, { content: string; key: string; sent: number }>()
 
-/** So long after that, in milliseconds, the same is meant to be made a second time. */
+/** So many milliseconds after the last try, equal content is a new write and no retry. */
 const PATIENCE = 5 * 60_000
 
 /**
- * A form that was corrected before it is sent again has another key, and brings along those of its earlier tries:
- * what one of them has made is changed then, and not made a second time. Kept by the form and the path.
+ * The keys of each form's tries, by path. A form that was corrected before its retry gets a new key and names the
+ * earlier ones: the service then changes what they created instead of creating a second record.
  */
 const tries = new WeakMap<object, Map<string, Set<string>>>()
 
@@ -26,7 +27,7 @@ function triesOf(path: string): Set<string> {
   return keys
 }
 
-/** What a write is about stands in its ids. */
+/** The ids in a body tell which thing the write is about. */
 const thingOf = (path: string, body: object) =>
   path + JSON.stringify(Object.entries(body).filter(([name]) => name.endsWith('id')))
 
@@ -34,18 +35,18 @@ export function beginWrite(path: string, body: object) {
   const thing = thingOf(path, body)
   const content = md5Str(JSON.stringify(body))
   const last = unanswered.get(thing)
-  const write = last?.content === content ? last : { content, key: randomId() }
+  const isRetry = last?.content === content && now() - last.sent < PATIENCE
+  const write = { content, key: isRetry ? last.key : randomId(), sent: now() }
   unanswered.set(thing, write)
-  const forget = () => void (unanswered.get(thing) === write && unanswered.delete(thing))
-  setTimeout(forget, PATIENCE)
 
   const keys = triesOf(path).add(write.key)
   const earlier = [...keys].filter((key) => key !== write.key)
   return {
+    isRetry,
     keys: { _once_: write.key, ...(earlier.length && { _earlier_: earlier }) },
-    /** An answer came. A refusal says nothing about the tries before it. */
+    /** Called with the response. A refusal says nothing about the tries before it. */
     answered(isMade: boolean) {
-      forget()
+      if (unanswered.get(thing)?.key === write.key) unanswered.delete(thing)
       if (isMade) keys.clear()
     },
   }

@@ -3,6 +3,7 @@ import { fakeService, later } from '@/testing'
 import { setStorage } from '@/platform/storage'
 import {
   ask,
+  BUSY,
   call,
   getToken,
   hear,
@@ -10,6 +11,7 @@ import {
   listening,
   setToken,
   shadowSAPI,
+  showToast,
   write,
   type ApiReply,
 } from '.'
@@ -167,6 +169,30 @@ test('a call gives its reply or says why not', async () => {
   later_.answer({ code: 0 })
   expect(await wallet).toBeUndefined()
   expect(showText).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['is told that nothing was done twice', {}, { isrepeat: 1 }, '刚才那次已经成功，没有重复提交'],
+  ['counts as done when the user wanted one state', { from: 0 }, { isrepeat: 1 }, '提交成功'],
+  ['is done when the service knows no keys', {}, {}, '提交成功'],
+] as const)('a retry after a lost response %s', async (_, options, mark, said) => {
+  let isLost = true
+  fakeService({
+    '/withdraw': () => {
+      if (isLost) throw new TypeError('Failed to fetch')
+      return { code: 0, ...mark }
+    },
+  })
+  const withdraw = async () => {
+    if (await write('/withdraw', { amount: 50 }, options)) showToast('提交成功')
+    vi.advanceTimersByTime(0)
+    return vi.mocked(showText).mock.lastCall![0]
+  }
+  expect(await withdraw()).toBe(BUSY)
+  isLost = false
+  expect(await withdraw()).toBe(said)
+  // The network has repeated the first request of a new write.
+  expect(await withdraw()).toBe('提交成功')
 })
 
 test('a screen that says why something did not come hears it alone', async () => {

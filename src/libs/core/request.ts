@@ -6,7 +6,7 @@ import { request } from '@/platform/http'
 import { openPage, topPage } from '@/platform/pages'
 import { decrypt, encrypt } from '../scrambler'
 import { ApiError } from './apiError'
-import { showToast, writeLog } from './messages'
+import { showInstead, showToast, writeLog } from './messages'
 import { normalize } from './normalize'
 import { getSAPI } from './servers'
 import { beginWrite } from './once'
@@ -18,8 +18,10 @@ export interface ApiReply {
   code: number
   /** The text to show when the code is not 0. */
   msg?: string
-  /** An earlier try of the same form has come through after all, and stays as it was. */
+  /** An earlier try of the same form has succeeded after all, and this one could not change it. */
   ismade?: 1
+  /** The service had executed this write before, and has only repeated its response. */
+  isrepeat?: 1
 }
 
 /** The sign-in has ended. */
@@ -136,7 +138,10 @@ export interface CallOptions {
    * for it finds the page as they left it.
    */
   isWrite?: boolean
-  /** For a write that changes what is chosen or liked: how that stands. From there alone it is the same write. */
+  /**
+   * The state that the user saw before this write, such as a like or their last bid. Only a write from the same
+   * state is a retry; from another one, equal content is a new write.
+   */
   from?: unknown
 }
 
@@ -187,8 +192,9 @@ export function listening() {
 /** Whether the user who had this token has gone since. */
 const hasGone = (token: string) => !!token && token !== getToken()
 
-/** What an earlier try has made stands, and can't be changed from here. */
+/** Shown instead of the success message of a write that changed nothing, because an earlier try had succeeded. */
 const MADE = '之前已经提交成功，这次的修改没有生效'
+const REPEATED = '刚才那次已经成功，没有重复提交'
 
 /** How many writes have been made. */
 let made = 0
@@ -223,8 +229,12 @@ export async function ask<Payload = unknown>(
     if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
     if (!succeeded(reply) && heard) heard.refusal = reply?.msg
     if (isWrite && succeeded(reply)) made++
-    // In the place of what else is said of the success.
-    if (succeeded(reply) && reply.ismade) setTimeout(() => showToast(MADE))
+    if (succeeded(reply)) {
+      // With `from`, a repeated write is what the user wanted: nothing is missing.
+      const isRepeated = attempt?.isRetry && reply.isrepeat && from === undefined && fail !== false
+      const notice = reply.ismade ? MADE : isRepeated && REPEATED
+      if (notice) showInstead(notice)
+    }
     // What the app does by itself says nothing about the page.
     if (isWrite && fail !== false) {
       if (!succeeded(reply)) emit('onRefused')
