@@ -145,6 +145,19 @@ test('an old phone asks to be updated', async ({ phone, service }) => {
   await phone.sees('系统或浏览器版本过低，请更新后再打开')
 })
 
+test('a file that is lost at startup can be requested again', async ({ phone, service }) => {
+  for (const file of ['index-*.js', 'vendor-*.js', 'index-*.css']) {
+    await phone.page.route(`**/assets/${file}`, (route) => route.abort(), { times: 1 })
+    await phone.page.goto(`${service.url}/#/pages/mall/detail?id=1`)
+    await phone.page.getByRole('button', { name: '重试' }).tap()
+    await phone.isOn('pages/mall/detail')
+    await phone.page.goto('about:blank')
+  }
+  // A browser that cached the 404 would never get the file.
+  const missing = await phone.page.request.get(`${service.url}/assets/missing.js`)
+  expect(missing.headers()).not.toHaveProperty('cache-control')
+})
+
 test('a carousel rests under another page, and for who asks for less motion', async ({ phone }) => {
   await phone.page.emulateMedia({ reducedMotion: 'no-preference' })
   await phone.page.clock.install()
