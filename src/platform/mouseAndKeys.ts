@@ -30,10 +30,18 @@ async function emulateTouch() {
   addEventListener('click', (event) => drawn && event.detail && stop(event), true)
 }
 
-/** Rows, tabs and menus that are no real buttons answer the keys of a button; so do fields that open a choice. */
+/**
+ * Rows, tabs and menus that are no real buttons react to the keys of a button; so do fields that open a choice.
+ * A checkbox reacts to Space alone, and Enter submits its form, as everywhere in a browser.
+ */
 function pressByKey(event: KeyboardEvent) {
   const target = event.target as HTMLElement
   if (event.key !== 'Enter' && event.key !== ' ') return
+  if (event.key === 'Enter' && target.matches('[role="checkbox"]')) {
+    event.preventDefault()
+    target.closest('form')?.querySelector<HTMLElement>('[type="submit"]')?.click()
+    return
+  }
   if (!target.matches(':is(div, span, i)[role][tabindex="0"], input[readonly]')) return
   event.preventDefault()
   target.click()

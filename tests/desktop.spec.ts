@@ -1,0 +1,35 @@
+import { expect, test } from './phone'
+
+test.use({ hasTouch: false, isMobile: false })
+
+test('a new user gets through the guide and signs in with a mouse and a keyboard', async ({
+  phone,
+  service,
+}) => {
+  const { page, front } = phone
+  await page.goto(service.url)
+  await front.getByText('跳过').click()
+  const next = front.getByRole('button', { name: '下一步' })
+  const isShown = (title: string) => expect(front.getByText(title)).toBeInViewport({ ratio: 1 })
+  await isShown('加入他的社区')
+  await page.keyboard.press('Enter')
+  await isShown('一起应援')
+  await next.click()
+  await isShown('经费看得见')
+  await page.keyboard.press('Space')
+  await isShown('集市与商城')
+  await next.click()
+  await isShown('攒下 Kiv币')
+  await page.keyboard.press('Enter')
+
+  await page.getByRole('navigation').getByText('我的').click()
+  await front.getByText('立刻登录').click()
+  await phone.isOn('pages/signin/login')
+  await phone.fill({ 账号: '13800000001', 密码: 'zelvo123' })
+  const terms = front.getByRole('checkbox')
+  await terms.press('Space')
+  await expect(terms).toBeChecked()
+  await terms.press('Enter')
+  await phone.isOn('pages/mine/index')
+  await phone.sees('小满')
+})
