@@ -45,6 +45,7 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
 
   await phone.fill({ 用户名: '阿夏', 确认密码: 'a b c d e' })
+  await phone.loseAnswer('**/user/safe/sendcode')
   const scode = await phone.getSmsCode()
   await phone.fill({ 验证码: '0000' })
   await phone.tap('注册')

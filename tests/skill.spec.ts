@@ -41,7 +41,7 @@ test('a fan opens a shop, and another one finds and buys what it offers', async 
   await seller.tap('发布')
   await seller.sees('网络发生的波动，请稍后再试')
   await seller.tap('发布')
-  await seller.sees('数据保存成功,排队审核中')
+  await seller.sees('刚才那次已经成功，没有重复提交')
   await seller.isOn('pages/skill/order')
   const [shop] = await service.desk('skillShops')
   await service.operate('skillShops', '上架', { id: shop!.id })

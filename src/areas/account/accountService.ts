@@ -5,8 +5,10 @@ import {
   getDeviceInfo,
   isLogin,
   setToken,
+  showRefusal,
   showToast,
   submit,
+  succeeded,
   write,
   type ApiReply,
 } from '@/libs/core'
@@ -53,12 +55,21 @@ declare module '@/platform/events' {
   }
 }
 
-/** Sends an SMS code and gives the id of the message. */
+/**
+ * Sends an SMS code and returns the id of the message. A code that arrives is useless without this id, and a new one
+ * can only be requested a minute later. So the request is repeated once when no response arrives.
+ */
 export async function sendCode(
   body: CaptchaPass & { mobile: string; sendtpl: string },
 ): Promise<number | false> {
-  const reply = await call<{ smsid: number }>(APIPATH.safe_sendcode, body)
-  return reply?.smsid ?? false
+  // A captcha is good for one code.
+  const options = { told: true, isWrite: true, from: body.ssid }
+  const send = () => ask<{ smsid: number }>(APIPATH.safe_sendcode, body, options)
+  let reply = await send()
+  if (reply === undefined) reply = await send()
+  if (succeeded(reply)) return reply.smsid
+  showRefusal(reply)
+  return false
 }
 
 export const checkCode = (body: TypedCode) => write(APIPATH.safe_checkcode, body)
@@ -107,7 +118,10 @@ export interface Registration extends TypedCode, CaptchaPass {
 /** Makes an account and signs in with it. */
 export async function userRegister(body: Registration): Promise<boolean> {
   const device = getDeviceInfo()
-  const reply = await submit<{ token: string }>(APIPATH.user_register, { ...body, device })
+  const account = { ...body, device }
+  const reply = await submit<{ token: string }>(APIPATH.user_register, account, {
+    from: 'no account',
+  })
   if (!reply) return false
   setToken(reply.token)
   return true

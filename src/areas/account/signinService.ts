@@ -125,7 +125,7 @@ export async function miniappSignin(body: {
 /** Deletes the signed-in account. */
 export async function unRegister(code?: TypedCode): Promise<boolean> {
   const body = code ?? { smsid: '', scode: '' }
-  const reply = await submit(APIPATH.user_unregister, body)
+  const reply = await submit(APIPATH.user_unregister, body, { from: 'account' })
   if (!reply) return false
   signOut()
   return true

@@ -139,8 +139,8 @@ export interface CallOptions {
    */
   isWrite?: boolean
   /**
-   * The state that the user saw before this write, such as a like or their last bid. Only a write from the same
-   * state is a retry; from another one, equal content is a new write.
+   * The state from which the user starts, such as a like or their last bid. Equal content from another state is a
+   * new write. From the same state it can only be a retry, which is reported as a normal success.
    */
   from?: unknown
 }
@@ -230,7 +230,6 @@ export async function ask<Payload = unknown>(
     if (!succeeded(reply) && heard) heard.refusal = reply?.msg
     if (isWrite && succeeded(reply)) made++
     if (succeeded(reply)) {
-      // With `from`, a repeated write is what the user wanted: nothing is missing.
       const isRepeated = attempt?.isRetry && reply.isrepeat && from === undefined && fail !== false
       const notice = reply.ismade ? MADE : isRepeated && REPEATED
       if (notice) showInstead(notice)
