@@ -159,6 +159,7 @@ test('a table is taken whole or not at all, and only with its key', async () => 
   const tomorrow = dateStr(Date.now() + 24 * HOUR * 1000)
   expect(await send([tomorrow, '生日应援', '支出', 1, ''])).toContain('第2行：日期不能晚于今天')
   expect(await send(...rows)).toContain('成功导入2笔账目')
+  expect(await send(...rows)).toContain('这个表格刚才已经导入，没有重复导入')
   expect(left()).toBe(before + 287.5)
 
   // What was written for a project stays when that goes.

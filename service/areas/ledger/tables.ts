@@ -1,4 +1,5 @@
 import { html } from 'hono/html'
+import { createHash } from 'node:crypto'
 import readXlsxFile from 'read-excel-file/node'
 import writeXlsxFile from 'write-excel-file/node'
 import { dateStr, DAY } from '@/libs/core/dates'
@@ -77,6 +78,8 @@ interface Pass {
   sid: number
   userid: number
   expire: number
+  /** Hashes of the tables that were imported with it. */
+  imported: Set<string>
 }
 
 /** Who may bring a table for which ledger, by a key that is good for nothing else. */
@@ -86,18 +89,19 @@ area({
   '/idols/bills/editPlus': (call) => {
     const { id: sid } = ownLedger(call, 'P001')
     const key = crypto.randomUUID()
-    kept.passes.set(key, { sid, userid: call.me.id, expire: seconds() + DAY })
+    const expire = seconds() + DAY
+    kept.passes.set(key, { sid, userid: call.me.id, expire, imported: new Set() })
     return { link: `${call.origin}/idols/bills/import/${key}` }
   },
 })
 
-/** Whose table comes with a key, as long as they may still write into the ledger. */
-function passOf(key: string): { sid: number; me: UserRecord } {
+/** The pass for a key and its user, as long as they may still write into the ledger. */
+function passOf(key: string): Pass & { me: UserRecord } {
   const pass = kept.passes.get(key)
   const me = db.users.find(({ id }) => id === pass?.userid)
   if (!pass || !me || pass.expire <= seconds()) refuse('链接已失效，请在应用中重新复制')
   ownLedger({ me, body: { sid: pass.sid } }, 'P001')
-  return { sid: pass.sid, me }
+  return { ...pass, me }
 }
 
 const webpage = (says: string[], isOpen = true) =>
@@ -137,13 +141,17 @@ const webpage = (says: string[], isOpen = true) =>
       }
     </html>`
 
-/** Takes a filled table, whole or not at all, and says what became of it. */
+/** Imports a filled table completely or not at all, and only once. Returns what the page says about it. */
 export async function takeTable(key: string, file: Buffer): Promise<string[]> {
-  const { sid, me } = passOf(key)
+  const { sid, me, imported } = passOf(key)
   const [sheet] = await readXlsxFile(file).catch(() => [])
   if (!sheet) return ['文件无法读取，请保持模板的格式']
   const { entries, faults } = readTable(sheet.data as Cell[][], sid)
   if (faults.length) return [...faults, '没有导入任何账目，请修改后重新上传']
+  // The browser repeats an upload that got no response, and so does its user.
+  const hash = createHash('sha256').update(JSON.stringify(entries)).digest('hex')
+  if (imported.has(hash)) return ['这个表格刚才已经导入，没有重复导入']
+  imported.add(hash)
   for (const entry of entries) {
     const id = nextId('ledgerEntry', 7001)
     ledgers.entries.push({ id, sid, userid: me.id, thumbs: [], ...entry })
