@@ -155,6 +155,12 @@ export default tseslint.config(
           selector: ':function[async=true] Identifier[name=/^(hidePop|showPop)$/]',
           message: LATE_POPUP,
         },
+        {
+          selector:
+            'CallExpression[callee.name=/^use(Record|Load)$/] > :function:has(:statement:has(AwaitExpression) ~ :statement AwaitExpression):not(:has(Identifier[name=/^(hear|listening)$/]))',
+          message:
+            'After an `await` the page no longer handles the errors of a request: wrap it with `listening()` or `hear`.',
+        },
       ],
       'app/late-popup': 'error',
     },

@@ -111,8 +111,14 @@ test('a request that is withdrawn while the station confirms it is not paid back
 test('the certificate of a support opens to who has its link, without a word too much', async ({
   phone,
 }) => {
+  const comeBack = await phone.loseService('**/idols/detail')
   await phone.open('/pages/idols/paycertify?s=500002;10086201;0;')
+  // Half a certificate would prove nothing.
+  await phone.sees('凭证没有加载成功')
+  comeBack()
+  await phone.tap('重试')
   await phone.sees('付款用户')
+  await phone.sees('林夏 25 岁生日 · 地铁灯箱应援')
   await expect(phone.front.getByText('小满')).toBeVisible()
   await expect(phone.front.getByText('分享凭证链接')).toHaveCount(0)
   expect(await phone.front.innerText()).not.toMatch(/1380000|锦绣路/)
