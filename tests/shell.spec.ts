@@ -90,6 +90,20 @@ test('a shared page that opened without service lacks nothing once it is back', 
   await phone.sees('#巡演现场#')
 })
 
+test('who leaves the failure page with the back key gets the configuration, too', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  const comeBack = await phone.loseService('**/config')
+  await phone.open('/pages/mine/setAddress')
+  await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
+  comeBack()
+  await phone.goBack()
+  await phone.isOn('pages/mine/setAddress')
+  await phone.tap('所在地区')
+  await expect(phone.front.getByRole('dialog').getByText('江苏')).toBeVisible()
+})
+
 test('a page that is not for its visitor closes, and no other one', async ({ phone }) => {
   await phone.signIn()
   let answer = () => {}
