@@ -5,44 +5,61 @@ import type { Plugin } from 'vite'
 type Chat = typeof import('../service/areas/chat/chatServer')
 type Records = typeof import('../service/core/db')
 type Service = typeof import('../service/core/server')
+type Running = Pick<Chat, 'upgrade'> & Pick<Records, 'db'> & Pick<Service, 'service'>
 
 const OURS = /^\/(upfile|operator|shadowv2|appmd|idols\/|m\/)/
 
-/** With `npm run dev` the local service answers on the same address, and begins anew when it changes. */
+/**
+ * With `npm run dev` the local service answers on the same address, and restarts when one of its files is saved.
+ * The app reloads then, because the records have started again from the sample data.
+ */
 export function localService(): Plugin {
   const chats = new Set<Duplex>()
-  let known: Records['db'] | undefined
-  let hasChanged = false
-  let last: Promise<unknown> = Promise.resolve()
+  let running: Promise<Running> | undefined
+  let restart = () => {}
 
   return {
     name: 'local-service',
     apply: () => !process.env.VITEST,
 
-    configureServer({ environments, httpServer, middlewares, ssrLoadModule }) {
-      async function loadNow<Module>(path: string) {
-        // A module made anew alone would refer to records that the others have no more.
-        if (hasChanged) environments.ssr.moduleGraph.invalidateAll()
-        hasChanged = false
-        const loaded = (await ssrLoadModule(path)) as Module
+    configureServer({ config, environments, httpServer, middlewares, ssrLoadModule }) {
+      async function start(before?: Running): Promise<Running> {
+        // A module that is loaded again must not meet the records of the others.
+        environments.ssr.moduleGraph.invalidateAll()
+        const { service } = (await ssrLoadModule('/service/core/server.ts')) as Service
+        const { upgrade } = (await ssrLoadModule('/service/areas/chat/chatServer.ts')) as Chat
         const { db } = (await ssrLoadModule('/service/core/db.ts')) as Records
-        // Who is signed in stays so.
-        if (known && known !== db) db.sessions = known.sessions
-        known = db
-        return loaded
+        if (before) db.sessions = before.db.sessions
+        return { service, upgrade, db }
       }
 
-      /** One after the other: what changes while modules load is there for the next call. */
-      function load<Module>(path: string) {
-        const loading = last.then(() => loadNow<Module>(path))
-        last = loading.catch(() => {})
-        return loading
+      let starts = 0
+      restart = () => {
+        const mine = ++starts
+        const last = Promise.resolve(running).catch(() => undefined)
+        running = last.then(async (before) => {
+          // Several files may be saved at once.
+          if (before && mine !== starts) return before
+          try {
+            const started = await start(before)
+            chats.forEach((socket) => socket.destroy())
+            if (mine > 1) environments.client.hot.send({ type: 'full-reload' })
+            return started
+          } catch (error) {
+            if (!before) throw error
+            // Vite has printed the error itself.
+            config.logger.warn('The local service keeps running without the last change.')
+            return before
+          }
+        })
+        running.catch(() => {})
       }
+      restart()
 
       middlewares.use(async (request, response, next) => {
         if (request.method !== 'POST' && !OURS.test(request.url!)) return next()
         try {
-          const { service } = await load<Service>('/service/core/server.ts')
+          const { service } = await running!
           await getRequestListener(service.fetch)(request, response)
         } catch (error) {
           next(error)
@@ -53,7 +70,7 @@ export function localService(): Plugin {
         if (request.url !== '/im') return
         chats.add(socket.on('close', () => chats.delete(socket)))
         try {
-          const { upgrade } = await load<Chat>('/service/areas/chat/chatServer.ts')
+          const { upgrade } = await running!
           upgrade(request, socket, head)
         } catch {
           socket.destroy()
@@ -63,8 +80,7 @@ export function localService(): Plugin {
 
     hotUpdate({ modules }) {
       if (this.environment.name !== 'ssr' || !modules.length) return
-      hasChanged = true
-      chats.forEach((socket) => socket.destroy())
+      restart()
       return []
     },
   }
