@@ -203,8 +203,12 @@ test('a filled table is brought in on a computer, once all its projects exist', 
   await phone.open('/pages/idols/bill/projects?sid=801')
   await phone.tap('新增')
   await phone.fill({ 应援项目: '星星计划' })
+  // The project is created all the same, and its user doesn't try again.
+  await phone.loseAnswer('**/idols/bills/editProject')
   await phone.tap('确定')
-  await phone.sees('新增成功')
+  await phone.sees('网络出现了波动,请重试')
+  await phone.goBack()
+  await expect(phone.front.getByRole('cell', { name: '星星计划', exact: true })).toBeVisible()
   await send()
   await expect(computer.getByRole('status')).toContainText('成功导入2笔账目')
   await phone.open(LEDGER)
