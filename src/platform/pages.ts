@@ -129,10 +129,11 @@ function change(edit: () => void) {
 }
 
 /**
- * How often a page or what lies over one has opened or closed: the second tap on what did it must not reach what
- * stands there now.
+ * Counts what has changed under the user's finger, such as a page that opened. A tap that was aimed at the earlier
+ * content must not reach the new one, so each change shields the screen for a moment.
  */
 export const turns = ref(0)
+export const shieldTaps = () => void turns.value++
 
 function close(page: Page) {
   turns.value++
