@@ -32,11 +32,13 @@ export interface PrivateRow {
 
 type Item = NonNullable<Conversation['target']>
 
-const items = new Map<number, (id: number) => Item | undefined>()
+/** Finds what people talk about. Anybody can write about any number, so it gives only what the viewer may see. */
+type FindItem = (id: number, viewer: number) => Item | undefined
+
+const items = new Map<number, FindItem>()
 
 /** Hands in the things of an area that people talk about, by the kind that the chat gives them. */
-export const addChatItem = (reftype: number, find: (id: number) => Item | undefined) =>
-  void items.set(reftype, find)
+export const addChatItem = (reftype: number, find: FindItem) => void items.set(reftype, find)
 
 const kept = records(() => ({
   /** The oldest first. */
@@ -93,7 +95,7 @@ function conversationsOf({ id }: UserRecord): Conversation[] {
     const talk = found.get(key) ?? {
       ...partner,
       touser: profileOf(touserid),
-      target: items.get(partner.reftype)?.(partner.refid) ?? null,
+      target: items.get(partner.reftype)?.(partner.refid, id) ?? null,
       lstmsg: { stime: row.stime, msg: JSON.parse(row.msg) as Body },
       unreads: 0,
     }

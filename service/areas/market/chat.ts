@@ -1,15 +1,15 @@
 import { NO_ITEM, TALK } from '@/areas/user/talkSubjects'
 import { records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
-import { findGoods, market } from './goods'
+import { findGoods, isSeenBy, market } from './goods'
 
 /** People talk about goods before they buy them. */
 
 const [FAN, CHESTNUT, STATION] = [10086201, 10086202, 10086203]
 
-addChatItem(TALK.GOODS, (id) => {
+addChatItem(TALK.GOODS, (id, viewer) => {
   const goods = findGoods(id)
-  if (!goods) return undefined
+  if (!goods || !isSeenBy(goods, viewer)) return undefined
   const { idstr, title, ads, amount, userid } = goods
   return { id, idstr, title, ads, amount, userid, suserid: userid }
 })

@@ -1,5 +1,5 @@
 import type { Standing, MarketGoods, Waybill } from '@/areas/market/marketRecord'
-import { AUCTION, PUBLISHED } from '@/areas/market/marketRecord'
+import { AUCTION, BLOCKED, IN_REVIEW, PUBLISHED } from '@/areas/market/marketRecord'
 import { isPaid, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
@@ -71,6 +71,11 @@ export const goodsOf = (id: number) => findGoods(id) ?? refuse('该宝贝不存�
 /** All that was ever paid for goods, the newest first. */
 export const everPaidFor = ({ id }: Goods): Order[] =>
   ordersOfKind(KIND.MARKET).filter((order) => order.refid === id && isPaid(order))
+
+/** What staff have not seen yet, or have refused, is open to its seller and to whoever has paid. */
+export const isSeenBy = (goods: Goods, viewer?: number) =>
+  ![IN_REVIEW, BLOCKED].includes(goods.ischeck) ||
+  [goods, ...everPaidFor(goods)].some(({ userid }) => userid === viewer)
 
 /** The payments that stand, in the order in which they came: those given back count no more. */
 export const paymentsFor = (goods: Goods): Order[] =>

@@ -1,9 +1,7 @@
 import {
   AUCTION,
-  BLOCKED,
   DRAW,
   FIXED_PRICE,
-  IN_REVIEW,
   PUBLISHED,
   type GoodsRow,
   type MarketConfig,
@@ -27,6 +25,7 @@ import {
   everPaidFor,
   goodsOf,
   isOver,
+  isSeenBy,
   market,
   paymentsFor,
   SOLD,
@@ -84,15 +83,13 @@ function found({ query, categoryid, minprice, maxprice }: Body): Goods[] {
     .sort((one, other) => isGone(one) - isGone(other) || other.stime - one.stime)
 }
 
-/** Goods that somebody may see. What staff have not seen yet, or refused, is open to its seller and who has paid. */
+/** The goods of a call. */
 function goodsFor({ body, user }: Call): Goods {
   const goods = market.goods.find(
     ({ id, idstr }) => idstr === text(body.idstr) || id === number(body.id),
   )
   if (!goods) return refuse('该宝贝不存在')
-  const isPublic = ![IN_REVIEW, BLOCKED].includes(goods.ischeck)
-  const isTheirs = [goods, ...everPaidFor(goods)].some(({ userid }) => userid === user?.id)
-  return isPublic || isTheirs ? goods : refuse('该宝贝未上架')
+  return isSeenBy(goods, user?.id) ? goods : refuse('该宝贝未上架')
 }
 
 function toDetail(goods: Goods, { user, origin }: Call): SentGoods {

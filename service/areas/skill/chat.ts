@@ -1,20 +1,20 @@
 import { TALK } from '@/areas/user/talkSubjects'
 import { records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
-import { amountOf, coverOf, findJob, findService, skill } from './skill'
+import { amountOf, coverOf, findJob, findService, isJobSeenBy, isShopSeenBy, skill } from './skill'
 
 /** People talk about a task or a service before they agree. */
 
-addChatItem(TALK.TASK, (id) => {
+addChatItem(TALK.TASK, (id, viewer) => {
   const job = findJob(id)
-  if (!job) return undefined
+  if (!job || !isJobSeenBy(job, viewer)) return undefined
   const { idstr, title, ads, price, userid } = job
   return { id, idstr, title, ads, price, amount: amountOf(job), userid, suserid: userid }
 })
 
-addChatItem(TALK.SERVICE, (id) => {
+addChatItem(TALK.SERVICE, (id, viewer) => {
   const found = findService((service) => service.id === id)
-  if (!found) return undefined
+  if (!found || !isShopSeenBy(found.shop, viewer)) return undefined
   const { shop, service } = found
   const { userid } = shop
   const { idstr, title, price } = service

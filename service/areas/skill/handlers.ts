@@ -1,7 +1,6 @@
 import {
   HAS_NONE,
   OPEN,
-  WAITING,
   type BoardTask,
   type ServiceItem,
   type ServiceRow,
@@ -15,6 +14,8 @@ import {
   boardState,
   coverOf,
   findService,
+  isJobSeenBy,
+  isShopSeenBy,
   offeredBy,
   onBoard,
   onOffer,
@@ -64,22 +65,16 @@ const toBoard = (job: Job): BoardTask => {
   return { idstr, ostype, ads, title, price, stime, status: boardState(job) }
 }
 
-/** What staff have not seen yet is open to its owner alone. */
-const isSeen = ({ status, userid }: Shop, user: Call['user']) =>
-  status !== WAITING || userid === user?.id
-
 /** The service of a call, with its shop. */
 function serviceFor({ user }: Call, isWanted: (service: ServiceItem) => boolean) {
   const found = findService(isWanted)
-  return found && isSeen(found.shop, user) ? found : refuse('该服务不存在')
+  return found && isShopSeenBy(found.shop, user?.id) ? found : refuse('该服务不存在')
 }
 
-/** The job of a call. One that is not on the board, or that staff took down, concerns its own people alone. */
+/** The job of a call. */
 function jobFor({ user }: Call, isWanted: (job: Job) => boolean): Job {
   const job = skill.jobs.find(isWanted) ?? refuse('该任务不存在')
-  const isPublic = !job.original && !job.blocked && job.status !== WAITING
-  const isTheirs = !!user && [job.userid, job.opuserid, ...job.candidates].includes(user.id)
-  return isPublic || isTheirs ? job : refuse('该任务未上架')
+  return isJobSeenBy(job, user?.id) ? job : refuse('该任务未上架')
 }
 
 function taskFor(call: Call) {
@@ -117,7 +112,7 @@ area({
   '/skill/getServiceDetail': ({ user, body }) => {
     const idstr = text(body.idstr)
     const shop = idstr
-      ? skill.shops.find((row) => row.idstr === idstr && isSeen(row, user))
+      ? skill.shops.find((row) => row.idstr === idstr && isShopSeenBy(row, user?.id))
       : user && shopOfUser(user.id)
     return {
       datas: toShop(shop ?? refuse(idstr ? '该技能店铺不存在' : '您还没有技能店铺', HAS_NONE)),

@@ -54,6 +54,10 @@ export const CONSOLE = '/pages/skill/order'
 export const findShop = (id: number) => skill.shops.find((shop) => shop.id === id)
 export const shopOfUser = (userid: number) => skill.shops.find((shop) => shop.userid === userid)
 
+/** What staff have not seen yet is open to its owner alone. */
+export const isShopSeenBy = ({ status, userid }: Shop, viewer?: number) =>
+  status !== WAITING || userid === viewer
+
 export const offeredBy = ({ services }: Shop): ServiceItem[] =>
   services.filter(({ status }) => status === 1)
 
@@ -92,6 +96,12 @@ export const coverOf = ({ ads, thumbs }: ServiceItem, shop: Shop) => ads || thum
 
 export const findJob = (id: number) => skill.jobs.find((job) => job.id === id)
 export const jobOf = (id: number) => findJob(id) ?? refuse('该任务不存在')
+
+/** Only its own people see a bought service, and a task that is not on the board or that staff took down. */
+export function isJobSeenBy(job: Job, viewer?: number): boolean {
+  const isPublic = !job.original && !job.blocked && job.status !== WAITING
+  return isPublic || (!!viewer && [job.userid, job.opuserid, ...job.candidates].includes(viewer))
+}
 
 export const paymentsFor = ({ id }: Job): Order[] =>
   [KIND.SERVICE, KIND.TASK].flatMap(ordersOfKind).filter(({ refid }) => refid === id)

@@ -1,0 +1,40 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { Conversation } from '@/areas/chat/imSrv'
+import { BLOCKED } from '@/areas/market/marketRecord'
+import { TALK } from '@/areas/user/talkSubjects'
+import { handlers, type Call } from '../../core/area'
+import { db, resetRecords } from '../../core/db'
+import '../market/chat'
+import { market } from '../market/goods'
+import '../skill/chat'
+import { onBoard, skill } from '../skill/skill'
+import { takeMessage } from './conversations'
+
+beforeEach(resetRecords)
+
+const blockedGoods = () => Object.assign(market.goods[0]!, { ischeck: BLOCKED })
+
+test.each([
+  ['a task on the board', TALK.TASK, () => onBoard()[0]!, true],
+  [
+    'a service that somebody bought',
+    TALK.TASK,
+    () => skill.jobs.find(({ original }) => original)!,
+    false,
+  ],
+  ['goods on sale', TALK.GOODS, () => market.goods[0]!, true],
+  ['goods that staff blocked', TALK.GOODS, blockedGoods, false],
+])('a stranger who writes about %s', (_, oreftype, find, isShown) => {
+  const { id: orefid, userid: owner } = find()
+  const stranger = db.users.at(-1)!
+  takeMessage(stranger.id, owner, { oreftype, orefid }, { ostype: 1, text: '在吗' })
+  const targetFor = (userid: number) => {
+    const me = db.users.find(({ id }) => id === userid)!
+    const { list } = handlers['/skill/webim/users']!({ me, body: {} } as Call) as {
+      list: Conversation[]
+    }
+    return list[0]!.target
+  }
+  expect(!!targetFor(stranger.id)).toBe(isShown)
+  expect(targetFor(owner)).toMatchObject({ id: orefid })
+})
