@@ -1,10 +1,17 @@
 import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { handlers, type Call } from '../../core/area'
-import { db, openSession, type UserRecord } from '../../core/db'
+import {
+  db,
+  deleteAccount,
+  newUser,
+  openSession,
+  resetRecords,
+  type UserRecord,
+} from '../../core/db'
 import { personasOf } from '../anonymous/personas'
 import { takeSeat } from '../station/councilSeats'
 import { stationOf } from '../station/stations'
@@ -12,6 +19,7 @@ import { upgrade } from './chatServer'
 
 const server = createServer().on('upgrade', upgrade)
 
+beforeEach(resetRecords)
 beforeAll(() => once(server.listen(0), 'listening'))
 afterAll(() => void server.close())
 
@@ -35,7 +43,7 @@ test.each([
 })
 
 /** Somebody signed in on the chat server; `send` gives the answer to a packet, and `hears` the next one of a kind. */
-async function signIn(me: UserRecord) {
+async function signIn(me: UserRecord, claims: object = {}) {
   const socket = await connect()
   const hears = (kind: number) =>
     new Promise<{ code: number; msg: string }>((heard) =>
@@ -50,7 +58,7 @@ async function signIn(me: UserRecord) {
   }
   const call = { me, token: openSession(me), body: {}, origin: 'http://localhost' } as Call
   const { wsinc } = handlers['/config/websocks']!(call) as { wsinc: { vkey: string } }
-  await send(1, { userid: me.id, vkey: wsinc.vkey })
+  await send(1, { userid: me.id, vkey: wsinc.vkey, user: claims })
   return { send, hears, close: () => socket.close() }
 }
 
@@ -95,5 +103,43 @@ test('who is silenced says nothing new; what comes again as its answer was lost 
   void handlers['/skill/webim/nospeak']!({ me: head, body } as unknown as Call)
   expect(await say('早')).toMatchObject({ code: 0 })
   expect(await say('晚')).toMatchObject({ msg: '您已被禁言，无法发送消息' })
+  speaker.close()
+})
+
+test('a room learns who came by their account, whatever picture the phone claims', async () => {
+  const [fan, friend] = db.users as [UserRecord, UserRecord]
+  const [comer, listener] = [
+    await signIn(fan, { avatar: 'https://x.example/spy.png' }),
+    await signIn(friend),
+  ]
+  await listener.send(2, { chlid: 1 })
+  const heard = listener.hears(5)
+  await comer.send(2, { chlid: 1 })
+  expect(await heard).toMatchObject({ msg: { user: { userid: fan.id, avatar: fan.avatar } } })
+  for (const { close } of [comer, listener]) close()
+})
+
+test('a quote has what its author said, and who has left is heard no more', async () => {
+  const gone = newUser({ nickname: '路过的云', email: 'cloud@zelvo.example' })
+  db.users.push(gone)
+  const [author, speaker] = [await signIn(gone), await signIn(db.users[0]!)]
+  const say = (words: string, quoted?: string) => {
+    const quotes = quoted && { msg: { text: quoted, user: { nick: gone.nickname } } }
+    const msg = JSON.stringify({ text: words, user: { nick: db.users[0]!.nickname }, quotes })
+    return speaker.send(4, { orefid: 1, oreftype: 4, msg })
+  }
+  const msg = JSON.stringify({ text: '早', user: { nick: gone.nickname } })
+  await author.send(4, { orefid: 1, oreftype: 4, msg })
+  expect(await say('你也早', '早')).toMatchObject({ code: 0 })
+  expect(await say('真的吗', '我退坑了')).toMatchObject({
+    code: 1,
+    msg: '引用的消息已不存在，请重新发送',
+  })
+
+  deleteAccount(gone)
+  const { list } = handlers['/skill/webim/chmsgs']!({ body: {} } as Call) as {
+    list: { msg: string }[]
+  }
+  expect(list.map(({ msg }) => (JSON.parse(msg) as { text: string }).text)).not.toContain('早')
   speaker.close()
 })

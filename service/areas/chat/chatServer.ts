@@ -6,9 +6,10 @@ import { TALK } from '@/areas/user/talkSubjects'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, Refusal, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { art, db, nextId, records, userOf, type UserRecord } from '../../core/db'
+import { art, db, nextId, onGone, records, userOf, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
+import { findStar } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
 import { stationOf } from '../station/stations'
 import { onSaid, takeMessage, type PrivateRow } from './conversations'
@@ -20,7 +21,6 @@ interface Client {
   /** The sign-in that it came with; none before that. */
   token: string
   channel: number
-  user: unknown
 }
 
 /** Keys that let a sign-in in on the chat server, each once. */
@@ -111,9 +111,28 @@ function say(said: RoomRow, speaker?: Client) {
   }
 }
 
+onGone(({ id }) => {
+  rooms.rows = rooms.rows.filter(({ fromid }) => fromid !== id)
+})
+
 /** Until when somebody may not speak in the room of a star, in seconds. */
 const mutes = records(() => ({ until: new Map<string, number>() }))
 const mutedUntil = (userid: number, starid: number) => mutes.until.get(`${userid}/${starid}`) ?? 0
+
+/** The room of a star; all others talk in the square. */
+const roomOf = (star?: { id: number; star: string }) =>
+  star ? { starid: star.id, star: star.star } : { starid: 0, star: '广场频道' }
+
+/** What a message answers. It was said like that, or people could put words into each other's mouths. */
+function quoted({ msg }: NonNullable<ChannelMessage['quotes']>): ChannelMessage['quotes'] {
+  if (!msg) return undefined
+  const quote = { text: text(msg.text), user: { nick: text(msg.user?.nick) } }
+  const isReal = rooms.rows.some((said) => {
+    const { text: words, user } = JSON.parse(said.msg) as ChannelMessage
+    return words === quote.text && user.nick === quote.user.nick
+  })
+  return isReal ? { msg: quote } : refuse('引用的消息已不存在，请重新发送')
+}
 
 /**
  * People speak as themselves or under one of their personas, and of nothing but what phones write. A persona
@@ -125,12 +144,15 @@ function spoken(me: UserRecord, content: string): ChannelMessage {
   const speaker = faces.find(({ nick }) => nick === user?.nick)
   if (!speaker) refuse('该身份已失效，请重新选择')
   if (!wordsOf(words, 1000)) refuse('发送内容不允许为空哦!')
-  const said = quotes?.msg?.user && {
-    msg: { text: text(quotes.msg.text), user: { nick: text(quotes.msg.user.nick) } },
-  }
-  const about = { quotes: said, star, nday, nuserid }
   const { nick, avatar } = speaker
-  return { text: text(words), user: { nick, avatar, userid: me.id }, ...about }
+  return {
+    text: text(words),
+    user: { nick, avatar, userid: me.id },
+    quotes: quotes && quoted(quotes),
+    star: roomOf(findStar(star?.starid)),
+    nday: nday && number(nday),
+    nuserid: nuserid && number(nuserid),
+  }
 }
 
 /** Hands a private message to the phones of its receiver, and to those of its writer, who may have several. */
@@ -152,7 +174,7 @@ function handle(
     const token = keys.get(String(body.vkey)) ?? ''
     if (userOf(token)?.id !== number(body.userid)) return 1
     keys.delete(String(body.vkey))
-    Object.assign(client, { token, user: body.user })
+    client.token = token
     return 0
   }
   const me = ownerOf(client)
@@ -161,7 +183,9 @@ function handle(
     case 2: {
       client.channel = number(body.chlid)
       const nsize = 126 + [...clients].filter(({ channel }) => channel === client.channel).length
-      sendToChannel(client.channel, { apcode: 5, msg: { nsize, user: client.user } })
+      // The phones load this picture, so it is never an address that another phone has sent.
+      const user = { userid: me.id, avatar: me.avatar }
+      sendToChannel(client.channel, { apcode: 5, msg: { nsize, user } })
       return 0
     }
     case 3: {
@@ -202,7 +226,7 @@ const sockets = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 })
 export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
   if (request.url !== '/im') return
   sockets.handleUpgrade(request, stream, head, (socket) => {
-    const client: Client = { socket, token: '', channel: -1, user: null }
+    const client: Client = { socket, token: '', channel: -1 }
     clients.add(client)
     socket.on('close', () => clients.delete(client))
     // A frame that breaks the protocol closes this connection, and nothing else.
@@ -218,8 +242,6 @@ export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) 
     })
   })
 }
-
-const SQUARE = { starid: 0, star: '广场频道' }
 
 /** Finds the star whose room belongs to a project. */
 let starOfProject: (id: number) => { id: number; star: string } | undefined = () => undefined
@@ -249,7 +271,7 @@ area({
   /** The star of a project, in whose room one talks about it. */
   '/skill/webim/idols': ({ body }) => {
     const star = starOfProject(number(body.id))
-    return { datas: star ? { starid: star.id, star: star.star } : SQUARE }
+    return { datas: roomOf(star) }
   },
 
   '/skill/webim/isnospeak': ({ me, body }) => ({ expire: mutedUntil(me.id, number(body.starid)) }),
