@@ -1,5 +1,6 @@
 import { KIND } from '@/areas/order/orderRecord'
-import type { Attached } from '@/areas/help/ticketRecord'
+import type { SentTicket } from '@/areas/help/hcenterSrv'
+import type { Attached, Reply } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
 import { art, db, faceOf } from '../../core/db'
 import { asItIs, onceMade } from '../../core/once'
@@ -27,8 +28,7 @@ import {
 /** Only the two sides see a ticket, and who watches over the station that it complains about. */
 function ticketFor({ me, body }: Call): StoredTicket {
   const ticket = findTicket(({ id }) => id === number(body.eventid)) ?? refuse('工单不存在')
-  const isTheirs = [ticket.userid, ticket.refuserid].includes(me.id)
-  return isTheirs || watchesOver(me.id, ticket.sid) ? ticket : refuse('工单不存在')
+  return isSide(ticket, me.id) || watchesOver(me.id, ticket.sid) ? ticket : refuse('工单不存在')
 }
 
 function ownTicket(call: Call): StoredTicket {
@@ -45,35 +45,56 @@ function attached({ attchs, video }: Record<string, unknown>): Attached {
   return { attchs: pictures, video: film }
 }
 
-const sent = ({
-  refunds,
-  isnew: _,
-  orderid: __,
-  categoryid: ___,
-  sid: ____,
-  rejected: _____,
-  ...ticket
-}: StoredTicket) => ({
-  ...ticket,
-  refunds: refunds && JSON.stringify(refunds),
-})
+/** Stands for the author of a complaint when somebody asks who only watches over the station. */
+const UNNAMED = -1
+
+const isSide = ({ userid, refuserid }: StoredTicket, viewer: number) =>
+  viewer === userid || viewer === refuserid
+
+function toEvent(ticket: StoredTicket, viewer: number): SentTicket {
+  const { refunds, userid } = ticket
+  return {
+    id: ticket.id,
+    sn: ticket.sn,
+    title: ticket.title,
+    data: ticket.data,
+    attchs: ticket.attchs,
+    video: ticket.video,
+    status: ticket.status,
+    isclose: ticket.isclose,
+    isreject: ticket.isreject,
+    isclient: ticket.isclient,
+    userid: isSide(ticket, viewer) ? userid : UNNAMED,
+    refuserid: ticket.refuserid,
+    refid: ticket.refid,
+    reftype: ticket.reftype,
+    addtime: ticket.addtime,
+    score: ticket.score,
+    refunds: refunds && JSON.stringify(refunds),
+    step: ticket.step,
+  }
+}
 
 function rowOf({ id, title, data, status, addtime, attchs, video, isnew }: StoredTicket) {
   const media = video ? { video } : attchs
   return { id, title, data, status, addtime, attchs: media, isview: isnew ? 1 : 0 }
 }
 
-const replyOf =
-  ({ userid, refuserid }: StoredTicket) =>
-  ({ eventid: _, ...reply }: StoredReply) => {
+const toReply =
+  (ticket: StoredTicket, viewer: number) =>
+  ({ id, addtime, data, attchs, video, userid }: StoredReply): Reply => {
+    const reply = { id, addtime, data, attchs, video }
     const anoyous = art('bust-in-silhouette')
-    // Who watches over a station answers in the name of their own.
-    if (![0, userid, refuserid].includes(reply.userid)) {
-      const { name: site = '', avatar = '' } = stationOf(reply.userid) ?? {}
-      return { ...reply, user: { nick: site, avatar, anoyous, site } }
+    if (userid === ticket.userid && !isSide(ticket, viewer)) {
+      return { ...reply, userid: UNNAMED, user: { nick: '', avatar: anoyous, anoyous } }
     }
-    const { nick, avatar } = faceOf(reply.userid)
-    return { ...reply, user: { nick, avatar, anoyous } }
+    // Who watches over a station answers in the name of their own.
+    if (userid && !isSide(ticket, userid)) {
+      const { name: site = '', avatar = '' } = stationOf(userid) ?? {}
+      return { ...reply, userid, user: { nick: site, avatar, anoyous, site } }
+    }
+    const { nick, avatar } = faceOf(userid)
+    return { ...reply, userid, user: { nick, avatar, anoyous } }
   }
 
 onceMade({ '/hcenter/event/publish': asItIs })
@@ -115,14 +136,14 @@ area({
   '/hcenter/event/detail': (call) => {
     const ticket = ticketFor(call)
     if (ticket.userid === call.me.id) ticket.isnew = false
-    return { event: sent(ticket) }
+    return { event: toEvent(ticket, call.me.id) }
   },
 
   /** The newest come first, and each page stands in the order in which it was written. */
   '/hcenter/event/replys': (call) => {
     const ticket = ticketFor(call)
     const newest = page(repliesTo(ticket).reverse(), call.body)
-    return { list: newest.reverse().map(replyOf(ticket)) }
+    return { list: newest.reverse().map(toReply(ticket, call.me.id)) }
   },
 
   '/hcenter/event/publish': (call) => {

@@ -62,6 +62,20 @@ test('who complains about an order complains about the station that launched its
   const complaint = { body: { ...about, attchs: ['/a.png'] }, me, user: me }
   handlers['/hcenter/event/publish']!(complaint as unknown as Call)
   expect(counts()).toEqual({ [OWN]: 1 })
+
+  // The station reads the complaint, and not whose it is.
+  const { list } = ask<{ list: Complaint[] }>(HEAD, 'events', { sid: OWN })
+  const read = (who: number, path: string) => {
+    const reader = db.users.find(({ id }) => id === who)!
+    const call = { body: { eventid: list[0]!.id }, me: reader, user: reader }
+    return JSON.stringify(handlers[`/hcenter/event/${path}`]!(call as unknown as Call))
+  }
+  const answer = { body: { eventid: list[0]!.id, data: '还是没有' }, me, user: me }
+  handlers['/hcenter/event/doreply']!(answer as unknown as Call)
+  for (const path of ['detail', 'replys']) {
+    expect(read(HEAD, path)).not.toMatch(new RegExp(`${me.id}|${me.nickname}|${me.avatar}`))
+    expect(read(FAN, path)).toContain(`${me.id}`)
+  }
 })
 
 test.each([

@@ -28,7 +28,7 @@ export interface Article extends ArticleRow {
 }
 
 /** The refund that a ticket is about comes as JSON text. */
-type SentTicket = Omit<Ticket, 'refunds'> & { refunds?: string | null }
+export type SentTicket = Omit<Ticket, 'refunds'> & { refunds?: string | null }
 
 const options = { fail: '目前网络拥堵,请稍后再试.' }
 
