@@ -4,7 +4,7 @@ import type { CardFields, FaceFields } from '@/platform/identity'
 import type { SentIdCard, Verification } from '@/state/userRecord'
 import { refuse, text, type Body } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { art, db, records } from '../../core/db'
+import { art, db, onGone, records } from '../../core/db'
 
 /**
  * Who the users are: their real-name records, and the provider that reads ID cards and faces. What a
@@ -24,17 +24,6 @@ export interface RealName extends SentIdCard {
   front: string
   verso: string
 }
-
-const PERSONAL = [
-  'realname',
-  'idnostr',
-  'mobile',
-  'email',
-  'alipay',
-  'aliname',
-  'bankname',
-  'bankno',
-] as const satisfies (keyof SentIdCard)[]
 
 export interface Credit {
   /** Recording of the credit score, to be looked at. */
@@ -132,14 +121,27 @@ export const realNameOf = (userid: number) => identity.names.find((card) => card
 
 /**
  * The record of whoever answers for a station, as the app of one of its people gets it: the others know that
- * somebody is verified, and nobody's ID number.
+ * somebody is verified. The ID number and the pictures are for the person alone.
  */
 export function realNameFor(viewer: number, userid: number): SentIdCard | null {
   const card = realNameOf(userid)
   if (!card || viewer === userid) return card ?? null
-  const { front: _, verso: __, ...shown } = card
-  const masked = PERSONAL.map((field) => [field, maskText(card[field])])
-  return { ...shown, ...Object.fromEntries(masked) }
+  return {
+    userid,
+    realname: maskText(card.realname),
+    idnostr: maskText(card.idnostr),
+    mobile: maskText(card.mobile),
+    email: maskText(card.email),
+    alipay: maskText(card.alipay),
+    aliname: maskText(card.aliname),
+    bankname: maskText(card.bankname),
+    bankno: maskText(card.bankno),
+    status: card.status,
+    isverify: card.isverify,
+    myself: '',
+    stime: card.stime,
+    remark: card.remark,
+  }
 }
 
 export const isVerified = (userid: number) => {
@@ -148,6 +150,14 @@ export const isVerified = (userid: number) => {
 }
 
 export const creditOf = (userid: number) => identity.credits.get(userid)
+
+onGone(({ id }) => {
+  const { front, verso, myself } = realNameOf(id) ?? {}
+  for (const picture of [front, verso, myself]) db.files.delete(picture ?? '')
+  identity.names = identity.names.filter(({ userid }) => userid !== id)
+  identity.credits.delete(id)
+  identity.checks.delete(id)
+})
 
 /** Writes into a user's record; the first time it makes one. */
 export function keepRealName(userid: number, fields: Partial<RealName>): RealName {

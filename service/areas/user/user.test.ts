@@ -5,7 +5,7 @@ import { db, newUser, openSession, resetRecords, userOf } from '../../core/db'
 import { operator } from '../../core/operator'
 import '../account/handlers'
 import '../identity/handlers'
-import { identity, readFor, realNameOf } from '../identity/identity'
+import { identity, keepRealName, readFor, realNameOf } from '../identity/identity'
 import { market, type Goods } from '../market/goods'
 import { proceedsOf } from '../market/sales'
 import '../order/afterSales'
@@ -78,10 +78,10 @@ test('what the phone says about card and face counts for nothing', () => {
 
 test('who helps at a station learns that its head is verified, and not their number or pictures', () => {
   const cardFor = (who: number) => call<UserReply>('/user/basicv2', {}, who).idcard!
-  const { idnostr, mobile } = cardFor(HEAD)
+  const { idnostr, mobile, myself } = cardFor(HEAD)
   const shown = cardFor(HELPER)
   expect(shown).toMatchObject({ userid: db.users[HEAD]!.id, status: 1, realname: '林*' })
-  expect(JSON.stringify(shown)).not.toMatch(new RegExp(`${idnostr}|${mobile}|front`))
+  expect(JSON.stringify(shown)).not.toMatch(new RegExp(`${idnostr}|${mobile}|${myself}|front`))
 })
 
 test('only approval gives the owner of a station all rights', async () => {
@@ -114,6 +114,7 @@ test('who deletes their account is nobody to sign in as, and others still see th
   db.users.push(gone)
   const who = db.users.length - 1
   const token = openSession(gone)
+  keepRealName(gone.id, { realname: '云舒' })
   call('/starv2/mine/dofriends', { isfocus: 1, touserid: db.users[FAN]!.id }, who)
   const fans = () => {
     const body = { userid: db.users[FAN]!.id }
@@ -124,6 +125,7 @@ test('who deletes their account is nobody to sign in as, and others still see th
   call('/user/index/unregister', {}, who)
   expect(fans()).toBe(before - 1)
   expect(userOf(token)).toBeUndefined()
+  expect(realNameOf(gone.id)).toBeUndefined()
   expect(call('/user/exists/account', { data: 'cloud@zelvo.example' })).toEqual({ exists: false })
   expect(db.users.find(({ id }) => id === gone.id)?.nickname).toBe('已注销用户')
 })
