@@ -192,7 +192,7 @@ test('a persona gets another name, and nobody’s own', async ({ phone }) => {
   await phone.sees('请输入昵称')
   await name.fill('一只栗子')
   await phone.tap('确认')
-  await phone.sees('该昵称已被使用，请换一个')
+  await phone.sees('昵称已被使用,请更换')
   await name.fill('夜航船')
   await phone.tap('确认')
   await phone.sees('编进成功')

@@ -14,7 +14,7 @@ import {
   type OutsideAccount,
   type UserRecord,
 } from '../../core/db'
-import { isNameTaken } from '../anonymous/personas'
+import { isNameTaken, nameObstacle } from '../anonymous/personas'
 import { isBound } from '../station/members'
 import { attempt, forgetAttempts } from './attempts'
 import { phoneNumber, takeCode } from './codes'
@@ -63,7 +63,7 @@ function signInFromOutside(account: OutsideAccount): UserRecord {
   const known = findLinked(account)
   if (known) return known
   const user = newUser({ nickname: account.nickname, avatar: account.avatar, links: [account] })
-  if (isNameTaken(user.nickname)) user.nickname += user.id
+  if (nameObstacle(user.nickname)) user.nickname = `用户${user.id}`
   db.users.push(user)
   return user
 }
@@ -99,7 +99,8 @@ area({
     const nickname = text(body.nickname).trim()
     demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     if (!nickname || nickname.length > 63) refuse('会员昵称应在1-63个字符之间')
-    if (isNameTaken(nickname)) refuse('昵称已被使用,请更换')
+    const obstacle = nameObstacle(nickname)
+    if (obstacle) refuse(obstacle)
     if (findAccount(body.mobile)) refuse('手机号已注册,请更换')
     takeCode(body, 'register', text(body.mobile))
     const phone = phoneNumber(body.mobile)

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import './forum'
-import { isNameTaken, personasOf } from './personas'
+import { isNameTaken, nameObstacle, personasOf } from './personas'
 
 beforeEach(resetRecords)
 
@@ -55,10 +55,48 @@ test('nobody speaks under a name that is not theirs', async () => {
   expect(new Set(names).size).toBe(names.length)
 })
 
-test('a persona whose name somebody bears already gets a number that is not that of its owner', () => {
-  const nickOf = () => personasOf(db.users.at(-1)!)[0]!.nick
-  const nick = nickOf()
+test('an answer to a persona does not tell whether a guess about its user is right', async () => {
+  const post = { title: '今晚见', text: '老地方', isanonymous: 1, user: speaker(FAN, 0) }
+  await call<Promise<void>>(FAN, '/anonymous/dopost', post)
+  const { list: posts } = call<{ list: { id: number }[] }>(FRIEND, '/anonymous/dolist', {})
+  const refid = posts[0]!.id
+  const { nick } = personasOf(FAN)[0]!
+  for (const { id: userid } of db.users.slice(0, 3)) {
+    const said = { refid, isanonymous: 0, text: '好', user: { nick: FRIEND.nickname } }
+    call(FRIEND, '/reply/docomment', { ...said, touser: { userid, nick } })
+  }
+  const { list } = call<{ list: { touser: string }[] }>(FRIEND, '/reply/dolist', { refid })
+  expect(list.map(({ touser }) => touser)).toEqual(['', '', ''])
+})
+
+test('one persona of a newcomer leads neither to the others nor to the order of arrival', () => {
+  const namesOf = (id: number) => personasOf({ id }).map(({ nick }) => nick)
+  const newcomers = Array.from({ length: 60 }, (_, index) => 20086201 + index)
+  const first = newcomers.map(namesOf)
+  expect(new Set(first.flat()).size).toBe(60 * 5)
   resetRecords()
-  db.users[0]!.nickname = nick
-  expect(nickOf()).toMatch(new RegExp(`^${nick}\\d{1,3}$`))
+  expect(newcomers.map(namesOf)).not.toEqual(first)
+})
+
+test.each([
+  ['小满', 1, '已被使用'],
+  ['小\ufe0f满', 1, '已被使用'],
+  ['小\u034f满', 1, '已被使用'],
+  ['\u202e小满', 1, '已被使用'],
+  ['小满', 0, undefined],
+  ['小小满', 1, undefined],
+  ['\u3164', 1, '请输入昵称'],
+  ['林夏', 1, '不能使用明星'],
+  ['Zelvo客 服01', 1, '不能使用明星'],
+])('the name %j for user %i', (name, who, obstacle) => {
+  expect(nameObstacle(name, db.users[who])).toEqual(obstacle && expect.stringContaining(obstacle))
+})
+
+test('the name of a certified station is for its head alone', () => {
+  const [fan, , head] = db.users as [typeof FAN, typeof FAN, typeof FAN]
+  // Its head goes by another name, so that no user has this one.
+  head.nickname = '站长阿晚'
+  expect(nameObstacle('林夏应援站', fan)).toContain('粉丝站')
+  expect(nameObstacle('林夏应援站', head)).toBeUndefined()
+  expect(nameObstacle('林夏应援站', personasOf(head)[0])).toContain('粉丝站')
 })

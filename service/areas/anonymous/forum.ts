@@ -1,12 +1,12 @@
 import { POSTED } from '@/areas/star/posted'
-import { area, number, page, refuse, rowsOf, text, wordsOf } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { art, db, nextId, onGone, records } from '../../core/db'
 import { asItIs, onceMade } from '../../core/once'
 import { copyOf } from '../../core/pictureCopy'
 import { countDailyTask } from '../daily/dailyTasks'
 import { hiddenBy } from '../star/filters'
-import { personasOf, seenAs, speakerOf, unmask, type Speaker } from './personas'
+import { personasOf, seenAs, speakerOf, type Speaker } from './personas'
 
 /** A forum in which people speak as themselves or under a persona, each time as they like. */
 
@@ -185,16 +185,14 @@ area({
     const words = wordsOf(body.text, MOST_WORDS)
     if (!words) refuse('请输入要回复的内容')
     const by = speakerOf(me, body)
-    const answered = (body.touser ?? {}) as { nick?: string; userid?: number }
-    const asked = number(answered.userid)
-    // Who is answered comes from the thread; the phone only tells which of its speakers.
-    const speakers = [...repliesTo(refid).map((reply) => reply.by), postOf(refid).by]
-    const to =
-      speakers.find(
-        (speaker) => speaker.userid === unmask(asked) && seenAs(speaker).nick === answered.nick,
-      ) ??
-      // The speaker may go by another name since.
-      speakers.find((speaker) => seenAs(speaker).userid === asked)
+    const { userid, nick } = (body.touser ?? {}) as Body
+    // Who is answered comes from the thread, by the number that the caller sees there. Another one would tell whether
+    // its guess about a persona is right.
+    const speakers = [...repliesTo(refid).map((reply) => reply.by), postOf(refid).by].filter(
+      (speaker) => seenAs(speaker, me.id).userid === number(userid),
+    )
+    // The speaker may go by another name since.
+    const to = speakers.find((speaker) => seenAs(speaker).nick === nick) ?? speakers[0]
     const isSelf = to?.userid === by.userid && to.persona === by.persona
     const id = nextId('forumReply', 5001)
     forum.replies.push({

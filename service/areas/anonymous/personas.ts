@@ -1,6 +1,9 @@
+import { randomInt } from 'node:crypto'
 import type { Persona } from '@/areas/anonymous/anonySrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { art, db, nextId, onGone, records, type UserRecord } from '../../core/db'
+import { isSameName } from '../account/sameName'
+import { headedBy, isReservedName, NAME_RESERVED } from '../station/stations'
 
 /** Under whom people speak without being known. Everybody has some personas of their own. */
 
@@ -36,49 +39,70 @@ const WHO = [
   ['的气球', 'balloon'],
 ] as const
 const EACH = 5
-/** How many people have names before a number has to tell them apart. */
-const PEOPLE = (WHERE.length * WHO.length) / EACH
+
+/** The sample users share out all names in their order, so that they are the same at every start. */
+function samplePersonas(turn: number): Required<Persona>[] {
+  const people = (WHERE.length * WHO.length) / EACH
+  return Array.from({ length: EACH }, (_, index) => {
+    const place = turn + index * people
+    const [who, emoji] = WHO[Math.floor(place / WHERE.length)]!
+    return {
+      id: nextId('persona'),
+      nick: `${WHERE[place % WHERE.length]}${who}`,
+      avatar: art(emoji),
+    }
+  })
+}
 
 const kept = records(() => ({
-  personas: new Map<number, Required<Persona>[]>(),
+  personas: new Map(db.users.map(({ id }, turn) => [id, samplePersonas(turn)])),
   /** Who hides behind a number that others see. */
   writers: new Map<number, number>(),
   masks: new Map<string, number>(),
 }))
 
-/** What looks the same is the same name. */
-const asSeen = (name: string) =>
-  name
-    .normalize('NFKC')
-    .replace(/[\s\p{Cf}]/gu, '')
-    .toLowerCase()
-
-/** Whether somebody else goes by a name, as themselves or as a persona: nobody speaks in the name of others. */
+/** Whether somebody else goes by a name, as themselves or as a persona. */
 export function isNameTaken(name: string, by?: UserRecord | Persona): boolean {
   const personas = [...kept.personas.values()].flat()
   return (
-    db.users.some((user) => user !== by && asSeen(user.nickname) === asSeen(name)) ||
-    personas.some((persona) => persona !== by && asSeen(persona.nick) === asSeen(name))
+    db.users.some((user) => user !== by && isSameName(user.nickname, name)) ||
+    personas.some((persona) => persona !== by && isSameName(persona.nick, name))
   )
 }
 
-/** The personas of a user. Nobody shares a name with somebody else, and none looks like another of the same user. */
+/**
+ * Why somebody can't take a name: they would pass for somebody else. What they are called already stays, as a star or
+ * station may have got the same name later.
+ */
+export function nameObstacle(name: string, by?: UserRecord | Persona): string | undefined {
+  if (isSameName(name, '')) return '请输入昵称'
+  if (by && name === ('nickname' in by ? by.nickname : by.nick)) return undefined
+  if (isNameTaken(name, by)) return '昵称已被使用,请更换'
+  // The head of a station can be called like it.
+  const own = by && 'nickname' in by ? headedBy(by.id) : undefined
+  return isReservedName(name, own) ? NAME_RESERVED : undefined
+}
+
+/** A name that nobody has. It ends in a number once the plain ones run out, which is longer after each try. */
+function freeName(who: string): string {
+  for (let least = 1; ; least *= 10) {
+    const place = WHERE[randomInt(WHERE.length)]
+    const nick = `${place}${who}${least > 1 ? randomInt(least, least * 10) : ''}`
+    if (!isNameTaken(nick)) return nick
+  }
+}
+
+/**
+ * The personas of a user. None looks like another of the same user. They are drawn at random: a rule would lead from
+ * one persona to the user and to their other personas.
+ */
 export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] {
   const known = kept.personas.get(id)
   if (known) return known
-  // Counted by first use: a name that followed from the number of a user would lead back to them.
-  const turn = nextId('speaker', 0)
-  const round = Math.floor(turn / PEOPLE)
-  const own = Array.from({ length: EACH }, (_, index) => {
-    const place = (turn % PEOPLE) + index * PEOPLE
-    const [who, emoji] = WHO[Math.floor(place / WHERE.length)]!
-    const nick = `${WHERE[place % WHERE.length]}${who}${round || ''}`
-    const persona = nextId('persona')
-    return {
-      id: persona,
-      nick: isNameTaken(nick) ? `${nick}${persona}` : nick,
-      avatar: art(emoji),
-    }
+  const kinds = [...WHO]
+  const own = Array.from({ length: EACH }, () => {
+    const [[who, emoji]] = kinds.splice(randomInt(kinds.length), 1) as [(typeof WHO)[number]]
+    return { id: nextId('persona'), nick: freeName(who), avatar: art(emoji) }
   })
   kept.personas.set(id, own)
   return own
@@ -133,7 +157,8 @@ area({
     const nick = text(body.nick).trim()
     const avatar = text(body.avatar)
     if (!nick || nick.length > 16) refuse('请输入昵称')
-    if (isNameTaken(nick, persona)) refuse('该昵称已被使用，请换一个')
+    const obstacle = nameObstacle(nick, persona)
+    if (obstacle) refuse(obstacle)
     Object.assign(persona, { nick, avatar: isOwnFile(avatar) ? avatar : persona.avatar })
   },
 })

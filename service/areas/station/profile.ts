@@ -11,7 +11,9 @@ import {
   certifiedStations,
   demandStation,
   findStation,
+  isReservedName,
   marksOf,
+  NAME_RESERVED,
   stationWith,
   type StationRecord,
 } from './stations'
@@ -74,6 +76,7 @@ area({
       text(sent).trim(),
     ) as [string, string, string]
     if (name.length > LIMITS.name) refuse(`名称不能超过${LIMITS.name}个字`)
+    if (name !== station.name && isReservedName(name, station)) refuse(NAME_RESERVED)
     if (desc.length > LIMITS.desc) refuse(`简介不能超过${LIMITS.desc}个字`)
     if (avatar && avatar !== station.avatar && !db.files.has(avatar)) refuse('请上传头像')
     const fields = { ...(name && { name }), ...(desc && { desc }), ...(avatar && { avatar }) }

@@ -4,7 +4,8 @@ import { area, number, refuse, text } from '../../core/area'
 import { art, db, nextId, onGone, records } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { addDesk } from '../../core/operator'
-import { starOf } from '../star/stars'
+import { holdsWords, isSameName } from '../account/sameName'
+import { findStars, starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
 import { hasApplied, isOnCouncil, linksOf, freeSeat, takeSeat } from './councilSeats'
 import { HEAD_ROLE } from './rights'
@@ -136,6 +137,17 @@ export const certifiedStations = () => stations.list.filter(({ status }) => stat
 export const stationsFor = (starid: number) =>
   certifiedStations().filter((row) => row.starid === starid)
 
+/** The station that a user heads, certified or not. */
+export const headedBy = (userid: number) => stations.list.find((row) => row.userid === userid)
+
+export const NAME_RESERVED = '不能使用明星、其他粉丝站或客服的名称,请更换'
+
+/** Whether a name belongs to a star, to customer service, or to a certified station that is not one's own. */
+export const isReservedName = (name: string, own?: StationRecord) =>
+  holdsWords(name, '客服') ||
+  findStars().some(({ star, status }) => status === 1 && isSameName(star, name)) ||
+  certifiedStations().some((station) => station !== own && isSameName(station.name, name))
+
 /** Whether a user heads a certified station or works for one. */
 export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
 
@@ -219,6 +231,7 @@ area({
     const star = starOf(body.starid, '请选择明星')
     const platform = PLATFORMS[pftype] ?? refuse('请选择所属平台')
     if (!name || name.length > 64) refuse('粉丝站名称不允许为空')
+    if (isReservedName(name, before)) refuse(NAME_RESERVED)
     if (!link.includes('http')) refuse('请输入对应平台完整地址')
     if (!db.files.has(thumb) && thumb !== before?.papers.thumb) refuse('请上传平台截图')
     const fields = {

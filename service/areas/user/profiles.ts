@@ -2,7 +2,7 @@ import { maskPhone } from '@/libs/mask'
 import type { SentUser } from '@/state/userRecord'
 import { area, isOwnFile, number, refuse, text } from '../../core/area'
 import { onGone, records, type UserRecord } from '../../core/db'
-import { isNameTaken } from '../anonymous/personas'
+import { nameObstacle } from '../anonymous/personas'
 import { takeCode } from '../account/codes'
 import { verificationOf } from '../identity/identity'
 import { walletOf } from './wallet'
@@ -76,7 +76,8 @@ area({
     const nickname = text(body.nickname).trim()
     const avatar = text(body.avatar)
     if (!nickname || nickname.length > 48) refuse('昵称长度应在1-48个字符之间')
-    if (isNameTaken(nickname, me)) refuse('昵称已被使用,请更换')
+    const obstacle = nameObstacle(nickname, me)
+    if (obstacle) refuse(obstacle)
     if (avatar && !isOwnFile(avatar)) refuse('头像格式不支持')
     Object.assign(me, { nickname, avatar })
     changeProfile(me, {

@@ -1,0 +1,29 @@
+import { beforeEach, expect, test } from 'vitest'
+import { handlers, type Call } from '../../core/area'
+import { db, resetRecords, type UserRecord } from '../../core/db'
+import './profile'
+import { stationOf } from './stations'
+
+beforeEach(resetRecords)
+
+const call = (me: UserRecord, path: string, body: object) =>
+  handlers[`/user/site/${path}`]!({ body, me, user: me, token: `${me.id}` } as Call)
+
+const RESERVED = '不能使用明星、其他粉丝站或客服的名称'
+test.each([
+  ['of another certified station', '林夏的 小行星', RESERVED],
+  ['of a star', '周屿', RESERVED],
+  ['of customer service', '官方客服', RESERVED],
+  ['of its own with a blank', '林夏 应援站', undefined],
+])('a station takes a name %s', (_, name, refusal) => {
+  const [fan, , head] = db.users as [UserRecord, UserRecord, UserRecord]
+  const rename = () => call(head, 'editinfo', { name })
+  if (!refusal) {
+    void rename()
+    return expect(stationOf(head.id)).toMatchObject({ name })
+  }
+  expect(rename).toThrow(refusal)
+  db.files.set('/p.png', { type: 'image/png', bytes: new Uint8Array(1) })
+  const papers = { weibo: 'https://x.example', pftype: 0, starid: 1, thumb: '/p.png' }
+  expect(() => call(fan, 'certify', { ...papers, name })).toThrow(refusal)
+})
