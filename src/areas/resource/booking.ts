@@ -32,15 +32,16 @@ export function pickDay(chosen: readonly number[], day: number): number[] {
   return days.length === 1 ? days : [Math.min(...days), Math.max(...days)]
 }
 
+/** The most days that can be booked at once. */
 const LONGEST = 366
 
-/** Every day of a span as it is written: none when it is no span. */
+/** Every day of a span as it is written: none when it is no span. One that is too long has a day more than allowed. */
 export function daysOf(span: string): number[] {
   const [, first, last] = /^(\d{4}\/\d\d\/\d\d)~(\d{4}\/\d\d\/\d\d)$/.exec(span) ?? []
   if (!first || !last) return []
   const days: number[] = []
   const end = new Date(last)
-  for (const day = new Date(first); day <= end && days.length < LONGEST;) {
+  for (const day = new Date(first); day <= end && days.length <= LONGEST;) {
     days.push(Number(dateStr(day.getTime(), 'Ymd')))
     day.setDate(day.getDate() + 1)
   }
@@ -86,7 +87,9 @@ export function bookingObstacle(
   { reserve, nums }: { reserve: string; nums: number },
   { minsize, iscdate }: { minsize: number; iscdate: number },
 ): string | undefined {
-  if (!daysOf(reserve).length) return '请选择日期'
+  const days = daysOf(reserve).length
+  if (!days) return '请选择日期'
+  if (days > LONGEST) return `一次最多预订${LONGEST}天`
   const least = iscdate ? 1 : Math.max(minsize, 1)
   if (!Number.isInteger(nums) || nums < least) return `该资源最低${least}份起预定.`
   return undefined
