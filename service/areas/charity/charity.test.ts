@@ -107,6 +107,15 @@ test('an order costs what the card leaves, and what the channel takes for it', (
   expect(ordersn.replace(dateStr(stime, 'Ymd'), '')).toMatch(/^\d{12}$/)
 })
 
+test('every provider takes its fee, also one that the page does not offer', () => {
+  const ways = [
+    { paytype: 6, channel: 'alipaygs' },
+    { paytype: 1, channel: 'alipay' },
+  ]
+  const sums = ways.map((way) => chargedOrder(gives({}, way))!.amount)
+  expect(sums).toEqual([60.36, 60.36])
+})
+
 test.each([
   ['该公益项目已暂停', { id: 7 }, {}],
   ['需要协商', { id: 5 }, {}],

@@ -2,10 +2,9 @@ import { KIND, PAID } from '@/areas/order/orderRecord'
 import { CERTIFICATE } from '@/areas/charity/charityRecord'
 import type { Address } from '@/state/userRecord'
 import { timesMoney } from '@/libs/core/money'
-import { PayType } from '@/libs/constants'
 import { placeText } from '@/libs/placeText'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
+import { area, number, refuse, rowsOf, text, wordsOf, type Body, type Call } from '../../core/area'
 import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { buildOrder, changeOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
@@ -79,19 +78,18 @@ addDesk('thanks', {
 
 area({
   '/benefit/order/build': (call) => {
-    const { items, starid, anonymous, paytype } = call.body
+    const { items, starid, anonymous } = call.body
     const [line = {}] = rowsOf(items)
     const project = projectOf(number(line.id))
     const nums = sharesOf(project, line)
     const star = starOf(starid, '请选择关联明星')
     const { id, title, ads, price } = project
-    const costs = PayType.app.some((channel) => channel.id === number(paytype))
     return buildOrder(call, {
       ...{ optype: KIND.CHARITY, usage: USAGE.CHARITY, title },
       ...{ refid: id, starid: star.id, funds: true },
       items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
-      remark: text(line.remark).trim(),
-      feeRatio: costs ? config.ratiofee : 0,
+      remark: wordsOf(line.remark),
+      feeRatio: config.ratiofee,
       note: { anonymous: !!number(anonymous), target: targetOf(project, call) },
     })
   },

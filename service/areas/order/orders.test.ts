@@ -116,6 +116,17 @@ test('a transfer stays one when somebody has tried another way and given up', as
   expect(newest()).toMatchObject({ status: 4, channel: 'transfer' })
 })
 
+test.each([
+  { paytype: 4, channel: 'transfer' },
+  { paytype: 8, channel: 'prjpay' },
+  { paytype: 6, channel: 'transfer' },
+  {},
+])('an unpaid order can be paid at a provider alone, not by %j', (other) => {
+  buildOrder(asks(way), { ...purchase, optype: KIND.CUSTOM })
+  const { id } = newest()
+  expect(() => call('/paycenter/conpay', { ...other, id })).toThrow('不支持该支付方式')
+})
+
 test('a fee is taken of what the card has left', () => {
   give(db.users[FAN]!.id, discountCard('公益十元卡', 1, 10, { ustype: 8 }))
   const terms = { ...purchase, optype: 8, usage: 8, feeRatio: 0.006 } as const

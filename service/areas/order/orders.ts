@@ -118,6 +118,8 @@ export function asShown(order: Order): OrderRecord {
 interface Charge {
   orderid: number
   channel: string
+  /** Its money has come, and everything that follows from it was done. */
+  redeemed?: boolean
 }
 
 const newestFirst = (one: Order, other: Order) => other.stime - one.stime
@@ -226,7 +228,7 @@ interface Purchase {
   postage?: number
   /** What comes on top of the price: a guarantee. */
   premoney?: number
-  /** What the channel costs on top, as a part of what is left after the card. */
+  /** What a payment provider costs on top, as a part of what is left after the card. */
   feeRatio?: number
   refid?: number
   starid?: number
@@ -294,9 +296,12 @@ export function keepOthers(order: Order, isAnew: (line: OrderLine) => boolean) {
   changeOrder(order, { items, amount, discount: 0 })
 }
 
+/** How a call pays, as `PROVIDERS` has it. */
+const wayIn = ({ paytype, channel }: Body) => `${number(paytype)}/${text(channel)}`
+
 /** How somebody pays: at a provider, by a transfer, or out of the funds of their station. */
-function wayOf({ paytype, channel }: Body, { optype, funds }: Purchase) {
-  const way = `${number(paytype)}/${text(channel)}`
+function wayOf(body: Body, { optype, funds }: Purchase) {
+  const way = wayIn(body)
   const isFunded = !!funds && way === FUNDS
   const isTransfer = way === TRANSFER && BY_TRANSFER.includes(optype)
   if (!PROVIDERS.has(way) && !isTransfer && !isFunded) refuse('不支持该支付方式')
@@ -324,7 +329,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const cardid = usage ? number(body.vcardid) : 0
   const off = deductionBy(cardid, { userid: me.id, usage, amount: total })
   const due = Math.max(addMoney(total, -off), 0.01)
-  const amount = addMoney(due, timesMoney(due, feeRatio))
+  const amount = isFunded || isTransfer ? due : addMoney(due, timesMoney(due, feeRatio))
   const stime = seconds()
   const order: StoredOrder = {
     id,
@@ -379,6 +384,7 @@ function unpaidOrder(call: Call): Order {
 /** Gives a fresh charge for an order that is still unpaid. */
 export function payAgain(call: Call) {
   const order = unpaidOrder(call)
+  if (!PROVIDERS.has(wayIn(call.body))) refuse('不支持该支付方式')
   if (hasChanged(call.body, orderSum(order))) refuse(PRICE_CHANGED)
   return charge(order, text(call.body.channel))
 }
@@ -454,9 +460,11 @@ export function chargedOrder(code: string): Order | undefined {
  */
 export function redeem(code: string): boolean {
   const order = orderOf(code)
-  if (!order) return false
-  if (!isPaid(order) && !order.late) {
-    changeOrder(order, { channel: kept.charges.get(code)!.channel })
+  const given = kept.charges.get(code)
+  if (!order || !given) return false
+  if (!given.redeemed) {
+    given.redeemed = true
+    changeOrder(order, { channel: given.channel })
     complete(order)
   }
   return isPaid(order)
