@@ -1,4 +1,4 @@
-import { KIND } from '@/areas/order/orderRecord'
+import { isPaid, KIND } from '@/areas/order/orderRecord'
 import type { SentTicket } from '@/areas/help/hcenterSrv'
 import type { Attached, Reply } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
@@ -160,7 +160,9 @@ area({
     if (order?.eventid) refuse('该订单已有工单，请在工单中继续沟通')
     const { attchs, video } = media
     const question = { userid: me.id, title, data, attchs, video: video ?? '', categoryid }
-    const sid = order?.optype === KIND.FUNDING ? projectOf(order.refid).sid : 0
+    // Only who has paid can complain about a station.
+    const isSupport = order?.optype === KIND.FUNDING && isPaid(order)
+    const sid = isSupport ? projectOf(order.refid).sid : 0
     const ticket = openTicket({ ...question, sid, orderid: order?.id ?? 0 })
     if (order) changeOrder(order, { eventid: ticket.id })
   },

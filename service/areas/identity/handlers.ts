@@ -44,10 +44,11 @@ area({
     const alipay = changed(body.alipay, '请输入完整的支付宝账号')
     const aliname = changed(body.aliname, '请输入完整的收款人姓名')
     takeCode(body, 'verify', me)
-    keepRealName(stationOf(me.id)?.userid ?? me.id, {
-      ...(alipay && { alipay }),
-      ...(aliname && { aliname }),
-    })
+    const owner = stationOf(me.id)?.userid ?? me.id
+    keepRealName(owner, { ...(alipay && { alipay }), ...(aliname && { aliname }) })
+    if (owner === me.id || !(alipay || aliname)) return
+    const msg = `管理员「${me.nickname}」修改了粉丝站的提现支付宝，如非您本人同意，请立即核对`
+    sendNotice(owner, '提现账号已变更', msg, '/pages/identity-payment')
   },
 
   '/user/certify/zmattchs': ({ me, body }) => {

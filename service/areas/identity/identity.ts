@@ -144,6 +144,9 @@ export function realNameFor(viewer: number, userid: number): SentIdCard | null {
   }
 }
 
+/** Tells whether two accounts belong to one person. */
+export const idNumberOf = (userid: number) => realNameOf(userid)?.idnostr
+
 export const isVerified = (userid: number) => {
   const card = realNameOf(userid)
   return card?.status === PASSED && card.isverify === 1

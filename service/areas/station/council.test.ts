@@ -1,4 +1,4 @@
-import { KIND } from '@/areas/order/orderRecord'
+import { KIND, PAID, UNPAID } from '@/areas/order/orderRecord'
 import { expect, test } from 'vitest'
 import type { Complaint, Oversight, WatchedStation } from '@/areas/station/councilSrv'
 import { HOUR } from '@/libs/core/dates'
@@ -9,7 +9,7 @@ import { operator } from '../../core/operator'
 import { call, FAN, FINANCE, HEAD, OTHER_HEAD } from '../../testing'
 import '../help/handlers'
 import { openTicket } from '../help/tickets'
-import { findOrders } from '../order/orders'
+import { changeOrder, findOrders } from '../order/orders'
 import './council'
 import { stationFor } from './stations'
 
@@ -53,14 +53,26 @@ test('the council counts the complaints of three months, without claims', async 
   expect(counts()).toEqual({})
 })
 
-test('who complains about an order complains about the station that launched its project', async () => {
+/** A fan complains about an order for a project of the council station. */
+async function complain(status = PAID) {
   await press('stations', '设为理事站', OWN)
   const [order] = findOrders(({ userid, optype }) => userid === FAN && optype === KIND.FUNDING)
+  changeOrder(order!, { status })
   db.files.set('/a.png', { type: 'image/png', bytes: new Uint8Array() })
   const about = { orderid: order!.id, categoryid: 1, title: '没有发货', data: '一个月了' }
   const me = db.users.find(({ id }) => id === FAN)!
   const complaint = { body: { ...about, attchs: ['/a.png'] }, me, user: me }
   handlers['/hcenter/event/publish']!(complaint as unknown as Call)
+  return me
+}
+
+test('who has not paid for a project complains about no station', async () => {
+  await complain(UNPAID)
+  expect(counts()).toEqual({})
+})
+
+test('who complains about an order complains about the station that launched its project', async () => {
+  const me = await complain()
   expect(counts()).toEqual({ [OWN]: 1 })
 
   // The station reads the complaint, and not whose it is.

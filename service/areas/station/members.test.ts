@@ -4,6 +4,7 @@ import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { funding } from '../funding/projects'
 import { newProject } from '../funding/samples'
+import { realNameOf } from '../identity/identity'
 import { demandSupervisors, handOver } from './members'
 import { demandRight, demandStation, stationFor, stationOf } from './stations'
 
@@ -99,6 +100,13 @@ test('while withdrawals are watched over, two verified supervisors stay', () => 
   call(HEAD, '/adduser', { userid: SECOND, role: 0 })
   supervise(1, SECOND)
   expect(demandSupervisors(demandStation(HEAD!))).toEqual([FINANCE, PLANNER])
+
+  // One person with two accounts would decide alone.
+  const planner = realNameOf(PLANNER!)!
+  const { idnostr } = planner
+  planner.idnostr = realNameOf(FINANCE!)!.idnostr
+  expect(() => demandSupervisors(demandStation(HEAD!))).toThrow('同一身份证')
+  planner.idnostr = idnostr
 
   supervise(1, HEAD)
   supervise(0, PLANNER)

@@ -8,7 +8,7 @@ import { edit, editsOf } from '../../core/edits'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
 import { awaits, failWithdrawal, withdrawalsOf } from '../user/withdrawals'
-import { creditOf, isVerified, verificationOf } from '../identity/identity'
+import { creditOf, idNumberOf, isVerified, verificationOf } from '../identity/identity'
 import { changeText, isRole, onlyRights } from './rights'
 import {
   demandStation,
@@ -138,15 +138,19 @@ const supervisorsOf = ({ members }: Team): number[] =>
     .filter(({ userid, isfinance }) => isfinance && isVerified(userid))
     .map(({ userid }) => userid)
 
+/** How many people watch over the money. Two accounts of one person count once. */
+const watchers = (team: Team) => new Set(supervisorsOf(team).map(idNumberOf)).size
+
 /** The supervisors, who all have to approve a withdrawal. */
 export function demandSupervisors(team: Team): number[] {
   const ready = supervisorsOf(team)
-  return ready.length < LEAST ? refuse('至少增加2个监督人且需要绑定实名认证') : ready
+  if (ready.length < LEAST) refuse(`至少增加${LEAST}个监督人且需要绑定实名认证`)
+  return watchers(team) < LEAST ? refuse('监督人需为不同的人，同一身份证的账号只算一个') : ready
 }
 
 /** While safe withdrawal is on, enough supervisors stay. What waits for one who goes is asked for anew. */
 function changeMembers(station: StationRecord, members: Member[]) {
-  if (station.isnotify && supervisorsOf({ members }).length < LEAST) {
+  if (station.isnotify && watchers({ members }) < LEAST) {
     refuse(`安全提现开启期间至少保留${LEAST}个监督人`)
   }
   setMembers(station, members)
@@ -161,7 +165,7 @@ function changeMembers(station: StationRecord, members: Member[]) {
 /** Staff have made somebody the head. Without enough supervisors safe withdrawal ends, and the head knows. */
 export function handOver(station: StationRecord, head: UserRecord) {
   makeHead(station, head.id)
-  if (!station.isnotify || supervisorsOf(station).length >= LEAST) return
+  if (!station.isnotify || watchers(station) >= LEAST) return
   station.isnotify = 0
   note(station, head, head.id, '监督人不足，安全提现已关闭')
   const about = `换届后「${station.name}」的监督人不足${LEAST}位，请重新设置监督人并开启`
