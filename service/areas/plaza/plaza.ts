@@ -82,7 +82,10 @@ export const plaza = records(() => ({
     offer(discountCard('全场十元卡', 1, 10, { lamount: 100 }), 1, 120, 100, { ulimit: 2 }),
     offer(discountCard('提现手续费五折卡', 2, 50, { ustype: 1 }), 1, 30, 300, { cnums: 112 }),
     offer(discountCard('技能五元卡', 1, 5, { ustype: 4, lamount: 30 }), 1, 50, 80, { cnums: 80 }),
-    offer(discountCard('集市三元卡', 1, 3, { ustype: 6 }), 1, 30, 200, { cnums: 64, climit: 20 }),
+    offer(discountCard('集市三元卡', 1, 3, { ustype: 6, lamount: 30 }), 1, 60, 200, {
+      cnums: 64,
+      climit: 20,
+    }),
     offer(discountCard('商城八五折卡', 2, 15, { ustype: 7, mamount: 30 }), 1, 90, 60),
     offer(sampleThing('星河帆布包', 'handbag'), 2, 680, 30, { cnums: 12 }),
     offer(sampleThing('追星手账本', 'notebook'), 2, 360, 50, { cnums: 21, ulimit: 1 }),

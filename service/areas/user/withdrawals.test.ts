@@ -46,6 +46,11 @@ test('money and card are gone at once, come back when it fails, and are gone whe
   expect(list[0]!.msg).toContain('¥119.64')
 })
 
+test('small withdrawals cost a cent each, and not nothing', () => {
+  withdraw({ amount: 0.83 })
+  expect(newest()).toMatchObject({ amount: 0.83, servicefee: 0.01 })
+})
+
 test.each([
   ['more than there is', { amount: 120.01 }, FAN, '余额不足'],
   ['nothing', { amount: 0 }, FAN, '必须大于0'],

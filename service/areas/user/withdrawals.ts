@@ -1,8 +1,9 @@
+import { withdrawalFee } from '@/areas/user/withdrawalFee'
 import { PAYOUT } from '@/libs/constants'
-import { addMoney, priceText, timesMoney } from '@/libs/core/money'
+import { addMoney, priceText } from '@/libs/core/money'
 import { maskText } from '@/libs/mask'
 import { USAGE } from '@/state/squareRecord'
-import { number, refuse, text, type Call } from '../../core/area'
+import { number, refuse, wordsOf, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { beforeGone, faceOf, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -131,12 +132,12 @@ export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal
   const { ratio, supervisors = [], ...fields } = request
   if (!fields.alipay && !fields.bank) refuse('请先绑定提现支付宝')
   const id = nextId('withdrawal', 9001)
-  const fee = timesMoney(fields.amount, ratio)
+  const fee = withdrawalFee(fields.amount, ratio)
   const use = `withdrawal/${id}` as const
   const card = { userid: me.id, usage: USAGE.WITHDRAWALS, amount: fee, use }
   const coinfee = fee ? reserveCard(number(body.vcardid), card) : 0
   const opened = withdrawal({
-    remark: text(body.remark),
+    remark: wordsOf(body.remark),
     ...fields,
     id,
     userid: me.id,
