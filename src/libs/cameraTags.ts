@@ -1,8 +1,3 @@
-import { readFile } from '@/platform/files'
-import { pictureSize, releaseFile } from '@/platform/media'
-import { whileLoading } from '@/platform/notice'
-import { getImage, showToast, writeLog, type Picture } from './core'
-
 /** What the app shows of the tags in a picture, by their standard names and as they stand there. */
 export interface CameraTags {
   Make?: string
@@ -127,29 +122,4 @@ export async function filmWithoutPlace(film: Blob): Promise<Blob> {
     start = end
   }
   return film
-}
-
-export interface PickedPicture {
-  tempFiles: Picture
-  lsize: { width: number; height: number }
-  data: CameraTags | null
-}
-
-/** Lets the person pick a picture. It comes with what its camera wrote into it. */
-export async function getImgInfo(): Promise<PickedPicture> {
-  const [tempFiles] = (await getImage(1)) as [Picture]
-  try {
-    return await whileLoading('获取图片信息中', async () => {
-      const lsize = await pictureSize(tempFiles.path)
-      const file = await readFile(tempFiles.path)
-      const data = await readCameraTags(new Uint8Array(await file.arrayBuffer()))
-      return { tempFiles, lsize, data }
-    })
-  } catch (error) {
-    writeLog(3, error)
-    releaseFile(tempFiles.path)
-    showToast('读写出现异常')
-    // The caller waits for a picture that can be read; like a cancelled choice, this one never comes.
-    return new Promise(() => {})
-  }
 }

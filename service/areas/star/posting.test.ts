@@ -1,5 +1,6 @@
 import sharp from 'sharp'
 import { beforeEach, expect, test } from 'vitest'
+import { LARGE } from '@/areas/star/posting'
 import type { PicturePost } from '@/areas/star/mediav2Srv'
 import { handlers, refuse, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
@@ -7,6 +8,7 @@ import { operator } from '../../core/operator'
 import { walletOf } from '../user/wallet'
 import './pictureHandlers'
 import './posting'
+import { popularTags } from './tags'
 
 beforeEach(resetRecords)
 
@@ -28,9 +30,10 @@ const feed = async () =>
   (await call<{ list: PicturePost[] }>(FAN, '/medias/dolist', { starid: LINXIA })).list
 
 /** A photo that lies on its side, as phones take them, in the files of the service. */
-async function upload() {
+async function upload(camera?: string) {
   const plain = sharp({ create: { width: 1600, height: 1200, channels: 3, background: '#9cf' } })
   const photo = plain.jpeg().withMetadata({ orientation: 6 })
+  if (camera) photo.withExif({ IFD0: { Make: camera } })
   const path = `/upfile/star/${crypto.randomUUID()}.jpg`
   db.files.set(path, { type: 'image/jpeg', bytes: new Uint8Array(await photo.toBuffer()) })
   return path
@@ -80,6 +83,30 @@ test('only certified authors have own works, and earn coins with them', async ()
   await post(WRITER, 2, { original: 1 })
   expect((await feed()).slice(0, 3).map(({ original }) => original)).toEqual([1, 1, 0])
   expect(coins()).toEqual([fan, writer + 10])
+})
+
+test.each([
+  ['a large photo', 'SONY', LARGE, 1],
+  ['a small photo', 'SONY', 0, 0],
+  ['a large drawing', undefined, LARGE, 0],
+])('%s is of high quality: not what its phone says', async (_, camera, more, quality) => {
+  const src = await upload(camera)
+  const { bytes } = db.files.get(src)!
+  const larger = new Uint8Array(bytes.length + more)
+  larger.set(bytes)
+  db.files.set(src, { type: 'image/jpeg', bytes: larger })
+  const medias = [{ src, attribute: { Make: 'Canon' }, quality: 1 }]
+  await call(FAN, '/medias/domedia', { starid: LINXIA, medias })
+  expect((await feed())[0]!.quality).toBe(quality)
+})
+
+test('a picture makes a tag popular once, however often it has it', async () => {
+  const { tagid } = await call<{ tagid: number }>(FAN, '/tags/addtags', {
+    starid: LINXIA,
+    name: '刷屏',
+  })
+  await post(FAN, 1, { tags: Array.from({ length: 300 }, () => ({ tagid })) })
+  expect(popularTags()[0]).not.toEqual({ name: '刷屏' })
 })
 
 test('a tag is found again by its name; others can only suggest to delete it', async () => {

@@ -1,6 +1,7 @@
 import sharp from 'sharp'
 import type { PostingQuota } from '@/areas/star/minev2Srv'
 import { LARGE, MOST } from '@/areas/star/posting'
+import { readCameraTags } from '@/libs/cameraTags'
 import { dateStr } from '@/libs/core/dates'
 import { area, number, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -41,17 +42,16 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
   const { type = '', bytes } = db.files.get(file) ?? {}
   if (!bytes || !type.startsWith('image/')) refuse('请选择要上传的图片哟!')
   const { autoOrient: lsize } = await sharp(bytes).metadata().catch(unreadable)
-  const attribute = (sent.attribute ?? {}) as StoredPicture['attribute']
-  const isPhoto = !!(attribute.Make || attribute.Model)
+  const camera = await readCameraTags(bytes)
   return {
     id: nextId('picture', 6001),
-    ...{ starid, userid, file, lsize, attribute },
+    ...{ starid, userid, file, lsize, attribute: { ...camera } },
     ads: await copyOf(bytes, CARD),
     src: await copyOf(bytes, SCREEN),
     marks: wordsOf(sent.marks),
     stime: seconds(),
     issquare: number(sent.issquare) ? 1 : 0,
-    quality: isPhoto && bytes.length > LARGE ? 1 : 0,
+    quality: camera && bytes.length > LARGE ? 1 : 0,
     original: isWriter(userid) && number(sent.original) ? 1 : 0,
     tags: readTags(sent.tags, userid, { starid, lsize }),
   }

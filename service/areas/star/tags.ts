@@ -32,10 +32,10 @@ const kept = records(() => ({
   ),
 }))
 
-/** What most pictures have. */
+/** What most pictures have. A picture counts once, however often somebody has put the same tag on it. */
 export function popularTags(): { name: string }[] {
   const times = new Map<string, number>()
-  const names = pictures.list.flatMap(({ tags }) => tags.map(({ name }) => name))
+  const names = pictures.list.flatMap(({ tags }) => [...new Set(tags.map(({ name }) => name))])
   for (const name of names) times.set(name, (times.get(name) ?? 0) + 1)
   return [...times].sort(([, one], [, other]) => other - one).map(([name]) => ({ name }))
 }
