@@ -5,6 +5,7 @@ import {
   type ServiceItem,
   type ServiceRow,
   type ServiceShop,
+  type TaskRecord,
 } from '@/areas/skill/skillRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { addSearch } from '../home/search'
@@ -29,15 +30,25 @@ import {
 
 /** Looking at the skill market. */
 
-function toShop(shop: Shop): ServiceShop {
-  const { top: _, ...kept } = shop
+/** A shop as somebody sees it. What it does not offer at the moment is for its owner alone. */
+function toShop(shop: Shop, viewer?: number): ServiceShop {
   const offered = offeredBy(shop)
   return {
-    ...kept,
+    id: shop.id,
+    idstr: shop.idstr,
+    userid: shop.userid,
+    status: shop.status,
+    title: shop.title,
+    ads: shop.ads,
+    thumbs: shop.thumbs,
+    desc: shop.desc,
+    price: shop.price,
     minprice: offered.length ? Math.min(...offered.map(({ price }) => price)) : 0,
     ostypes: [...new Set(offered.map(({ ostype }) => ostype))],
     grade: shopGrade(shop),
+    stime: shop.stime,
     sharetext: `我在 @Zelvo 发现了「${shop.title}」，快来看看能帮你做什么！`,
+    services: shop.userid === viewer ? shop.services : offered,
   }
 }
 
@@ -77,18 +88,32 @@ function jobFor({ user }: Call, isWanted: (job: Job) => boolean): Job {
   return isJobSeenBy(job, user?.id) ? job : refuse('该任务未上架')
 }
 
-function taskFor(call: Call) {
+function taskFor(call: Call): TaskRecord {
   const { body, user, origin } = call
   const job = jobFor(call, ({ idstr, original }) => !original && idstr === text(body.idstr))
-  const { candidates, top: _, told: __, reported, grade, ...kept } = job
   return {
-    ...kept,
-    ...refundOf(job),
+    id: job.id,
+    idstr: job.idstr,
+    userid: job.userid,
+    opuserid: job.opuserid,
+    title: job.title,
+    desc: job.desc,
+    ads: job.ads,
+    thumbs: job.thumbs,
+    ostype: job.ostype,
     reftype: 1,
+    price: job.price,
     amount: amountOf(job),
-    isaccept: user && candidates.includes(user.id) ? 1 : 0,
-    isfinish: reported ? 1 : 0,
-    isgrade: grade ? 1 : 0,
+    expire: job.expire,
+    stime: job.stime,
+    status: job.status,
+    ischeck: job.ischeck,
+    isaccept: user && job.candidates.includes(user.id) ? 1 : 0,
+    isfinish: job.reported ? 1 : 0,
+    isconfirm: job.isconfirm,
+    isgrade: job.grade ? 1 : 0,
+    isoverpay: job.isoverpay,
+    ...refundOf(job),
     sharelink: `${origin}/#/pages/skill/detail_task?idstr=${encodeURIComponent(job.idstr)}`,
     sharetext: `有人在 @Zelvo 找人帮忙「${job.title}」，你会吗？`,
   }
@@ -99,14 +124,14 @@ addSearch('skill', (query) => servicesFor({ query }))
 area({
   '/skill/getServicesv2': ({ body }) => ({ list: page(servicesFor(body), body) }),
 
-  '/skill/getServices': ({ body }) => {
+  '/skill/getServices': ({ user, body }) => {
     const isWanted = matches(body)
     const found = new Set(
       onOffer()
         .filter(({ service }) => isWanted(service))
         .map(({ shop }) => shop),
     )
-    return { list: page([...found], body).map(toShop) }
+    return { list: page([...found], body).map((shop) => toShop(shop, user?.id)) }
   },
 
   '/skill/getServiceDetail': ({ user, body }) => {
@@ -114,9 +139,8 @@ area({
     const shop = idstr
       ? skill.shops.find((row) => row.idstr === idstr && isShopSeenBy(row, user?.id))
       : user && shopOfUser(user.id)
-    return {
-      datas: toShop(shop ?? refuse(idstr ? '该技能店铺不存在' : '您还没有技能店铺', HAS_NONE)),
-    }
+    if (!shop) refuse(idstr ? '该技能店铺不存在' : '您还没有技能店铺', HAS_NONE)
+    return { datas: toShop(shop, user?.id) }
   },
 
   '/skill/getServiceDetailv2': (call) => {

@@ -115,10 +115,13 @@ test.each([{ status: 0 }, { title: '栗子排版' }])(
   },
 )
 
-test('what is no longer on offer is not sold', async () => {
+test('what is no longer on offer is not sold, and only its owner sees it', async () => {
   const { id, ...shop } = await open()
   const [service] = shop.services
   save({ id, services: [{ ...service, status: 0 }] })
+  const { idstr } = ownShop()
+  const seen = call<{ datas: ServiceShop }>('/skill/getServiceDetail', { idstr }, BUYER).datas
+  expect([ownShop(), seen].map(({ services }) => services.length)).toEqual([1, 0])
   expect(() => order({ id, ...shop })).toThrow('该服务未上架')
   call('/skill/service/status', { merchantid: id, status: 2 })
   expect(() => order({ id, ...shop })).toThrow('该店铺未上架')
