@@ -100,6 +100,23 @@ test('what staff have refused is open to its seller and to who has paid, and to 
   for (const who of [SELLER, HEAD]) expect(look(who)).not.toThrow()
 })
 
+test('what staff have blocked is not on the list again before they have looked at it', async () => {
+  const id = await sell()
+  await operate('market', '屏蔽', id)
+  const copy = call<{ id: number; ischeck: number }>('/market/index/cpgoods', { id }, SELLER)
+  const change = () => call('/market/apply', { ...offer, id }, SELLER)
+  // The second change is about goods that wait for staff already.
+  expect([copy, change(), change()]).toMatchObject([{ ischeck: 0 }, { ischeck: 0 }, { ischeck: 0 }])
+  await operate('market', '通过', id)
+  expect(change()).toMatchObject({ ischeck: 1 })
+})
+
+test.each(['desc', 'title'])('a %s without end is refused, and not cut off', (field) => {
+  expect(() => call('/market/apply', { ...offer, [field]: '长'.repeat(5001) }, SELLER)).toThrow(
+    /内容不能超过\d+字/,
+  )
+})
+
 test('goods are sold once, to whom pays first, and the seller is paid when they arrive', async () => {
   const id = await sell()
   expect(() => order(id, SELLER)).toThrow('不能购买自己')

@@ -54,7 +54,7 @@ function offerOf(body: Body) {
     optype: number(body.optype) as SaleMode,
     categoryid: number(body.categoryid),
     title: wordsOf(body.title, 200),
-    desc: text(body.desc).trim(),
+    desc: wordsOf(body.desc, 5000),
     ads: uploadOf(body.ads, '请上传二手宣传图'),
     thumbs: uploadsOf(body.thumbs),
     video: text(body.video) && uploadOf(body.video, '请重新上传视频'),
@@ -81,11 +81,15 @@ function list(goods: Goods) {
   Object.assign(goods, { ischeck: PUBLISHED, remark: '', stime, etime })
 }
 
-/** Fixed prices are on the list at once; staff look at all else, and at what they have blocked before. */
-function submit(goods: Goods) {
+/**
+ * Fixed prices are on the list at once. Staff look at all else, and at whatever comes from goods that they have
+ * blocked or have yet to look at: the goods themselves, changed, or a copy of them.
+ */
+function submit(goods: Goods, before?: Goods) {
   // What the seller has decided about an earlier draw says nothing about this one.
   goods.isreject = 0
-  if (goods.optype === FIXED_PRICE && goods.ischeck !== BLOCKED) list(goods)
+  const isSuspect = !!before && [BLOCKED, IN_REVIEW].includes(before.ischeck)
+  if (goods.optype === FIXED_PRICE && !isSuspect) list(goods)
   else Object.assign(goods, { ischeck: IN_REVIEW, etime: 0 })
   return { id: goods.id, ischeck: goods.ischeck, idstr: goods.idstr }
 }
@@ -128,12 +132,13 @@ area({
       if (goods.optype !== FIXED_PRICE) offer.amount = goods.amount
     }
     Object.assign(goods, offer)
-    return submit(goods)
+    return submit(goods, goods)
   },
 
   '/market/index/cpgoods': ({ me, body }) => {
     // Of how the first sale went, the copy knows nothing.
-    return submit(add(me.id, offerOf({ ...ownGoods(me.id, body.id) })))
+    const goods = ownGoods(me.id, body.id)
+    return submit(add(me.id, offerOf({ ...goods })), goods)
   },
 
   '/market/reflush': ({ me, body }) => {
