@@ -80,7 +80,7 @@ function newClaim(project: StoredProject, userid: number, body: Body): StoredCla
     stime: seconds(),
     status: WAITING,
     remark: '',
-    attchs: { remark: text(body.remark), thumbs, video },
+    attchs: { remark: wordsOf(body.remark), thumbs, video },
   }
 }
 

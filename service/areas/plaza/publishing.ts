@@ -6,6 +6,7 @@ import {
   text,
   uploadOf,
   uploadsOf,
+  wordsOf,
   type Body,
 } from '../../core/area'
 import { config } from '../../core/config'
@@ -18,11 +19,11 @@ import { offer, plaza } from './plaza'
 /** Things that a fan station offers to its fans. */
 
 function itemFields(body: Body) {
-  const name = text(body.name).trim() || refuse('请填写物品名称')
+  const name = wordsOf(body.name, 100) || refuse('请填写物品名称')
   return {
     name,
     icon: uploadOf(body.icon, '请上传物品宣传图'),
-    desc: text(body.desc).trim() || refuse('请填物品描述信息'),
+    desc: wordsOf(body.desc, 5000) || refuse('请填物品描述信息'),
     attchs: { thumbs: uploadsOf(body.thumbs) },
     cashcoins: countOf(body.cashcoins, 'Kiv币'),
     lscore: countOf(body.lscore, '真爱值'),

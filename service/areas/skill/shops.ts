@@ -34,7 +34,7 @@ export const categoryOf = (value: unknown): number =>
 export function describe(body: Body) {
   return {
     title: wordsOf(body.title, 50),
-    desc: text(body.desc).trim(),
+    desc: wordsOf(body.desc, 5000),
     ads: text(body.ads) && uploadOf(body.ads, '请重新上传图片'),
     thumbs: uploadsOf(body.thumbs),
   }
