@@ -244,11 +244,24 @@ export function toRow(row: Project): CharityRow {
   }
 }
 
-export function toProject({ region, type, ...row }: Project): CharityProject {
+export function toProject(row: Project): CharityProject {
   const { title: org, icon: oicon } = organizationOf(row.btorgid)
   return {
-    ...row,
-    ...{ org, oicon, cregion: regionName(region), cgyobject: nameIn(config.rktype, type) },
+    id: row.id,
+    title: row.title,
+    desc: row.desc,
+    ads: row.ads,
+    pics: row.pics,
+    price: row.price,
+    unit: row.unit,
+    minsize: row.minsize,
+    cregion: regionName(row.region),
+    cgyobject: nameIn(config.rktype, row.type),
+    gyfeedback: row.gyfeedback,
+    isoperate: row.isoperate,
+    btorgid: row.btorgid,
+    org,
+    oicon,
     sharetext: `${org}「${row.title}」，以爱豆之名，一起把温暖送到。`,
   }
 }

@@ -287,42 +287,78 @@ export const toHtml = (typed: string) =>
     .map((line) => `<p>${asHtml(line)}</p>`)
     .join('')
 
+/** Goods as everybody sees them; the texts that they deliver are for the launcher alone. */
+function toGoods(stored: StoredGoods, store: number, sells = 0, forLauncher = false): ProjectGoods {
+  return {
+    id: stored.id,
+    name: stored.name,
+    icon: stored.icon,
+    memo: stored.memo,
+    price: stored.price,
+    store,
+    xstore: store === UNLIMITED ? '充足' : store,
+    quantity: stored.quantity,
+    sells,
+    maxbuy: stored.maxbuy,
+    issurpass: stored.issurpass,
+    isprepaid: stored.isprepaid,
+    isvirtual: stored.isvirtual,
+    isonlyone: stored.isonlyone,
+    ...(forLauncher && { data: stored.data }),
+  }
+}
+
 /** The whole record. Secrets and the launcher's own texts go to nobody but the launcher. */
 export function toProject(project: StoredProject, forLauncher = false): Project {
-  const { memo: _, deposit: __, chaddress: ___, balanced: ____, ...kept } = project
-  const { start, expire, cryptcode, goods, ...open } = kept
+  const { id, start, expire, cryptcode } = project
   const station = stationWith(project.sid)
   const star = starOf(station.starid)
   const sold = soldOf(project)
   const donation = donationOf(project)
   return {
-    ...open,
-    ...(forLauncher
-      ? { start, expire, cryptcode, edits: editsOf('project', project.id) }
-      : { desc: toHtml(project.desc) }),
+    id,
+    ostype: project.ostype,
+    status: project.status,
+    title: project.title,
+    desc: forLauncher ? project.desc : toHtml(project.desc),
+    ads: project.ads,
+    attachs: project.attachs,
     stime: start - seconds(),
     ltime: expire - seconds(),
+    ltimes: project.ltimes,
+    amount: project.amount,
+    issurpass: project.issurpass,
     donation,
     sellstats: piecesOf(project),
     percent: project.amount > 0 ? Math.floor((donation / project.amount) * 100) : 0,
     joinstat: joinCountOf(project),
     saferatio: SAFE_RATIO,
-    goods: goods.map((stored) => {
-      const { dealt: _, bprice: __, data, ...row } = stored
+    privacy: project.privacy,
+    ishidden: project.ishidden,
+    isshowsales: project.isshowsales,
+    isaddress: project.isaddress,
+    postage: project.postage,
+    remtepostage: project.remtepostage,
+    isremark: project.isremark,
+    remarks: project.remarks,
+    reserve: project.reserve,
+    bmtype: project.bmtype,
+    pkgroup: project.pkgroup,
+    isrefunds: project.isrefunds,
+    coinprice: project.coinprice,
+    joinlimit: project.joinlimit,
+    marks: project.marks,
+    goods: project.goods.map((stored) => {
+      const sells = sold[stored.id]
       // The stock of an auction is how many can win, however many bid.
-      const store = project.ostype === AUCTION ? row.quantity : storeOf(stored, sold[row.id])
-      return {
-        ...row,
-        store,
-        xstore: store === UNLIMITED ? '充足' : store,
-        sells: sold[row.id] ?? 0,
-        ...(forLauncher && { data }),
-      }
+      const store = project.ostype === AUCTION ? stored.quantity : storeOf(stored, sells)
+      return toGoods(stored, store, sells, forLauncher)
     }),
     sharelink: '',
     sharetext: `${station.name}发起了「${project.title}」,一起来支持${star.star}`,
     starid: star.id,
     star: { id: star.id, star: star.star, avatar: star.avatar },
+    sid: station.id,
     userid: station.userid,
     nickname: station.name,
     avatar: station.avatar,
@@ -331,7 +367,8 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     safedeposit: Number(station.isnotify ?? 0),
     yybills: entriesOf(station.id).length,
     councils: stationsFor(station.starid)
-      .filter(({ id }) => isOnCouncil(id))
+      .filter((other) => isOnCouncil(other.id))
       .map(({ avatar }) => ({ avatar })),
+    ...(forLauncher && { start, expire, cryptcode, edits: editsOf('project', id) }),
   }
 }

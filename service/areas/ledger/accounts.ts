@@ -1,4 +1,10 @@
-import type { Entry, EntryRow, LedgerStation, LedgerStats } from '@/areas/ledger/billSrv'
+import type {
+  Entry,
+  EntryRow,
+  LedgerProject,
+  LedgerStation,
+  LedgerStats,
+} from '@/areas/ledger/billSrv'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, isOwnFile, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
@@ -85,9 +91,12 @@ area({
       projects: projects.length,
       tpl: origin + TEMPLATE,
     }
-    const sent = projects.map(({ sid: _, ...project }) => ({
-      ...project,
-      edits: editsOf('ledgerProject', project.id),
+    const sent = projects.map(({ id, name, color, remark }): LedgerProject => ({
+      id,
+      name,
+      color,
+      remark,
+      edits: editsOf('ledgerProject', id),
     }))
     return { stats, projects: sent }
   },
@@ -123,12 +132,17 @@ area({
 
   '/idols/bills/billDetail': (call) => {
     const entry = entryIn(readLedger(call), call.body.prjbillid)
-    const { sid: _, userid, ...shown } = entry
+    const { id, projectid, addtime, amount, userid, remark, thumbs } = entry
     const datas: Entry = {
-      ...shown,
-      edits: editsOf('ledgerEntry', entry.id),
+      id,
+      projectid,
+      addtime,
+      amount,
       nick: faceOf(userid).nick,
-      comments: ledgers.comments.filter(({ billid }) => billid === entry.id).length,
+      remark,
+      thumbs,
+      edits: editsOf('ledgerEntry', id),
+      comments: ledgers.comments.filter(({ billid }) => billid === id).length,
     }
     return { datas }
   },

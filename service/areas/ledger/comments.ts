@@ -20,8 +20,11 @@ const commentIn = (entry: StoredEntry, id: unknown): StoredComment =>
 /** People travel as JSON text. */
 const userText = (userid: number) => JSON.stringify(faceOf(userid))
 
-const asSent = ({ userid, touserid, billid: _, ...comment }: StoredComment) => ({
-  ...comment,
+const asSent = ({ id, lineid, userid, touserid, text, stime }: StoredComment) => ({
+  id,
+  lineid,
+  text,
+  stime,
   user: userText(userid),
   touser: touserid ? userText(touserid) : '{}',
 })

@@ -52,9 +52,9 @@ function detailOf(row: StoredGoods): MallDetail {
     ...{ id, name: title, ads, desc: words, thumbs, postage, remtepostage },
     ...salesOf(row),
     goods: variants.map((variant) => {
-      const { quantity: _, ...shown } = variant
+      const { id, name, ads, memo, price, maxbuy } = variant
       const store = storeOf(variant, sold)
-      return { ...shown, store, xstore: store }
+      return { id, name, ads, memo, price, store, xstore: store, maxbuy }
     }),
     minprice: cheapest(row),
     isremark: remarks.length ? 1 : 0,

@@ -96,9 +96,10 @@ area({
   '/news/post/detail': ({ body }): { data: NewsPost } => {
     const post = postOf(body.postid)
     post.reads++
-    const { summary: _, ...shown } = post
-    const comments = commentsOn(post.id).length
-    return { data: { ...shown, comments, sharetext: `小Kiv说：${post.title}` } }
+    const { id, title, thumb, addtime, data, reads } = post
+    const comments = commentsOn(id).length
+    const sharetext = `小Kiv说：${title}`
+    return { data: { id, title, thumb, addtime, data, reads, comments, sharetext } }
   },
 
   '/news/comment/dolist': ({ body, user }) => ({

@@ -20,11 +20,11 @@ import {
   offeredBy,
   onBoard,
   onOffer,
-  refundOf,
   serviceGrade,
   shopGrade,
   shopOfUser,
   skill,
+  toTask,
   type Shop,
 } from './skill'
 
@@ -92,28 +92,8 @@ function taskFor(call: Call): TaskRecord {
   const { body, user, origin } = call
   const job = jobFor(call, ({ idstr, original }) => !original && idstr === text(body.idstr))
   return {
-    id: job.id,
-    idstr: job.idstr,
-    userid: job.userid,
-    opuserid: job.opuserid,
-    title: job.title,
-    desc: job.desc,
-    ads: job.ads,
-    thumbs: job.thumbs,
-    ostype: job.ostype,
-    reftype: 1,
-    price: job.price,
-    amount: amountOf(job),
-    expire: job.expire,
-    stime: job.stime,
-    status: job.status,
-    ischeck: job.ischeck,
+    ...toTask(job),
     isaccept: user && job.candidates.includes(user.id) ? 1 : 0,
-    isfinish: job.reported ? 1 : 0,
-    isconfirm: job.isconfirm,
-    isgrade: job.grade ? 1 : 0,
-    isoverpay: job.isoverpay,
-    ...refundOf(job),
     sharelink: `${origin}/#/pages/skill/detail_task?idstr=${encodeURIComponent(job.idstr)}`,
     sharetext: `有人在 @Zelvo 找人帮忙「${job.title}」，你会吗？`,
   }

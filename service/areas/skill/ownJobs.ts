@@ -4,28 +4,23 @@ import { addMoney } from '@/libs/core/money'
 import { area, number, page, type Call } from '../../core/area'
 import { faceOf } from '../../core/db'
 import type { Job } from './job'
-import { amountOf, paidFor, paymentsFor, refundOf, skill } from './skill'
+import { paidFor, paymentsFor, skill, toTask } from './skill'
 
 /** What somebody has posted or bought, and what they do for others. */
 
 /** What a job is for those who have to do with it. */
-function toOrder(job: Job): SkillOrder {
-  const { candidates: _, top: __, blocked: ___, told: ____, reported, grade, ...kept } = job
-  return {
-    ...kept,
-    ...refundOf(job),
-    sdesc: job.original ? job.sdesc : job.desc,
-    nums: job.original ? paymentsFor(job)[0]?.items[0]?.nums : undefined,
-    reftype: 1,
-    amount: amountOf(job),
-    discount: addMoney(...paidFor(job).map(({ discount }) => discount)),
-    isfinish: reported ? 1 : 0,
-    isgrade: grade ? 1 : 0,
-    sn: `${dateStr(job.stime, 'Ymd')}${job.id}`,
-    addtime: job.stime,
-    user: faceOf(job.userid),
-  }
-}
+const toOrder = (job: Job): SkillOrder => ({
+  ...toTask(job),
+  original: job.original,
+  nums: job.original ? paymentsFor(job)[0]?.items[0]?.nums : undefined,
+  discount: addMoney(...paidFor(job).map(({ discount }) => discount)),
+  serviceid: job.serviceid,
+  merchantid: job.merchantid,
+  sdesc: job.original ? job.sdesc : job.desc,
+  sn: `${dateStr(job.stime, 'Ymd')}${job.id}`,
+  addtime: job.stime,
+  user: faceOf(job.userid),
+})
 
 /** The newest come first; with an `id` there is just this one. */
 const listOf =

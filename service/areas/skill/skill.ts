@@ -10,6 +10,7 @@ import {
   type ServiceItem,
   type ServiceShop,
   type SkillOrder,
+  type TaskRecord,
 } from '@/areas/skill/skillRecord'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
@@ -131,6 +132,31 @@ export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'>
     ? { eventid, refundstatus: 3 }
     : { eventid: dispute?.refunds?.sjstr ? eventid : 0, refundstatus: 0 }
 }
+
+/** A job as its own people see it, and everybody else while it is on the board. */
+export const toTask = (job: Job): Omit<TaskRecord, 'isaccept' | 'sharelink' | 'sharetext'> => ({
+  id: job.id,
+  idstr: job.idstr,
+  userid: job.userid,
+  opuserid: job.opuserid,
+  title: job.title,
+  desc: job.desc,
+  ads: job.ads,
+  thumbs: job.thumbs,
+  ostype: job.ostype,
+  reftype: 1,
+  price: job.price,
+  amount: amountOf(job),
+  expire: job.expire,
+  stime: job.stime,
+  status: job.status,
+  ischeck: job.ischeck,
+  isfinish: job.reported ? 1 : 0,
+  isconfirm: job.isconfirm,
+  isgrade: job.grade ? 1 : 0,
+  isoverpay: job.isoverpay,
+  ...refundOf(job),
+})
 
 /** How a task stands for those who look for work. */
 export function boardState({ isconfirm, opuserid, expire }: Job): number {

@@ -50,7 +50,18 @@ function isFor(userid: number, item: Suggestion): boolean {
   )
 }
 
-const toCase = ({ userid: _, refid: __, concerned: ___, ...item }: Suggestion): ReviewCase => item
+/** Whoever rules on a case does not learn who has suggested it. */
+const toCase = (item: Suggestion): ReviewCase => ({
+  id: item.id,
+  starid: item.starid,
+  reftype: item.reftype,
+  title: item.title,
+  tab: item.tab,
+  stime: item.stime,
+  status: item.status,
+  odatas: item.odatas,
+  datas: item.datas,
+})
 
 function board(): Reviewer[] {
   const counts = new Map<number, number>()

@@ -30,15 +30,25 @@ const figures = ({ id }: StoredPicture, userid = 0) => ({
   comments: commentsOn(id).length,
 })
 
-function toPost(picture: StoredPicture, userid?: number) {
-  const { tags: _, attribute: __, issquare: ___, file: ____, lsize, ...row } = picture
-  return {
-    ...row,
-    ...figures(picture, userid),
-    lsize: JSON.stringify(lsize),
-    list: latestOn(picture.id).map((line) => toRow(line, userid)),
-  }
-}
+/** A picture as everybody sees it. Its file is for those who have paid. */
+const toPost = (picture: StoredPicture, userid?: number) => ({
+  id: picture.id,
+  starid: picture.starid,
+  userid: picture.userid,
+  ads: picture.ads,
+  src: picture.src,
+  lsize: JSON.stringify(picture.lsize),
+  marks: picture.marks,
+  stime: picture.stime,
+  ...figures(picture, userid),
+  quality: picture.quality,
+  original: picture.original,
+})
+
+const toCard = (picture: StoredPicture, userid?: number) => ({
+  ...toPost(picture, userid),
+  list: latestOn(picture.id).map((line) => toRow(line, userid)),
+})
 
 const HOTTEST = 1
 const FOLLOWED = 2
@@ -87,17 +97,16 @@ async function originalOf(picture: StoredPicture): Promise<string> {
 
 area({
   '/starv2/medias/dolist': ({ body, user }) => ({
-    list: page(feed(body, user), body).map((row) => toPost(row, user?.id)),
+    list: page(feed(body, user), body).map((row) => toCard(row, user?.id)),
   }),
 
   '/starv2/medias/detail': ({ body, user }) => {
     const picture = pictureOf(body.id)
     const { userid, tags, attribute } = picture
-    const { list: _, ...row } = toPost(picture, user?.id)
     const follows = followedBy(user?.id ?? 0).some(({ touserid }) => touserid === userid)
     return {
       datas: {
-        ...row,
+        ...toPost(picture, user?.id),
         tags,
         attribute: JSON.stringify(attribute),
         user: { userid, avatar: faceOf(userid).avatar },
@@ -138,7 +147,7 @@ addToHome((user) => {
   const featured = pictures.list.filter(
     ({ id, issquare, quality }) => issquare && quality && !isHidden(id),
   )
-  return { starMedias: featured.slice(0, 9).map((picture) => toPost(picture)) }
+  return { starMedias: featured.slice(0, 9).map((picture) => toCard(picture)) }
 })
 
 onGranted(PICTURE, ({ refid }) => removePicture({ id: refid }))

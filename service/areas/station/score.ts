@@ -114,9 +114,12 @@ area({
 
   '/idols/sitelevel/logs': ({ body }) => {
     const history = historyOf(stationWith(number(body.sid)).id)
-    const rows = history.map(({ station: _, part: __, ...change }, index): LevelEntry => ({
-      ...change,
+    const rows = history.map(({ title, score, lmsg, stime }, index): LevelEntry => ({
+      title,
+      score,
       ttlscore: sum(history.slice(index)),
+      lmsg,
+      stime,
     }))
     return { list: page(rows, body) }
   },
