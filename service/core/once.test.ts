@@ -107,6 +107,13 @@ test.each([
   },
 )
 
+test('a form that names endless earlier tries does not make the service forget those of others', async () => {
+  await send('/fixed', 12, 'a')
+  await send('/edited', 5, 'x', ...Array.from({ length: 5000 }, (_, index) => `x${index}`))
+  await send('/fixed', 12, 'a')
+  expect(made.map(({ price }) => price)).toEqual([12, 5])
+})
+
 test('who is told that an earlier try stands, is told so', async () => {
   await send('/fixed', 12, 'a')
   expect(await send('/fixed', 120, 'b', 'a')).toEqual({ code: 0, id: 1, ismade: 1 })

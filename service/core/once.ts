@@ -3,6 +3,8 @@ import { records, userOf } from './db'
 
 /** How many writes are remembered: what is sent again comes soon. */
 const MOST = 1000
+/** How many earlier tries a form can name, or one call would push out those of everybody else. */
+const MOST_TRIES = 100
 
 export type Answer = Body & { code: number }
 
@@ -85,7 +87,7 @@ export function once({ path, token, body }: Write, work: (body: Body) => Promise
   // The app tells the user that a second equal action has not been executed.
   if (known) return known.then((reply) => (reply.code ? reply : { ...reply, isrepeat: 1 }))
   const change = changes.get(path)
-  const earlier = change && Array.isArray(_earlier_) ? _earlier_.map(nameOf) : []
+  const earlier = change && Array.isArray(_earlier_) ? _earlier_.slice(-MOST_TRIES).map(nameOf) : []
   const first = earlier.map((key) => answers.get(key)).findLast(Boolean)
   const answer = first
     ? first.then((made) => {
@@ -98,8 +100,10 @@ export function once({ path, token, body }: Write, work: (body: Body) => Promise
   // An earlier try that is still on its way has been overtaken.
   const names = [name, ...earlier.filter((key) => !answers.has(key))]
   for (const key of names) answers.set(key, answer)
-  const [oldest] = answers.keys()
-  if (answers.size > MOST) answers.delete(oldest!)
+  for (const oldest of answers.keys()) {
+    if (answers.size <= MOST) break
+    answers.delete(oldest)
+  }
   // What was refused may be tried again.
   const forget = () => names.forEach((key) => answers.delete(key))
   answer.then(({ code }) => code !== 0 && forget(), forget)
