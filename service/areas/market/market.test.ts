@@ -103,6 +103,8 @@ test('what staff have refused is open to its seller and to who has paid, and to 
 test('what staff have blocked is not on the list again before they have looked at it', async () => {
   const id = await sell()
   await operate('market', '屏蔽', id)
+  const takeDown = () => call('/market/mine/status', { goodsid: id, status: 1 }, SELLER)
+  expect(takeDown).toThrow('未上架')
   const copy = call<{ id: number; ischeck: number }>('/market/index/cpgoods', { id }, SELLER)
   const change = () => call('/market/apply', { ...offer, id }, SELLER)
   // The second change is about goods that wait for staff already.

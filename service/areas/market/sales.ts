@@ -294,6 +294,8 @@ export function checkUntouched(goods: Goods) {
 
 function takeDown(goods: Goods) {
   checkUntouched(goods)
+  // Withdrawn goods return without a review, so blocked ones must not become such.
+  if (goods.ischeck !== PUBLISHED) refuse('该宝贝未上架')
   goods.ischeck = WITHDRAWN
 }
 
