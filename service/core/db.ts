@@ -76,8 +76,11 @@ export function nextId(kind: string, first = 1): number {
   return id
 }
 
+/** The id of the first sample user. The next ones follow it. */
+export const FIRST_USER = 10086201
+
 export const newUser = (known: Partial<UserRecord> & { nickname: string }): UserRecord => ({
-  id: nextId('user', 10086201),
+  id: nextId('user', FIRST_USER),
   phone: '',
   email: '',
   avatar: '',

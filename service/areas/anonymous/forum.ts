@@ -1,7 +1,7 @@
 import { POSTED } from '@/areas/star/posted'
 import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
-import { art, db, nextId, onGone, records } from '../../core/db'
+import { art, db, idOf, nextId, onGone, records } from '../../core/db'
 import { asItIs, onceMade } from '../../core/once'
 import { copyOf } from '../../core/pictureCopy'
 import { countDailyTask } from '../daily/dailyTasks'
@@ -64,7 +64,7 @@ const WORDS = [
   '谢谢楼主，刚好需要',
   '这题我会，晚点写给你',
 ] as const
-const FANS = [10086201, 10086202, 10086205, 10086203, 10086206, 10086209, 10086210]
+const FANS = ['小满', '一只栗子', '阿柚', '林夏应援站', '北北', '青提', '阿海'].map(idOf)
 const PICTURES =
   'sunflower microphone ticket balloon sparkles bouquet camera metro rose guitar fireworks'.split(
     ' ',

@@ -6,7 +6,7 @@ import { TALK } from '@/areas/user/talkSubjects'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, Refusal, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { art, db, nextId, onGone, records, userOf, type UserRecord } from '../../core/db'
+import { art, db, idOf, nextId, onGone, records, userOf, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
 import { findStar } from '../star/stars'
@@ -72,7 +72,7 @@ const guest = (userid: number, nick: string, emoji: string): ChatUser => ({
 })
 const xia = guest(20001, '阿夏', 'rabbit-face')
 const mu = guest(20002, '木木', 'bear')
-const man = guest(10086201, '小满', 'cat-face')
+const man = guest(idOf('小满'), '小满', 'cat-face')
 
 function sampleTalk(): RoomRow[] {
   const lines: [minutesAgo: number, user: ChatUser, text: string, quotes?: object][] = [

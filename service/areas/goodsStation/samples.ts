@@ -8,12 +8,12 @@ import {
 import { REFUNDED } from '@/areas/order/orderRecord'
 import { dateStr } from '@/libs/core/dates'
 import { daysBack } from '../../core/clock'
-import { db } from '../../core/db'
+import { db, idOf } from '../../core/db'
 import type { StoredStationOrder } from './orders'
 
 /** Orders of 小满 at the warehouse, one in each state. */
 
-const FAN = 10086201
+const FAN = idOf('小满')
 
 const names = '晓雨 一诺 梓涵 思源 若溪 沐辰 佳宁 子墨 雨桐'.split(' ')
 const cities = [

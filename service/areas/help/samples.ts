@@ -1,11 +1,11 @@
 import { HOUR } from '@/libs/core/dates'
 import { daysBack, seconds } from '../../core/clock'
-import { art, records } from '../../core/db'
+import { art, idOf, records } from '../../core/db'
 import { answer, openTicket, rate } from './tickets'
 
 /** Tickets of 小满: one that waits, one under way with a long talk, and one that is over. */
 
-const FAN = 10086201
+const FAN = idOf('小满')
 
 /** A talk about a parcel that went round and round, from the first question on. */
 const talk: [asked: string, answered: string][] = [
@@ -19,11 +19,11 @@ const REPLIES = 45
 
 /** What other fans complain about, the oldest first: the projects of two stations. */
 const COMPLAINTS: [sid: number, daysAgo: number, userid: number, title: string, data: string][] = [
-  [802, 120, 10086209, '明信片和图片不一样', '颜色差得很多，联系站子也没有回复。'],
-  [802, 44, 10086210, '礼包少了一张小卡', '买的是三张装，收到只有两张。'],
-  [801, 21, 10086211, '手环尺寸写错了', '详情页写均码，收到是儿童尺寸。'],
-  [802, 12, 10086202, '活动结束一个月还没有发货', '群里问了几次，都说再等等。'],
-  [802, 4, 10086209, '没有公布应援现场的照片', '说好会公布现场照片和票据，到现在还没有。'],
+  [802, 120, idOf('青提'), '明信片和图片不一样', '颜色差得很多，联系站子也没有回复。'],
+  [802, 44, idOf('阿海'), '礼包少了一张小卡', '买的是三张装，收到只有两张。'],
+  [801, 21, idOf('小林同学'), '手环尺寸写错了', '详情页写均码，收到是儿童尺寸。'],
+  [802, 12, idOf('一只栗子'), '活动结束一个月还没有发货', '群里问了几次，都说再等等。'],
+  [802, 4, idOf('青提'), '没有公布应援现场的照片', '说好会公布现场照片和票据，到现在还没有。'],
 ]
 
 function sampleTickets() {

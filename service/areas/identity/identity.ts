@@ -4,7 +4,7 @@ import type { CardFields, FaceFields } from '@/platform/identity'
 import type { SentIdCard, Verification } from '@/state/userRecord'
 import { refuse, text, type Body } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { art, db, onGone, records } from '../../core/db'
+import { art, db, FIRST_USER, idOf, onGone, records } from '../../core/db'
 
 /**
  * Who the users are: their real-name records, and the provider that reads ID cards and faces. What a
@@ -59,7 +59,7 @@ const PEOPLE = ['陈小满', '李可', '林晚', '周知夏', '许星野', '沈�
 const BORN = ['19990307', '20010918', '19950622', '20000214', '19981105']
 
 function personOf(userid: number): Person {
-  const index = userid - 10086201
+  const index = userid - FIRST_USER
   const digits = `990101${BORN[index % BORN.length]}${String(100 + (index % 900))}`
   return { name: PEOPLE[index % PEOPLE.length]!, idno: idNumber(digits) }
 }
@@ -96,19 +96,19 @@ function passed(userid: number, days: number, more: Partial<RealName>): RealName
 
 export const identity = records(() => ({
   names: [
-    passed(10086201, 46, { mobile: '13800000001' }),
-    passed(10086203, 120, {
+    passed(idOf('小满'), 46, { mobile: '13800000001' }),
+    passed(idOf('林夏应援站'), 120, {
       mobile: '13800000003',
       alipay: 'linxia@zelvo.example',
       aliname: '林晚',
     }),
-    passed(10086204, 75, {
+    passed(idOf('林夏的小行星'), 75, {
       mobile: '13800000004',
       alipay: 'planet@zelvo.example',
       aliname: '周知夏',
     }),
-    passed(10086205, 60, { mobile: '13800000005' }),
-    passed(10086206, 51, { mobile: '13800000006' }),
+    passed(idOf('阿柚'), 60, { mobile: '13800000005' }),
+    passed(idOf('北北'), 51, { mobile: '13800000006' }),
   ],
   credits: new Map<number, Credit>(),
   /** Verifications by user. */

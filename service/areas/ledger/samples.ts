@@ -1,15 +1,20 @@
 import { rankColor } from '@/libs/constants'
 import { DAY } from '@/libs/core/dates'
 import { daysBack, seconds } from '../../core/clock'
-import { art, nextId } from '../../core/db'
+import { art, idOf, nextId } from '../../core/db'
 import type { Invitation, StoredComment, StoredEntry, StoredProject, StoredReader } from './ledgers'
 
 /** The accounts that two stations keep: one for everybody, one for those whom it invites. */
 
 const [FAN, FRIEND, HEAD, FINANCE, PLANNER, ISLAND] = [
-  10086201, 10086202, 10086203, 10086205, 10086206, 10086208,
+  idOf('小满'),
+  idOf('一只栗子'),
+  idOf('林夏应援站'),
+  idOf('阿柚'),
+  idOf('北北'),
+  idOf('周屿的岛'),
 ]
-const READERS = [10086209, 10086210]
+const READERS = [idOf('青提'), idOf('阿海')]
 
 type Line = [amount: number, remark: string, picture?: string]
 

@@ -1,6 +1,6 @@
 import type { SubscribedShop } from '@/areas/mall/mallRecord'
 import { area, number, page, refuse } from '../../core/area'
-import { art, onGone, records } from '../../core/db'
+import { art, idOf, onGone, records } from '../../core/db'
 import { goodsOfShop } from './goods'
 
 /** The shops of the official mall, and who is told of their new goods. */
@@ -24,8 +24,8 @@ export const shops = records(() => ({
     { id: 3, name: '小栗子手作', logo: art('chestnut'), desc: '一针一线做的小东西，每周五发货。' },
   ] as Shop[],
   subscribers: [
-    { userid: 10086201, shop: 1 },
-    { userid: 10086202, shop: 1 },
+    { userid: idOf('小满'), shop: 1 },
+    { userid: idOf('一只栗子'), shop: 1 },
     // Fans who never open this app.
     ...[1, 2, 3, 4, 5, 6, 7].map((fan) => ({ userid: 10080000 + fan, shop: 2 })),
   ],

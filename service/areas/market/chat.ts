@@ -1,11 +1,11 @@
 import { NO_ITEM, TALK } from '@/areas/user/talkSubjects'
-import { records } from '../../core/db'
+import { idOf, records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
 import { findGoods, isSeenBy, market } from './goods'
 
 /** People talk about goods before they buy them. */
 
-const [FAN, CHESTNUT, STATION] = [10086201, 10086202, 10086203]
+const [FAN, CHESTNUT, STATION] = [idOf('小满'), idOf('一只栗子'), idOf('林夏应援站')]
 
 addChatItem(TALK.GOODS, (id, viewer) => {
   const goods = findGoods(id)

@@ -1,7 +1,7 @@
 import type { Question, Reply } from '@/areas/market/marketRecord'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
-import { nextId, faceOf, records } from '../../core/db'
+import { faceOf, idOf, nextId, records } from '../../core/db'
 import { goodsOf } from './goods'
 
 /** What people ask about goods, for everybody to read, and what the seller answers. */
@@ -10,9 +10,9 @@ interface Asked extends Question {
   goodsid: number
 }
 
-const FAN = 10086201
-const CHESTNUT = 10086202
-const STATION = 10086203
+const FAN = idOf('小满')
+const CHESTNUT = idOf('一只栗子')
+const STATION = idOf('林夏应援站')
 
 const entry = (ruserid: number, msg: string, stime = seconds()) => ({
   id: nextId('question'),

@@ -4,7 +4,7 @@ import { AUCTION, DRAW, FIXED_PRICE, IN_REVIEW, PUBLISHED } from '@/areas/market
 import { KIND, PAID, REFUNDING } from '@/areas/order/orderRecord'
 import { DAY, HOUR } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
-import { art, db } from '../../core/db'
+import { art, db, idOf } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { openDispute } from '../help/tickets'
 import { changeOrder, type Order } from '../order/orders'
@@ -14,9 +14,9 @@ import type { Goods } from './goods'
 
 /** The goods of the sample users. Some belong to the sample orders, which know them by their id. */
 
-const FAN = 10086201
-const CHESTNUT = 10086202
-const STATION = 10086203
+const FAN = idOf('小满')
+const CHESTNUT = idOf('一只栗子')
+const STATION = idOf('林夏应援站')
 
 /** Categories by their id. */
 const [ALBUM, CARD, LIGHT, BANNER, DOLL, CLOTHES, MAGAZINE, OTHER] = [1, 2, 3, 4, 5, 6, 7, 8]

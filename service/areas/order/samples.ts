@@ -2,7 +2,7 @@ import { KIND, PAID, UNPAID, type OrderLine } from '@/areas/order/orderRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { daysBack, seconds } from '../../core/clock'
-import { art, nextId } from '../../core/db'
+import { art, idOf, nextId } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { discountCard, freeCards, give, reserveCard } from '../plaza/cards'
 import { placementNeeds } from '../resource/placementNeeds'
@@ -194,7 +194,7 @@ function useCard(unpaid: StoredOrder) {
 const RECENT = 17 * DAY
 export const segmentOf = (stime: number) => Number(stime < seconds() - RECENT)
 
-const USERS = [10086201, 10086202, 10086203]
+const USERS = ['小满', '一只栗子', '林夏应援站'].map(idOf)
 const PER_USER = 30
 
 export function sampleOrders(): StoredOrder[] {

@@ -1,7 +1,7 @@
 import { AUCTION, type AuctionPrice, type Bidder } from '@/state/squareRecord'
 import { area, number, refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { faceOf, onGone, records } from '../../core/db'
+import { faceOf, idOf, onGone, records } from '../../core/db'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { give } from './cards'
@@ -18,7 +18,7 @@ interface Bid {
   coins: number
 }
 
-const [FRIEND, STATION_HEAD] = [10086202, 10086203]
+const [FRIEND, STATION_HEAD] = [idOf('一只栗子'), idOf('林夏应援站')]
 /** The ledgers of these two have the same sums. */
 const SAMPLES = [
   [FRIEND, 50],

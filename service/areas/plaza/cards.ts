@@ -10,7 +10,7 @@ import {
 } from '@/state/squareRecord'
 import { refuse } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { art, nextId, records } from '../../core/db'
+import { art, idOf, nextId, records } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { labelOf, sampleAddress } from '../user/addresses'
 
@@ -109,7 +109,7 @@ const held = (userid: number, gift: Gift): HeldCard => ({
   site: 'Kiv币广场',
 })
 
-const [FAN, FRIEND, STATION_HEAD] = [10086201, 10086202, 10086203]
+const [FAN, FRIEND, STATION_HEAD] = [idOf('小满'), idOf('一只栗子'), idOf('林夏应援站')]
 const PAYOUT_CARD = discountCard('提现手续费五折卡', 2, 50, { ustype: USAGE.WITHDRAWALS })
 
 /** What a fan has exchanged at a station three times: without an address yet, to be sent, and sent. */

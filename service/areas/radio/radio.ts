@@ -1,7 +1,7 @@
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { now, seconds } from '../../core/clock'
-import { nextId, onGone, records } from '../../core/db'
+import { idOf, nextId, onGone, records } from '../../core/db'
 import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
 import { addToHome } from '../home/homeData'
 import { starOf } from '../star/stars'
@@ -32,7 +32,7 @@ const WORDS = [
   '什么时候再来呀',
   '最后那句话记下来了',
 ]
-const FANS = [10086201, 10086202, 10086203, 10086205, 10086206, 10086209]
+const FANS = ['小满', '一只栗子', '林夏应援站', '阿柚', '北北', '青提'].map(idOf)
 
 const kept = records(() => ({
   /** The newest first. */

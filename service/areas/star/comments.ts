@@ -2,7 +2,7 @@ import type { CommentUser } from '@/areas/star/commentSrv'
 import { POSTED } from '@/areas/star/posted'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, nextId, onGone, records } from '../../core/db'
+import { faceOf, idOf, nextId, onGone, records } from '../../core/db'
 import { likesOf } from './likes'
 import { pictureOf } from './pictures'
 
@@ -57,7 +57,7 @@ const LINES = [
 /** Some pictures are asked about, and others answer. */
 const QUESTION = '坐标哪里呀？'
 const ANSWERS = ['虹口', '带上我', '我也在', '几排呀', '羡慕']
-const FANS = [10086202, 10086205, 10086203, 10086206, 10086209, 10086210]
+const FANS = ['一只栗子', '阿柚', '林夏应援站', '北北', '青提', '阿海'].map(idOf)
 
 function sampleComments(): Comment[] {
   const say = (refid: number, index: number, more: Partial<Comment> = {}): Comment => ({

@@ -1,6 +1,6 @@
 import type { Friend } from '@/areas/star/minev2Srv'
 import { area, number, page, refuse } from '../../core/area'
-import { db, faceOf, onGone, records } from '../../core/db'
+import { db, faceOf, idOf, onGone, records } from '../../core/db'
 import { mottoOf } from '../user/profiles'
 
 /** Who follows whom. */
@@ -8,10 +8,10 @@ import { mottoOf } from '../user/profiles'
 const kept = records(() => ({
   /** The newest first. */
   follows: [
-    [10086201, 10086205],
-    [10086201, 10086202],
-    [10086205, 10086201],
-    [10086206, 10086203],
+    [idOf('小满'), idOf('阿柚')],
+    [idOf('小满'), idOf('一只栗子')],
+    [idOf('阿柚'), idOf('小满')],
+    [idOf('北北'), idOf('林夏应援站')],
   ].map(([userid, touserid]) => ({ userid: userid!, touserid: touserid! })),
 }))
 

@@ -1,13 +1,15 @@
 import { POSTED, type Likeable } from '@/areas/star/posted'
 import { area, number, refuse } from '../../core/area'
-import { onGone, records } from '../../core/db'
+import { idOf, onGone, records } from '../../core/db'
 import { countDailyTask } from '../daily/dailyTasks'
 import { pictureOf } from './pictures'
 
 /** Likes for pictures and for what is said about them. */
 
 /** Sample fans, each of whom likes some pictures. */
-const FANS = [10086201, 10086202, 10086203, 10086204, 10086205, 10086206, 10086209, 10086210]
+const FANS = ['小满', '一只栗子', '林夏应援站', '林夏的小行星', '阿柚', '北北', '青提', '阿海'].map(
+  idOf,
+)
 
 const kept = records(() => ({
   /** Each as `kind/id`, with the users who like it. */

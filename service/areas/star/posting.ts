@@ -5,7 +5,7 @@ import { readCameraTags } from '@/libs/cameraTags'
 import { dateStr } from '@/libs/core/dates'
 import { area, number, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, nextId, records } from '../../core/db'
+import { db, idOf, nextId, records } from '../../core/db'
 import { asItIs, onceMade } from '../../core/once'
 import { copyOf, unreadable } from '../../core/pictureCopy'
 import { creditCoins } from '../user/wallet'
@@ -25,7 +25,7 @@ const today = () => dateStr(seconds())
 
 const posted = records(() => ({
   /** How many pictures somebody has posted on a day, deleted ones too. */
-  days: new Map<string, number>([[`10086203/${today()}`, 28]]),
+  days: new Map<string, number>([[`${idOf('林夏应援站')}/${today()}`, 28]]),
 }))
 
 function quotaOf(userid: number): Required<PostingQuota> {

@@ -10,7 +10,7 @@ import {
 } from '@/areas/star/reviewCase'
 import { dateStr } from '@/libs/core/dates'
 import { hoursBack } from '../../core/clock'
-import { art, nextId } from '../../core/db'
+import { art, idOf, nextId } from '../../core/db'
 import type { CaseRuling } from './patrol'
 import { pictures, type StoredPicture } from './pictures'
 import { starOf } from './stars'
@@ -18,8 +18,8 @@ import type { Suggestion } from './suggestions'
 
 /** What fans have suggested about 林夏, and who has ruled so far. */
 
-const XIAOMAN = 10086201
-const FANS = [10086202, 10086209, 10086210] as const
+const XIAOMAN = idOf('小满')
+const FANS = [idOf('一只栗子'), idOf('青提'), idOf('阿海')] as const
 const LINXIA = 1
 
 type Sample = Pick<Suggestion, 'reftype' | 'title' | 'odatas' | 'datas'> &
@@ -131,10 +131,10 @@ export const sampleCases = (): Suggestion[] =>
 export const sampleRulings = (): CaseRuling[] =>
   (
     [
-      [10086203, 36],
-      [10086205, 21],
-      [10086206, 8],
-      [10086204, 5],
+      [idOf('林夏应援站'), 36],
+      [idOf('阿柚'), 21],
+      [idOf('北北'), 8],
+      [idOf('林夏的小行星'), 5],
     ] as const
   ).flatMap(([userid, count]) =>
     Array.from({ length: count }, (): CaseRuling => ({

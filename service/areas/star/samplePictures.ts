@@ -1,13 +1,13 @@
 import type { View } from '../../../art/artwork'
 import { hoursBack } from '../../core/clock'
-import { art, nextId } from '../../core/db'
+import { art, idOf, nextId } from '../../core/db'
 import type { StoredPicture, StoredTag } from './pictures'
 
 /** Pictures that fans have posted to the communities of their stars. */
 
-const FANS = [10086201, 10086202, 10086203, 10086205, 10086206, 10086209]
+const FANS = ['小满', '一只栗子', '林夏应援站', '阿柚', '北北', '青提'].map(idOf)
 /** What is drawn is the own work of the one who is certified. */
-const PAINTER = 10086204
+const PAINTER = idOf('林夏的小行星')
 const DRAWN: readonly string[] = ['ringed-planet', 'artist-palette']
 const XINGHE = 3
 

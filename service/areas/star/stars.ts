@@ -3,7 +3,7 @@ import type { JoinedStar, LevelEntry } from '@/state/userRecord'
 import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { nextId, onGone, records } from '../../core/db'
+import { idOf, nextId, onGone, records } from '../../core/db'
 import { sampleScore, sumScore, type ScoreChange } from '../../core/scores'
 import { supportOf } from '../order/orders'
 import { sampleStars } from './catalogue'
@@ -54,13 +54,13 @@ const join = (userid: number, starid: number, more: Partial<Membership> = {}): M
 export const stars = records(() => ({
   list: sampleStars(),
   members: [
-    join(10086201, 1, { checkIns: checkedIn(128, 6), signtip: 1, score: scored(456) }),
-    join(10086201, 3, { checkIns: checkedIn(12, 1, 4), score: scored(38, [CHECK_IN]) }),
-    join(10086202, 2),
-    join(10086203, 1, { checkIns: checkedIn(301, 44), score: scored(812) }),
-    join(10086204, 1, { checkIns: checkedIn(96, 2), score: scored(530) }),
-    join(10086205, 1, { checkIns: checkedIn(210, 17), score: scored(640) }),
-    join(10086206, 1, { checkIns: checkedIn(33, 2, 6), score: scored(120) }),
+    join(idOf('小满'), 1, { checkIns: checkedIn(128, 6), signtip: 1, score: scored(456) }),
+    join(idOf('小满'), 3, { checkIns: checkedIn(12, 1, 4), score: scored(38, [CHECK_IN]) }),
+    join(idOf('一只栗子'), 2),
+    join(idOf('林夏应援站'), 1, { checkIns: checkedIn(301, 44), score: scored(812) }),
+    join(idOf('林夏的小行星'), 1, { checkIns: checkedIn(96, 2), score: scored(530) }),
+    join(idOf('阿柚'), 1, { checkIns: checkedIn(210, 17), score: scored(640) }),
+    join(idOf('北北'), 1, { checkIns: checkedIn(33, 2, 6), score: scored(120) }),
   ],
   /** Those that somebody has left: who joins again goes on where they were. */
   left: [] as Membership[],

@@ -1,6 +1,6 @@
 import type { Writer } from '@/areas/star/starIdxSrv'
 import { area, number, refuse, text } from '../../core/area'
-import { art, db, onGone, records } from '../../core/db'
+import { art, db, idOf, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { starOf } from './stars'
@@ -17,7 +17,7 @@ type WriterRecord = Writer & { userid: number }
 const writers = records(() => ({
   list: [
     {
-      userid: 10086204,
+      userid: idOf('林夏的小行星'),
       nick: '小行星手绘',
       star: '林夏',
       starid: 1,

@@ -11,7 +11,7 @@ import type { ShowStar } from '@/areas/starshow/starshowSrv'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, nextId, onGone, records } from '../../core/db'
+import { faceOf, idOf, nextId, onGone, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
@@ -75,14 +75,14 @@ const guesses = records(() => ({
   ],
   /** The newest stands first. */
   stakes: [
-    stake(501, 10086211, '1,4', 4, 0.2),
-    stake(501, 10086206, '2,9', 2, 0.9),
-    stake(501, 10086210, '1,4', 1, 1.5),
-    stake(504, 10086205, '16,21', 3, 1.8),
-    stake(503, 10086209, '15,17,22', 1, 5),
-    stake(503, 10086206, '15,16,22', 3, 6.3),
-    stake(503, 10086205, '15,17,22', 2, 7),
-    stake(503, 10086210, '16,18,24', 2, 8),
+    stake(501, idOf('小林同学'), '1,4', 4, 0.2),
+    stake(501, idOf('北北'), '2,9', 2, 0.9),
+    stake(501, idOf('阿海'), '1,4', 1, 1.5),
+    stake(504, idOf('阿柚'), '16,21', 3, 1.8),
+    stake(503, idOf('青提'), '15,17,22', 1, 5),
+    stake(503, idOf('北北'), '15,16,22', 3, 6.3),
+    stake(503, idOf('阿柚'), '15,17,22', 2, 7),
+    stake(503, idOf('阿海'), '16,18,24', 2, 8),
   ],
 }))
 

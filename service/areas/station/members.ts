@@ -3,7 +3,7 @@ import type { FoundUser, StationLogEntry, StationMember } from '@/areas/station/
 import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { db, isGone, records, type UserRecord } from '../../core/db'
+import { db, idOf, isGone, records, type UserRecord } from '../../core/db'
 import { edit, editsOf } from '../../core/edits'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
@@ -27,7 +27,12 @@ import {
  * changes. The station is always that of the caller, whatever the phone names.
  */
 
-const [HEAD, ADMINISTRATOR, SECOND, WITHOUT_PHONE] = [10086203, 10086205, 10086206, 10086207]
+const [HEAD, ADMINISTRATOR, SECOND, WITHOUT_PHONE] = [
+  idOf('林夏应援站'),
+  idOf('阿柚'),
+  idOf('北北'),
+  idOf('拾光'),
+]
 
 interface LogRecord {
   station: number

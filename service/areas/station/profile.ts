@@ -3,7 +3,7 @@ import type { PublicStation } from '@/areas/funding/consoleRecord'
 import type { StationStats } from '@/areas/station/stationService'
 import type { SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
-import { db, onGone, records } from '../../core/db'
+import { db, idOf, onGone, records } from '../../core/db'
 import { edit } from '../../core/edits'
 import { projectsOf, toHtml } from '../funding/projects'
 import { isVerified } from '../identity/identity'
@@ -21,7 +21,7 @@ import {
 /** What a station shows of itself, and who subscribes to it. */
 
 const kept = records(() => ({
-  subscribers: [{ userid: 10086201, station: 801 }],
+  subscribers: [{ userid: idOf('小满'), station: 801 }],
 }))
 
 const countsOf = ({ id }: StationRecord): StationStats => ({

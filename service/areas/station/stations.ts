@@ -1,7 +1,7 @@
 import { stationType } from '@/libs/constants'
 import type { SentStation, StationPapers } from '@/state/userRecord'
 import { area, number, refuse, text } from '../../core/area'
-import { art, db, nextId, onGone, records } from '../../core/db'
+import { art, db, idOf, nextId, onGone, records } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { addDesk } from '../../core/operator'
 import { holdsWords, isSameName } from '../account/sameName'
@@ -63,7 +63,7 @@ const apply = (userid: number, fields: Partial<StationRecord>): StationRecord =>
 })
 
 /** The administrators of the first station. One of them has no phone number. */
-const [FINANCE, PLANNER, DESIGNER] = [10086205, 10086206, 10086207]
+const [FINANCE, PLANNER, DESIGNER] = [idOf('阿柚'), idOf('北北'), idOf('拾光')]
 
 const LINK = 'https://weibo.example/linxia-station'
 const PLANET = 'https://douyin.example/linxia-planet'
@@ -81,7 +81,7 @@ const distant = (userid: number, name: string, emoji: string, desc: string) => {
 
 const stations = records(() => ({
   list: [
-    apply(10086203, {
+    apply(idOf('林夏应援站'), {
       starid: 1,
       star: '林夏',
       name: '林夏应援站',
@@ -91,13 +91,13 @@ const stations = records(() => ({
       weibo: LINK,
       papers: { star: '林夏', starid: 1, thumb: art('sunflower'), weibo: { link: LINK } },
       members: [
-        member(10086203, HEAD_ROLE, IN_REVIEW_RIGHTS),
+        member(idOf('林夏应援站'), HEAD_ROLE, IN_REVIEW_RIGHTS),
         member(FINANCE, 1, ['F001', 'F002', 'F005', 'F006', 'S001'], 1),
         member(PLANNER, 2, ['F001', 'F004', 'S001'], 1),
         member(DESIGNER, 3, ['O003']),
       ],
     }),
-    apply(10086204, {
+    apply(idOf('林夏的小行星'), {
       starid: 1,
       star: '林夏',
       name: '林夏的小行星',
@@ -108,7 +108,7 @@ const stations = records(() => ({
       weibo: PLANET,
       papers: { star: '林夏', starid: 1, thumb: art('ringed-planet'), douyin: { link: PLANET } },
     }),
-    apply(10086208, {
+    apply(idOf('周屿的岛'), {
       starid: 2,
       star: '周屿',
       name: '周屿的岛',
@@ -118,8 +118,8 @@ const stations = records(() => ({
       weibo: ISLAND,
       papers: { star: '周屿', starid: 2, thumb: art('desert-island'), weibo: { link: ISLAND } },
     }),
-    distant(10086212, '林夏全国后援会', 'classical-building', '各地粉丝的家'),
-    distant(10086213, '夏日来信', 'love-letter', '每月给林夏写一封信'),
+    distant(idOf('林夏全国后援会'), '林夏全国后援会', 'classical-building', '各地粉丝的家'),
+    distant(idOf('夏日来信'), '夏日来信', 'love-letter', '每月给林夏写一封信'),
   ],
 }))
 

@@ -3,7 +3,7 @@ import type { StudyGroup } from '@/areas/study/subjectSrv'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { area, number, page, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { onGone, records } from '../../core/db'
+import { idOf, onGone, records } from '../../core/db'
 import { findStar, joinedBy } from '../star/stars'
 import { QUESTIONS } from './questions'
 
@@ -22,12 +22,12 @@ const EVERYBODY = '群众'
 
 function sampleAnswers(): Studied[] {
   const fans = [
-    [10086201, 1],
-    [10086203, 1],
-    [10086202, 2],
-    [10086205, 1],
-    [10086209, 3],
-    [10086210, 0],
+    [idOf('小满'), 1],
+    [idOf('林夏应援站'), 1],
+    [idOf('一只栗子'), 2],
+    [idOf('阿柚'), 1],
+    [idOf('青提'), 3],
+    [idOf('阿海'), 0],
   ] as const
   return Array.from({ length: 40 }, (_, days) => days + 1).flatMap((days) =>
     fans.flatMap(([userid, starid], fan) =>

@@ -1,7 +1,7 @@
 import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { provinceName } from '../../core/config'
-import { nextId, onGone, records, type UserRecord } from '../../core/db'
+import { idOf, nextId, onGone, records, type UserRecord } from '../../core/db'
 import { onceMade } from '../../core/once'
 
 /** The address books. */
@@ -10,7 +10,7 @@ interface OwnedAddress extends Address {
   userid: number
 }
 
-const [FAN, FRIEND] = [10086201, 10086202]
+const [FAN, FRIEND] = [idOf('小满'), idOf('一只栗子')]
 
 const address = (userid: number, fields: Omit<Address, 'id'>): OwnedAddress => ({
   id: nextId('address', 401),

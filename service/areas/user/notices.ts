@@ -1,7 +1,7 @@
 import type { SiteNotice } from '@/state/userRecord'
 import { area, page } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
-import { records } from '../../core/db'
+import { idOf, records } from '../../core/db'
 
 /** Notices of the service to its users. */
 interface Notice extends SiteNotice {
@@ -9,7 +9,7 @@ interface Notice extends SiteNotice {
 }
 
 const sample = (hoursAgo: number, title: string, msg: string, link = ''): Notice => ({
-  userid: 10086201,
+  userid: idOf('小满'),
   title,
   msg,
   link,

@@ -1,7 +1,7 @@
 import { maskPhone } from '@/libs/mask'
 import type { SentUser } from '@/state/userRecord'
 import { area, isOwnFile, number, refuse, text } from '../../core/area'
-import { onGone, records, type UserRecord } from '../../core/db'
+import { idOf, onGone, records, type UserRecord } from '../../core/db'
 import { nameObstacle } from '../anonymous/personas'
 import { takeCode } from '../account/codes'
 import { verificationOf } from '../identity/identity'
@@ -18,7 +18,7 @@ interface Profile {
   aliname: string
 }
 
-const FAN = 10086201
+const FAN = idOf('小满')
 
 const kept = records(() => ({
   profiles: new Map<number, Partial<Profile>>([
@@ -32,9 +32,9 @@ const kept = records(() => ({
         aliname: '陈小满',
       },
     ],
-    [10086202, { motto: '囤周边，也出周边' }],
-    [10086203, { motto: '林夏应援站官方账号', gender: 2, birthday: '1995-06-22' }],
-    [10086205, { motto: '应援站的小管家' }],
+    [idOf('一只栗子'), { motto: '囤周边，也出周边' }],
+    [idOf('林夏应援站'), { motto: '林夏应援站官方账号', gender: 2, birthday: '1995-06-22' }],
+    [idOf('阿柚'), { motto: '应援站的小管家' }],
   ]),
 }))
 

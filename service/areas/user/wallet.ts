@@ -3,7 +3,7 @@ import { addMoney, priceText } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
 import { area, page, refuse } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { beforeGone, records } from '../../core/db'
+import { beforeGone, idOf, records } from '../../core/db'
 
 /**
  * Coins and money of the users. There are only ledgers: a balance is the sum of its rows, so that the
@@ -11,9 +11,9 @@ import { beforeGone, records } from '../../core/db'
  */
 type Owned<Entry> = Entry & { userid: number }
 
-const FAN = 10086201
-const FRIEND = 10086202
-const STATION_HEAD = 10086203
+const FAN = idOf('小满')
+const FRIEND = idOf('一只栗子')
+const STATION_HEAD = idOf('林夏应援站')
 
 type Sample = [daysAgo: number, amount: number, remark: string]
 
@@ -37,16 +37,26 @@ const SECOND = '「夏日新声 第二季宿舍」'
 /** Those who have guessed about talent shows so far. */
 const GUESSERS: [userid: number, ...rows: Sample[]][] = [
   [
-    10086205,
+    idOf('阿柚'),
     [1.8, -9, `竞猜${SECOND}`],
     [2, 21, `猜中${DEBUT}`],
     [7, -10, `竞猜${DEBUT}`],
     [20, 60, '追星周活动奖励'],
   ],
-  [10086206, [0.9, -8, `竞猜${DORMITORY}`], [6.3, -15, `竞猜${DEBUT}`], [20, 60, '追星周活动奖励']],
-  [10086209, [2, 10, `猜中${DEBUT}`], [5, -5, `竞猜${DEBUT}`], [20, 30, '追星周活动奖励']],
-  [10086210, [1.5, -4, `竞猜${DORMITORY}`], [8, -10, `竞猜${DEBUT}`], [20, 30, '追星周活动奖励']],
-  [10086211, [0.2, -16, `竞猜${DORMITORY}`], [20, 30, '追星周活动奖励']],
+  [
+    idOf('北北'),
+    [0.9, -8, `竞猜${DORMITORY}`],
+    [6.3, -15, `竞猜${DEBUT}`],
+    [20, 60, '追星周活动奖励'],
+  ],
+  [idOf('青提'), [2, 10, `猜中${DEBUT}`], [5, -5, `竞猜${DEBUT}`], [20, 30, '追星周活动奖励']],
+  [
+    idOf('阿海'),
+    [1.5, -4, `竞猜${DORMITORY}`],
+    [8, -10, `竞猜${DEBUT}`],
+    [20, 30, '追星周活动奖励'],
+  ],
+  [idOf('小林同学'), [0.2, -16, `竞猜${DORMITORY}`], [20, 30, '追星周活动奖励']],
 ]
 
 /** The newest row stands first. */

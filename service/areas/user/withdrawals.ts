@@ -5,7 +5,7 @@ import { maskText } from '@/libs/mask'
 import { USAGE } from '@/state/squareRecord'
 import { number, refuse, wordsOf, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { beforeGone, faceOf, nextId, records } from '../../core/db'
+import { beforeGone, faceOf, idOf, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { releaseCard, reserveCard, useUpCard } from '../plaza/cards'
 import { sendNotice } from './notices'
@@ -57,7 +57,7 @@ export interface Withdrawal {
   note?: Record<string, unknown>
 }
 
-const FAN = 10086201
+const FAN = idOf('小满')
 
 const withdrawal = (
   fields: Pick<Withdrawal, 'source' | 'refid' | 'userid' | 'amount'> & Partial<Withdrawal>,
