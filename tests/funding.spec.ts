@@ -299,6 +299,23 @@ test('forms and checkouts say what has become of a project meanwhile, and keep w
   await expect(price).toHaveValue('35')
 })
 
+test('the stock of goods on sale can be changed, unless each piece has a code of its own', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/apply?id=5')
+  const stock = phone.front.getByLabel('商品库存', { exact: true })
+  const endless = phone.front.getByRole('switch', { name: '是否允许超库存' })
+  await expect(stock).toHaveValue('5')
+  await expect(stock).toBeDisabled()
+  await expect(endless.first()).toBeDisabled()
+  await endless.last().tap()
+  await stock.last().fill('80')
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('发布')
+  await phone.isOn('pages/idols/waiting')
+})
+
 test.describe('abroad', () => {
   test.use({ timezoneId: 'America/Los_Angeles' })
 

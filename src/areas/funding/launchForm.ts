@@ -99,7 +99,8 @@ const codesOf = (data: string) =>
     .map((line) => line.trim())
     .filter(Boolean)
 
-const hasCodes = ({ isvirtual, isonlyone }: GoodsForm) => !!isvirtual && !isonlyone
+/** Each buyer gets a code of their own, so that there are as many pieces as codes. */
+export const hasCodes = ({ isvirtual, isonlyone }: GoodsForm) => !!isvirtual && !isonlyone
 
 /** Goods as they are sent. */
 export const sentGoods = (goods: GoodsForm[]): GoodsForm[] =>
