@@ -12,7 +12,15 @@ import { orderType, OrderStatus } from '@/libs/constants'
 import { faceOf } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { receiveOrder, rejectRefund, shipOrder } from './afterSales'
-import { endOrder, findOrder, findOrders, reopenOrder, settle, type Order } from './orders'
+import {
+  endOrder,
+  findOrder,
+  findOrders,
+  reopenOrder,
+  settle,
+  statusOf,
+  type Order,
+} from './orders'
 
 /** The order desk: what staff do with the orders of everybody. */
 
@@ -79,7 +87,7 @@ addDesk('orders', {
         buyer(row),
         row.optype === KIND.POMELOS ? '柚子' : (orderType[row.optype]?.name ?? ''),
         `${row.title} ¥${orderSum(row)}`,
-        OrderStatus[row.status]?.name,
+        OrderStatus[statusOf(row)]?.name,
         ...(row.refund === undefined ? [] : [`申请退款：${row.refund}`]),
       ].join(' · '),
       actions: Object.keys(decisionsFor(row)),

@@ -135,23 +135,22 @@ test('a bank transfer that arrives after its order was closed goes back once', a
       method: 'POST',
       body: JSON.stringify({ id }),
     })
-  const actions = async () => {
+  const row = async () => {
     const desks = (await (await operator.request('/desks')).json()) as {
       name: string
-      rows: { id: number; actions: string[] }[]
+      rows: { id: number; text: string; actions: string[] }[]
     }[]
-    const rows = desks.find(({ name }) => name === 'orders')!.rows
-    return rows.find((row) => row.id === id)?.actions
+    return desks.find(({ name }) => name === 'orders')!.rows.find((row) => row.id === id)
   }
   await press('退回')
   moveClock(DAY)
   catchUp()
   // The user sees the order no more, but the money can still come.
   call(FAN, '/user/order/delete', { s: `${id};${FAN};0;` })
-  expect(await actions()).toEqual(['到账'])
+  expect(await row()).toMatchObject({ actions: ['到账'] })
   await press('到账')
   expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '超时未付款' })
-  expect(await actions()).toEqual([])
+  expect(await row()).toMatchObject({ text: expect.stringContaining('已退款'), actions: [] })
 })
 
 test('freight that went back is due again, and goes back with goods that are never sent', () => {
