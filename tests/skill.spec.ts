@@ -87,6 +87,8 @@ test('a fan opens a shop, and another one finds and buys what it offers', async 
   await buyer.front.getByText('查看详情').first().tap()
   await buyer.isOn('pages/skill/order_detail')
   await expect(buyer.front).toContainText(/已付款：¥59.70\s*其中技能卡抵扣：¥10/)
+  // The order and its service. Other tasks and purchases of the buyer don't show.
+  await expect(buyer.front.getByRole('article')).toHaveCount(2)
   const steps = buyer.front.getByRole('article').last().getByRole('button')
   await expect(steps).toHaveText(['申请退款', '联系对方', '验收付款'])
   await steps.last().tap()

@@ -1,7 +1,7 @@
 import type { SkillOrder } from '@/areas/skill/skillRecord'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, number, page, type Call } from '../../core/area'
+import { area, page, type Call } from '../../core/area'
 import { faceOf } from '../../core/db'
 import type { Job } from './job'
 import { paidFor, paymentsFor, skill, toTask } from './skill'
@@ -22,12 +22,11 @@ const toOrder = (job: Job): SkillOrder => ({
   user: faceOf(job.userid),
 })
 
-/** The newest come first; with an `id` there is just this one. */
+/** The newest come first. */
 const listOf =
   (isWanted: (job: Job, userid: number) => boolean) =>
   ({ me, body }: Call) => {
-    const id = number(body.id)
-    const own = skill.jobs.filter((job) => isWanted(job, me.id) && (!id || job.id === id))
+    const own = skill.jobs.filter((job) => isWanted(job, me.id))
     return {
       list: page(
         own.sort((one, other) => other.stime - one.stime),

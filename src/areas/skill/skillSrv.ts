@@ -56,7 +56,7 @@ export const useSkillSrv = defineModule(
     amines: [] as SkillOrder[],
     tmines: [] as SkillOrder[],
     smines: [] as SkillOrder[],
-    /** The one that an order is for. */
+    /** The same, where the page of an order looks for its own. */
     ojobs: [] as SkillOrder[],
   }),
   {
@@ -127,7 +127,7 @@ export const useSkillSrv = defineModule(
       return this.loadRows('amines', APIPATH.mines_tasks, args)
     },
 
-    loadOrderedJob(args: { id: number } & PagingArgs) {
+    loadOrderedJobs(args: PagingArgs = {}) {
       return this.loadRows('ojobs', APIPATH.mines_tasks, args)
     },
 
