@@ -122,4 +122,7 @@ test('the warehouse stores what comes, and counts it when it is told', async ({
   await search.press('Enter')
   await expect(phone.front.getByText('完成清点')).toHaveCount(0)
   await expect(phone.front.getByRole('article').first()).toContainText('代发')
+  await search.fill('没有这个单号')
+  await search.press('Enter')
+  await phone.sees('暂无订单，快去Kiv货站下单吧~')
 })

@@ -4,6 +4,7 @@ import {
   notifyObstacle,
   SHIPPING,
   STORAGE,
+  titleOf,
   TOLD,
   type Shipment,
   type StationItem,
@@ -36,9 +37,6 @@ import {
 import { sampleStationOrders } from './samples'
 
 /** The warehouse: what its customers have paid for and told it, and what it has sent. */
-
-const ANY = -1
-const titleOf = (ostype: number) => `Kiv货站${kmallType[ostype]!.name}`
 
 export interface StoredStationOrder extends StationOrder {
   userid: number
@@ -147,14 +145,7 @@ area({
   },
 
   '/market/kmall/orders': ({ me, body }) => {
-    const words = text(body.query).trim()
-    const status = number(body.status ?? ANY)
-    const mine = kept.orders.filter(
-      ({ userid, ordersn, ostype, lstatus }) =>
-        userid === me.id &&
-        (ordersn.includes(words) || titleOf(ostype).includes(words)) &&
-        (status === ANY || status === lstatus),
-    )
+    const mine = kept.orders.filter(({ userid }) => userid === me.id)
     const list = page(mine, body).map(({ userid: _, parcels: __, ...order }) => order)
     return { list }
   },

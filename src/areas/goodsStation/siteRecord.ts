@@ -1,4 +1,5 @@
-import type { OrderLine } from '@/areas/order/orderRecord'
+import { PAID, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
+import { kmallType } from '@/libs/constants'
 
 /** Orders of the warehouse that stores and ships for its customers. */
 
@@ -49,6 +50,12 @@ export interface StationOrder {
   items: StationItem[] | FreightDetail
 }
 
+/** Words of the number or the title, and a status as in the list of all orders; -1 for all. */
+export interface StationSearch {
+  query?: string
+  status?: number
+}
+
 /** A parcel that the warehouse has sent. */
 export interface Shipment {
   realname: string
@@ -60,6 +67,16 @@ export interface Shipment {
 
 export const itemsOf = ({ items }: StationOrder): StationItem[] =>
   Array.isArray(items) ? items : []
+
+export const titleOf = (ostype: number) => `Kiv货站${kmallType[ostype]?.name ?? ''}`
+
+/** Whether an order matches a search. The service always sends all orders. */
+export const isFound = (
+  { ordersn, ostype, lstatus }: StationOrder,
+  { query = '', status = -1 }: StationSearch,
+) =>
+  [ordersn, titleOf(ostype)].some((words) => words.includes(query)) &&
+  (status < 0 || status === (lstatus === PAID ? PAID : REFUNDED))
 
 /** Why the warehouse can't begin yet. */
 export function notifyObstacle(order: StationOrder): string | undefined {

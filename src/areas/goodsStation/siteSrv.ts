@@ -4,12 +4,6 @@ import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { SentItem } from './kmallService'
 import { itemsOf, type Inbound, type Shipment, type StationOrder } from './siteRecord'
 
-/** Words of the number or the service, and a state as the list of all orders knows it. */
-export interface StationSearch extends PagingArgs {
-  query?: string
-  status?: number
-}
-
 const fail = '网络抖动了一下,请重试哟...'
 
 /** The user's orders of the goods station. */
@@ -17,7 +11,7 @@ export const useSiteSrv = defineModule(
   'siteSrv',
   () => ({ lists: [] as StationOrder[], logistics: [] as Shipment[] }),
   {
-    loadOrder(args: StationSearch = {}) {
+    loadOrder(args: PagingArgs = {}) {
       return this.loadRows('lists', APIPATH.khsite_orders, args, { fail })
     },
 
