@@ -35,7 +35,7 @@ export const offer = (
   ulimit: 0,
   lscore: 0,
   starid: 0,
-  desc: `${gift.name}，兑换后可在「我的卡片」查看。`,
+  desc: `<p>${gift.name}，兑换后可在「我的卡片」查看。</p>`,
   attchs: { thumbs: [] },
   sharetext: `我在Kiv币广场看中了「${gift.name}」，一起来兑换吧`,
   isexpire: 0,
@@ -74,7 +74,12 @@ const act = (
   ...more,
 })
 
-const ofStation = { stationid: 801, starid: 1 }
+/** Stations type their descriptions as plain text. */
+const ofStation = {
+  stationid: 801,
+  starid: 1,
+  desc: '由站子寄出，兑换后可在「我的卡片」查看。',
+}
 
 export const plaza = records(() => ({
   offers: [

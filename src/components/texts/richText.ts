@@ -40,3 +40,6 @@ export function richText(html: string, imageUrl = (path: string) => path): strin
   }
   return body.innerHTML
 }
+
+/** Whether a text is HTML. People don't type the tags of paragraphs, lines and pictures. */
+export const isHtml = (text: string) => /<\/?(?:p|br|div|img|span)\b[^<>]*>/i.test(text)
