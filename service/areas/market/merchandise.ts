@@ -171,7 +171,8 @@ function lineOf(entry: Body): OrderLine {
   const remark = wordsOf(entry.remark, 200)
   return {
     id: nextId('orderLine'),
-    itemid: spuid,
+    itemid: found.id,
+    spuid,
     name: title,
     ads: ads || spu.ads,
     nums,

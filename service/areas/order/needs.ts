@@ -13,7 +13,8 @@ area({
     const { itemid, remarks, medias, kefu } = call.body
     const order = ownOrder(call)
     const line = order.items.find(({ id }) => id === number(itemid))
-    const needs = line?.attchs ?? refuse('该订单无需补充信息')
+    if (!line || !(order.optype in STEWARDS)) refuse('该订单无需补充信息')
+    const needs = (line.attchs ??= {})
     if (remarks) {
       const values = remarks as Body
       needs.remarks = needs.remarks?.map((row) => ({ ...row, val: text(values[row.key]) }))

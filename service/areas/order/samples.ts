@@ -67,7 +67,7 @@ const kinds: Sample[] = [
     emoji: 'scroll',
     price: 175,
     ships: true,
-    line: { itemid: 4, remark: '底色用向日葵黄' },
+    line: { spuid: 4, desc: JSON.stringify({ remark: '底色用向日葵黄' }) },
   },
   {
     optype: KIND.COINS,

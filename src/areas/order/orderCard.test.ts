@@ -37,6 +37,11 @@ test.each<[string, ReturnType<typeof order>, string[]]>([
   ],
   ['an unpaid deposit', order(5, { status: 0 }, { bprice: 9.9 }), ['购买数量：3', '购买总价：¥30']],
   [
+    'merchandise',
+    order(3, {}, { desc: '{"remark":"轻放"}' }),
+    ['购买数量：3', '购买总价：¥30', '留言备注：轻放'],
+  ],
+  [
     'a market note',
     order(6, {}, { desc: '{"remark":"<b>轻放"}' }),
     ['购买数量：3', '购买总价：¥30', '备注：<b>轻放'],
@@ -74,7 +79,7 @@ test.each([
 test.each([
   [2, { idstr: 'a&b' }, { path: '/pages/skill/detail_task', query: { idstr: 'a&b' } }],
   [6, {}, undefined],
-  [3, {}, { path: '/pages/market/custom', query: { spuid: 7 } }],
+  [3, { spuid: 7 }, { path: '/pages/market/custom', query: { spuid: 7 } }],
   [5, {}, { path: '/pages/idols/detail', query: { id: 5 } }],
   [12, { yyaid: 8 }, { path: '/pages/mall/detail', query: { id: 8 } }],
   [15, {}, undefined],

@@ -119,8 +119,11 @@ const kinds: Readonly<Record<number, Kind>> = {
   [KIND.SERVICE]: skill,
   [KIND.TASK]: skill,
   [KIND.CUSTOM]: {
-    goods: ({ itemid }) => ({ spuid: itemid }),
-    facts: (line) => [...bought(line), { label: '留言备注：', value: line.remark ?? '' }],
+    goods: ({ spuid }) => ({ spuid }),
+    facts: (line) => [
+      ...bought(line),
+      { label: '留言备注：', value: line.remark || described(line).remark || '' },
+    ],
   },
   [KIND.FUNDING]: {
     goods: (_, { refid }) => ({ id: refid }),

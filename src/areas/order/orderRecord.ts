@@ -76,6 +76,8 @@ export interface OrderLine {
   id?: number
   /** Of the goods, the placement or the package. */
   itemid: number
+  /** The product of custom merchandise. */
+  spuid?: number
   /** The text by which pages of skills, tasks and market goods are opened. */
   idstr?: string
   name: string
@@ -87,9 +89,9 @@ export interface OrderLine {
   remark?: string
   /** Days of a support placement, as text. */
   reserve?: string
-  /** JSON text: the `remark` on market goods, the days of a placement as `reserve`. */
+  /** JSON text: the `remark` on merchandise and market goods, the days of a placement as `reserve`. */
   desc?: string
-  attchs?: LineNeeds
+  attchs?: LineNeeds | null
   /** What is still due for each piece of a deposit line; 0 for none. */
   bprice?: number
   /** Goods id of a line from the mall. */
