@@ -3,16 +3,24 @@ import { getToken, queryStr, showToast, writeLog } from '@/libs/core'
 import { openDocument } from '@/platform/document'
 import { readFile, removeFile, saveDownload } from '@/platform/files'
 
-/** The lists of a project that its station can download, by the path and the name of the file. */
+/** The lists of a project that its station can download, by the path and the name of the file without its ending. */
 const LISTS = {
-  shipping: ['/idols/mine/shipexport', '发货名单.csv'],
-  joins: ['/idols/dtask/exports', '参与名单.csv'],
+  shipping: ['/idols/mine/shipexport', '发货名单'],
+  joins: ['/idols/dtask/exports', '参与名单'],
 } as const
 
 /** The address of a list carries the sign-in, so it is made for this one download and goes nowhere else. */
 export function openList(list: keyof typeof LISTS, project: number) {
   const [path, name] = LISTS[list]
   return openTable(`${SAPI}${path}?${queryStr({ s: project, __sid: getToken() })}`, name)
+}
+
+/** The file ending of a table, by its first bytes. Its content type may be that of any download. */
+export async function tableType(file: Blob): Promise<string> {
+  const start = new Uint8Array(await file.slice(0, 2).arrayBuffer())
+  if (start[0] === 0x50 && start[1] === 0x4b) return 'xlsx'
+  const isOldExcel = start[0] === 0xd0 && start[1] === 0xcf
+  return isOldExcel || file.type.includes('ms-excel') ? 'xls' : 'csv'
 }
 
 /** Downloads a table and opens it. It names people and where they live, so it does not stay on the phone. */
@@ -26,7 +34,8 @@ export async function openTable(link: string, name: string) {
   }
   showToast('下载成功，打开中...')
   try {
-    openDocument(await readFile(saved), name)
+    const file = await readFile(saved)
+    openDocument(file, `${name}.${await tableType(file)}`)
     showToast('文件打开成功.')
   } catch (error) {
     writeLog(3, error)
