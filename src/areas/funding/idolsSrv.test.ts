@@ -34,3 +34,10 @@ test.each([
   else expect(project).toBe(found)
   expect(vi.mocked(showText).mock.calls[0]?.[0]).toBe(said)
 })
+
+test('a ranking has no own row for a user who does not support the project', async () => {
+  const mine = { userid: 0, nick: '', avatar: '', money: 0, rank: 0, yyaid: 7 }
+  fakeService({ '/idols/join/rank': { code: 0, list: null, stime: 1767196800, juser: 0, mine } })
+  const ranking = await useIdolsSrv().loadRanks({ id: 7, iscoopen: 0 })
+  expect(ranking).toMatchObject({ list: [], mine: undefined })
+})

@@ -105,7 +105,11 @@ export const useIdolsSrv = defineModule(
       const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, withCode(args))
       if (!succeeded(reply)) return undefined
       const { list, stime, juser, mine } = reply
-      return { list: rows(list), juser, mine, stime: dateStr(stime, 'h:i:s') }
+      return {
+        ...{ list: rows(list), juser, stime: dateStr(stime, 'h:i:s') },
+        // Who does not support the project has a row of nobody.
+        mine: mine?.userid ? mine : undefined,
+      }
     },
 
     /** By what their tasks have brought in. */

@@ -26,8 +26,10 @@ export const useOpenSrv = defineModule('openSrv', () => ({}), {
     return (await call<{ data: CalendarMonth[] }>(APIPATH.coopen_reserve, args))?.data
   },
 
-  loadCheck(args: { starid: number }): Promise<SplashRights | undefined> {
-    return call<SplashRights>(APIPATH.coopen_check, args)
+  async loadCheck(args: { starid: number }): Promise<SplashRights | undefined> {
+    const reply = await call<SplashRights>(APIPATH.coopen_check, args)
+    // The id 0 means that the station has no such project.
+    return reply && { ...reply, sitem: reply.sitem?.id ? reply.sitem : null }
   },
 
   /** The first one leads. */
