@@ -3,8 +3,8 @@ import { area } from '../../core/area'
 
 /** The rights that the head of a station grants its administrators, and the roles they can have. */
 
-/** A role is known by its position. A new administrator has the first; the last is that of the head. */
-const ROLES = ['管理员', '财务', '策划', '美工', '站长']
+/** Names of the roles, by their number. A new administrator has the first role, a new head the last. */
+const ROLES = ['管理员', '财务', '策划', '美工', '负责人']
 export const HEAD_ROLE = ROLES.length - 1
 
 const groups: Record<string, [method: string, title: string, desc: string][]> = {
@@ -45,7 +45,7 @@ const catalogue: StationCatalogue = {
 /** Whoever has one of these works with the projects of the station, and sees how they stand. */
 export const PROJECT_RIGHTS = ['F001', 'F002', 'F003', 'F004', 'F005', 'F006']
 
-export const isRole = (role: number) => role in ROLES && role !== HEAD_ROLE
+export const isRole = (role: number) => role in ROLES
 
 interface Grant {
   role: number
