@@ -83,7 +83,8 @@ export const useBroadcastSrv = defineModule(
 
     /** Says something about a step; gives the id of the reply. */
     async doPushReplys(said: NewReply): Promise<number | undefined> {
-      const body = { ...said, refid: 0, lineid: 0, pid: 0, touser: {} }
+      const touser = { avatar: '', nick: '', userid: 0 }
+      const body = { ...said, refid: 0, lineid: 0, pid: 0, touser }
       return (await submit<{ tagid: number }>(APIPATH.topic_reply, body))?.tagid
     },
   },
