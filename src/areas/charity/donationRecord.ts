@@ -3,6 +3,8 @@
 /** The ranking of all donations; every other one counts the latest of them. */
 export const OVERALL = 1
 export const RISING = 2
+/** The same ranking, as the charity home page requests it. */
+export const RISING_HOME = 0
 
 interface Standing {
   /** Points: one for each yuan, and some for what is no money. */
@@ -33,7 +35,8 @@ export interface ProjectStar {
   star: string
   avatar: string
   amount: number
-  rank: number
+  /** Its place, if the service has counted them. */
+  rank?: number
 }
 
 /** What staff say to a proof. */
