@@ -61,7 +61,8 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
   async doCheckGroup(args: { pkgroup: string }): Promise<GroupTerms | null | undefined> {
     const path = APIPATH.pkgroup_check
     const reply = await call<{ detail?: GroupTerms | null }>(path, args, { fail })
-    return reply && (reply.detail || null)
+    // For a free code the record may be empty.
+    return reply && (reply.detail?.title ? reply.detail : null)
   },
 
   async loadActivitys(args: { id: number }): Promise<Group | undefined> {
