@@ -1,5 +1,6 @@
 import { TRACKING } from '@/libs/config'
-import { openWebpage } from '@/libs/core'
+import { isWebAddress, openWebpage } from '@/libs/core'
+import { openBrowser } from '@/platform/browser'
 
 /** A parcel on its way to somebody. */
 export interface Parcel {
@@ -13,9 +14,8 @@ export interface Parcel {
   datas?: { status: number | string; data: { context: string; time: string }[] } | null
 }
 
-/** Opens the page on which a parcel can be followed. */
+/** Opens the page on which a parcel can be followed. The courier's own page opens in the browser. */
 export function trackParcel({ link, trackno }: Pick<Parcel, 'link' | 'trackno'>) {
-  const nu = encodeURIComponent(trackno)
-  const page = link && /^https?:\/\//.test(link) ? link : `${TRACKING}?nu=${nu}&_japp=1`
-  openWebpage(page, '快递查询')
+  if (link && isWebAddress(link)) return openBrowser(link)
+  openWebpage(`${TRACKING}?nu=${encodeURIComponent(trackno)}&_japp=1`, '快递查询')
 }
