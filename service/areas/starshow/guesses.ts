@@ -182,7 +182,7 @@ area({
   '/activity/guess/stats': ({ body }) => ({
     list: page(countsOf(subjectIn(body.subjectid)), body),
   }),
-  '/activity/guess/myjoin': ({ me, body }) => ({ list: page(historyOf(me.id), body) }),
+  '/activity/guess/myjoin': ({ me }) => ({ list: historyOf(me.id) }),
 })
 
 /* What staff do. */
