@@ -202,3 +202,6 @@ export const emotionList: readonly string[] = `
 `
   .trim()
   .split(/\s+/)
+
+/** The most rows that the service sends at a time. */
+export const MOST_ROWS = 100

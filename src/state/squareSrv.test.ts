@@ -63,12 +63,16 @@ test('the next user finds no card of the last one', () => {
 })
 
 test('a chosen card that was used elsewhere, or is out of date, is given up; without a list it stays', async () => {
-  const lists = [ids(3), undefined, ids(2), [{ id: 2, expire: 1 }]]
-  const answers = lists.map((mcards) => ({ code: mcards ? 0 : 1, mcards }))
-  fakeService({ '/square/mine/vcards': () => answers.shift()! })
+  let cards: object[] | undefined
+  fakeService({
+    '/square/mine/vcards': ({ body }) => {
+      const offset = Number(body.offset)
+      return cards ? { code: 0, mcards: cards.slice(offset, offset + 2) } : { code: 1 }
+    },
+  })
   const square = useSquareSrv()
   const left = []
-  for (let times = 0; times < 4; times++) {
+  for (cards of [ids(3), undefined, ids(2), [{ id: 2, expire: 1 }]]) {
     square.initSet({ setCard: { id: 2 } as OwnedCard })
     await square.checkCard(7)
     left.push(square.setCard?.id)

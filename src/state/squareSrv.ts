@@ -1,7 +1,9 @@
 import { APIPATH } from '@/libs/config'
+import { MOST_ROWS } from '@/libs/constants'
 import { call, lostWrites, submit, write } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { defineModule, type PagingArgs } from './defineModule'
+import { Rows } from './loads'
 import {
   toItem,
   type AuctionPrice,
@@ -147,8 +149,8 @@ export const useSquareSrv = defineModule(
     },
 
     loadAuctionUsers({ id }: ById) {
-      const all = { id, limit: -1 }
-      return came(this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, all, { fail }))
+      const args = { id, limit: MOST_ROWS }
+      return came(this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, args, { fail }))
     },
 
     loadAuctionPrice(args: ById) {
@@ -191,11 +193,11 @@ export const useSquareSrv = defineModule(
 
     /** Whether a card can't be used any more: it was used on another phone, or is out of date. */
     async isCardGone({ id }: OwnedCard, ustype: number | string): Promise<boolean> {
-      const args = { isuse: 0, ustype, limit: -1 }
-      const path = APIPATH.square_mine_vcards
-      const reply = await call<{ mcards: OwnedCard[] | null }>(path, args, { fail })
-      const cards = reply?.mcards ?? []
-      return !!reply && cards.every((card) => card.id !== id || card.expire < now() / 1000)
+      const cards = new Rows<OwnedCard>({ rows: [] })
+      const args = { isuse: 0, ustype, limit: MOST_ROWS }
+      const options = { from: 'mcards', fail }
+      if (!(await came(cards.load(APIPATH.square_mine_vcards, args, options)))) return false
+      return cards.shelf.rows.every((card) => card.id !== id || card.expire < now() / 1000)
     },
 
     /** Without the chosen card, if it can't be used any more, the payment goes on. */

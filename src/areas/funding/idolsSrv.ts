@@ -1,5 +1,6 @@
 import { IN_REVIEW } from '@/areas/order/orderRecord'
 import { APIPATH } from '@/libs/config'
+import { MOST_ROWS } from '@/libs/constants'
 import { ask, call, dateStr, succeeded, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { LevelEntry } from '@/state/userRecord'
@@ -196,8 +197,8 @@ export const useIdolsSrv = defineModule(
     /* The station and its projects. */
 
     waitCheck(args: { sid: number }) {
-      const all = { ...args, limit: -1 }
-      return this.loadRows('waitlist', APIPATH.deposit_waitcheck, all, {
+      const paged = { ...args, limit: MOST_ROWS }
+      return this.loadRows('waitlist', APIPATH.deposit_waitcheck, paged, {
         from: 'items',
         fail,
       })

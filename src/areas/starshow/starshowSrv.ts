@@ -1,4 +1,5 @@
 import { APIPATH } from '@/libs/config'
+import { MOST_ROWS } from '@/libs/constants'
 import { BUSY, call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Guesses } from './guessRecord'
@@ -91,8 +92,8 @@ export const useStarshowSrv = defineModule(
   }),
   {
     getMain(args: PagingArgs = {}) {
-      const all = { ...args, limit: -1 }
-      return this.loadRows('tags', APIPATH.starshow_main, all, { from: 'tags', fail: BUSY })
+      const paged = { limit: MOST_ROWS, ...args }
+      return this.loadRows('tags', APIPATH.starshow_main, paged, { from: 'tags', fail: BUSY })
     },
 
     async getDetail(args: { starid: number }): Promise<StarFigures | undefined> {
@@ -120,8 +121,8 @@ export const useStarshowSrv = defineModule(
     },
 
     getSites(args: PagingArgs & { starid: number }) {
-      const all = { ...args, limit: -1 }
-      return this.loadRows('stationsites', APIPATH.starshow_sites, all, { fail: BUSY })
+      const paged = { limit: MOST_ROWS, ...args }
+      return this.loadRows('stationsites', APIPATH.starshow_sites, paged, { fail: BUSY })
     },
 
     /** The last months of a star by one measure, for whoever asks. */

@@ -1,4 +1,5 @@
 import { APIPATH } from '@/libs/config'
+import { MOST_ROWS } from '@/libs/constants'
 import { write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
@@ -56,8 +57,8 @@ export const useTeamerSrv = defineModule(
         ...member,
         phone: member.phone && maskPhone(member.phone),
       })
-      const all = { limit: -1 }
-      return (await this.loadRows('list', APIPATH.teamer_member, all, { shape, fail })) !== false
+      const args = { limit: MOST_ROWS }
+      return (await this.loadRows('list', APIPATH.teamer_member, args, { shape, fail })) !== false
     },
 
     loadLogger(args: PagingArgs & OfStation) {

@@ -1,10 +1,9 @@
+import { MOST_ROWS } from '@/libs/constants'
 import type { PagingArgs, RowList } from '@/state/loads'
-
-/** The service gives no more rows at a time. */
-export const MOST = 100
 
 /** Loads a list anew with as many rows as are there, so that it stays where it was. */
 export const reloadRows = <Row extends object, Args extends PagingArgs>(
   list: RowList<Row, Args>,
   args: Args,
-) => list.load({ ...args, limit: Math.min(Math.max(list.rows.length, args.limit ?? 20), MOST) })
+) =>
+  list.load({ ...args, limit: Math.min(Math.max(list.rows.length, args.limit ?? 20), MOST_ROWS) })
