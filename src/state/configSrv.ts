@@ -3,6 +3,7 @@ import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cachedReply } from '@/libs/cachedReply'
 import { DAY, HOUR, hear, setFileAPIURL, type ApiReply } from '@/libs/core'
+import { withLists } from '@/libs/numberedLists'
 import { defineModule, type PagingArgs } from './defineModule'
 
 export interface Named {
@@ -98,7 +99,9 @@ export interface MarketTerms {
 
 type ConfigReply = ApiReply & {
   fileUrl?: string
-  stars?: { occupation?: (string | Named)[]; [field: string]: unknown }
+  stars?: Omit<StarProfiles, 'occupation'> & { occupation?: (string | Named)[] }
+  skill?: { tags?: string[] }
+  market?: MarketTerms
   indexdatas?: unknown
 }
 
@@ -216,13 +219,18 @@ export const useConfigSrv = defineModule(
       setFileAPIURL(reply.fileUrl)
       // The home data set has a load of its own, which puts it into shape.
       const { indexdatas: _, ...config } = reply
-      const occupation = reply.stars?.occupation?.map((entry) =>
-        typeof entry === 'string' ? { name: entry, select: false } : entry,
-      )
-      const stars = reply.stars && { ...reply.stars, occupation }
+      const stars = withLists(reply.stars ?? {}, 'occupation', 'constellation', 'ostype')
+      const occupation = stars.occupation
+        ?.filter(Boolean)
+        .map((entry) => (typeof entry === 'string' ? { name: entry, select: false } : entry))
+      const lists = {
+        stars: reply.stars && { ...stars, occupation },
+        skill: reply.skill && withLists(reply.skill, 'tags'),
+        market: reply.market && withLists(reply.market, 'category'),
+      }
       // Where the service has nothing to say, the app goes on with what it knows.
-      const said = Object.entries({ ...config, ...(stars && { stars }) })
-      this.initSet(Object.fromEntries(said.filter(([, value]) => value !== null)))
+      const said = Object.entries({ ...config, ...lists }).filter(([, value]) => value != null)
+      this.initSet(Object.fromEntries(said))
       return true
     },
 
@@ -237,7 +245,7 @@ export const useConfigSrv = defineModule(
         path: APIPATH.tools_station,
         lifetime: DAY,
       })
-      if (reply) this.initSet({ access: reply.access })
+      if (reply?.access) this.initSet({ access: withLists(reply.access, 'roler') })
     },
 
     /** Loads the customer-service contacts of a kind, and gives them. The state has those asked for last. */

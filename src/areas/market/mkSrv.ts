@@ -1,6 +1,7 @@
 import type { BidTerms } from '@/components/auctions/bids'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, call, parseAttachments, showToast, submit, succeeded } from '@/libs/core'
+import { withLists } from '@/libs/numberedLists'
 import { now } from '@/platform/clock'
 import { getStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
@@ -43,7 +44,7 @@ export const useMkSrv = defineModule(
   {
     async loadList(args: GoodsFilter & PagingArgs): Promise<number> {
       const also = ({ config }: { config?: MarketConfig }) => {
-        if (config) this.config = config
+        if (config) this.config = withLists(config, 'category')
       }
       const key = args.isSearch ? 'Qlist' : 'list'
       return (await this.loadRows(key, APIPATH.market_list, args, { also })) || 0
@@ -53,7 +54,7 @@ export const useMkSrv = defineModule(
     async needConfig(): Promise<boolean> {
       if (this.config?.category?.length) return true
       const reply = await ask<{ config?: MarketConfig }>(APIPATH.market_list, { limit: 1 })
-      if (succeeded(reply) && reply.config) this.config = reply.config
+      if (succeeded(reply) && reply.config) this.config = withLists(reply.config, 'category')
       return !!this.config
     },
 

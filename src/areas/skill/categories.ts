@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { choicesOf } from '@/libs/numberedLists'
 import { useConfigSrv } from '@/state/configSrv'
 
 /** Asks for services or tasks of every category. */
@@ -10,9 +11,7 @@ export function useCategories() {
   if (!configSrv.skill.tags) void configSrv.loadConfig()
 
   const nameOf = (ostype: number) => configSrv.skill.tags?.[ostype] ?? ''
-  // The first one stands for none.
-  const categories = computed(() =>
-    (configSrv.skill.tags ?? []).map((name, id) => ({ id, name })).slice(1),
-  )
+  // Number 0 stands for none.
+  const categories = computed(() => choicesOf(configSrv.skill.tags).filter(({ id }) => id))
   return { nameOf, categories }
 }

@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
+import { withLists } from '@/libs/numberedLists'
 import { defineModule } from '@/state/defineModule'
 import type { FanStar } from '@/state/userRecord'
 
@@ -54,8 +55,10 @@ export const useStarIdxSrv = defineModule(
     /** Loads what the communities have in common, and how the user stands there. Gives whether it came. */
     async loadConfig(): Promise<boolean> {
       const config = await call<CommunityConfig>(APIPATH.starv2_idxconfig, {}, { fail: false })
-      if (config) this.initSet({ config })
-      return !!config
+      if (!config) return false
+      const dicts = withLists(config.dicts ?? {}, 'pf')
+      this.initSet({ config: { ...config, dicts } })
+      return true
     },
 
     /** Whether the user is certified as an author of own works. */
