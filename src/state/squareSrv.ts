@@ -236,7 +236,9 @@ export const useSquareSrv = defineModule(
     },
 
     loadStationSnitem(args: PagingArgs) {
-      return came(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, { fail }))
+      const shape = (row: Exchange) => ({ ...row, attchs: row.attchs ?? {} })
+      const options = { shape, fail }
+      return came(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, options))
     },
 
     /** Tells that an exchanged item was sent. */

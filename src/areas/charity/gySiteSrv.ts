@@ -15,6 +15,8 @@ import {
 } from './donationRecord'
 
 const TOP = 10
+/** The figures of a star in whose name nothing was given yet. */
+const NOTHING: StarCharity['stats'] = { score: 0 }
 
 /**
  * Stars and fans by what was given, and the proofs of it. Of one star or donation each page keeps its own
@@ -65,7 +67,8 @@ export const useGySiteSrv = defineModule(
     },
 
     async loadStats(args: { starid: number }) {
-      return (await call<{ datas: StarCharity }>(APIPATH.gysite_stats, args))?.datas
+      const datas = (await call<{ datas?: StarCharity }>(APIPATH.gysite_stats, args))?.datas
+      return datas && { ...datas, stats: { ...NOTHING, ...datas.stats } }
     },
 
     async loadDetail(args: { id: number }) {

@@ -108,7 +108,7 @@ export const useIdolsSrv = defineModule(
       const { list, stime, juser, mine } = reply
       return {
         ...{ list: rows(list), juser, stime: dateStr(stime, 'h:i:s') },
-        // Who does not support the project has a row of nobody.
+        // Users who don't support the project have a row with the id 0.
         mine: mine?.userid ? mine : undefined,
       }
     },
@@ -213,8 +213,9 @@ export const useIdolsSrv = defineModule(
 
     async loadStats(args: { sid: number }): Promise<StationMoney | undefined> {
       const path = APIPATH.idols_minestats
-      const reply = await call<{ datas: StationMoney }>(path, args, { fail })
-      return reply?.datas
+      const datas = (await call<{ datas?: StationMoney }>(path, args, { fail }))?.datas
+      const { keys, vals } = datas?.payStats ?? {}
+      return datas && { ...datas, payStats: { keys: keys ?? [], vals: vals ?? [] } }
     },
 
     loadProjects(args: PageOf<{ sid: number }>) {
@@ -228,7 +229,8 @@ export const useIdolsSrv = defineModule(
 
     async loadStationLevel(args: { sid: number }): Promise<StationScore | undefined> {
       const path = APIPATH.idols_levelstats
-      return (await call<{ stats: StationScore }>(path, args, { fail }))?.stats
+      const stats = (await call<{ stats?: StationScore }>(path, args, { fail }))?.stats
+      return stats && { ...stats, attchs: stats.attchs ?? {} }
     },
 
     loadLevellogs(args: PageOf<{ sid: number }>) {

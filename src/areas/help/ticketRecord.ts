@@ -68,12 +68,14 @@ export type TicketRow = Pick<
 }
 
 /** In the list, a ticket with a video has it in the place of the pictures. */
-export type SentRow = Omit<TicketRow, 'attchs' | 'video'> & { attchs: string[] | { video: string } }
+export type SentRow = Omit<TicketRow, 'attchs' | 'video'> & {
+  attchs?: string[] | { video: string } | null
+}
 
 export const toRow = ({ attchs, ...row }: SentRow): TicketRow =>
   Array.isArray(attchs)
     ? { ...row, attchs, video: '' }
-    : { ...row, attchs: [], video: attchs.video }
+    : { ...row, attchs: [], video: attchs?.video ?? '' }
 
 export interface Reply {
   id: number

@@ -56,7 +56,7 @@ export const useSkillSrv = defineModule(
     amines: [] as SkillOrder[],
     tmines: [] as SkillOrder[],
     smines: [] as SkillOrder[],
-    /** The same, where the page of an order looks for its own. */
+    /** The same as `amines`, for the page of an order, so that the list below it keeps its rows. */
     ojobs: [] as SkillOrder[],
   }),
   {
@@ -84,8 +84,9 @@ export const useSkillSrv = defineModule(
       options?: CallOptions,
     ): Promise<OwnShop | undefined> {
       const reply = await ask<{ datas: ServiceShop }>(APIPATH.skill_srvdetail, args, options)
-      if (args) return succeeded(reply) ? reply.datas : undefined
-      if (succeeded(reply)) return (this.myService = reply.datas)
+      const shop = succeeded(reply) && reply.datas ? readShop(reply.datas) : undefined
+      if (args) return shop
+      if (shop) return (this.myService = shop)
       if (Number(reply?.code) !== HAS_NONE) return undefined
       return (this.myService = { status: NO_SHOP })
     },
@@ -161,6 +162,13 @@ export const useSkillSrv = defineModule(
     },
   },
 )
+
+/** A new shop may have no list of services, and a service no list of pictures. */
+const readShop = (shop: ServiceShop): ServiceShop => ({
+  ...shop,
+  thumbs: shop.thumbs ?? [],
+  services: (shop.services ?? []).map((service) => ({ ...service, thumbs: service.thumbs ?? [] })),
+})
 
 async function loadBasic(path: string, body: { id: number }): Promise<BasicSkill | undefined> {
   const fail = '请求参数异常,请稍后再试.'

@@ -30,10 +30,14 @@ export const useIdolstaskSrv = defineModule(
   }),
   {
     loadList(args: ClaimFilter) {
-      // A claim may come without proofs.
-      const shape = (claim: TaskClaim): TaskClaim => ({
+      // Claims may lack pictures, videos or both.
+      const shape = ({ attchs, ...claim }: TaskClaim): TaskClaim => ({
         ...claim,
-        attchs: claim.attchs ?? { remark: '', thumbs: [], video: [] },
+        attchs: {
+          remark: attchs?.remark ?? '',
+          thumbs: attchs?.thumbs ?? [],
+          video: attchs?.video ?? [],
+        },
       })
       return this.loadRows('list', APIPATH.idols_taskClaims, args, { shape })
     },
