@@ -89,3 +89,12 @@ test('an auction without bidders stands among the other goods', async ({ phone }
   await phone.open('/pages/market/list?s=')
   await expect(phone.front.getByRole('button', { name: /¥/ }).nth(5)).toBeVisible()
 })
+
+test('a withdrawal begins with the first fee plan that is offered', async ({ phone }) => {
+  await receives(phone, (name, value) =>
+    name === '1' && 'ratio' in Object(value) ? undefined : value,
+  )
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/withdraw?id=1')
+  await expect(phone.front).toContainText(/手续费1.00%（¥\d+.*当日到账/)
+})
