@@ -66,3 +66,22 @@ test('a second tap on what opens something reaches nothing in it, and does not c
   await tapTwice(phone, '订单查询')
   await phone.isOn('pages/mine/order')
 })
+
+/** Goes back, and gives the text of the page's bottom bar in each frame until the page is gone. */
+const leave = ({ front }: Phone) =>
+  front.evaluate(async (left) => {
+    const nextFrame = () => new Promise(requestAnimationFrame)
+    const bars: (string | undefined)[] = []
+    left.querySelector<HTMLElement>('[aria-label=返回]')!.click()
+    for (await nextFrame(); left.isConnected; await nextFrame()) {
+      bars.push(left.querySelector<HTMLElement>('.bottom-bar')?.innerText)
+    }
+    return bars
+  })
+
+test('a page that did not slide in is gone at once on the way back', async ({ phone }) => {
+  await phone.open('/pages/market/index')
+  await phone.tap('二专黑胶 · 全新未拆')
+  await phone.sees('立刻购买')
+  expect((await leave(phone)).length).toBeLessThan(4)
+})
