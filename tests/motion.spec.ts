@@ -85,3 +85,13 @@ test('a page that did not slide in is gone at once on the way back', async ({ ph
   await phone.sees('立刻购买')
   expect((await leave(phone)).length).toBeLessThan(4)
 })
+
+test('a page slides away together with its bottom bar', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  await phone.tap('收货地址')
+  await phone.sees('新增收货地址')
+  const bars = await leave(phone)
+  expect(bars.length).toBeGreaterThan(4)
+  expect(new Set(bars)).toEqual(new Set(['新增收货地址']))
+})
