@@ -54,6 +54,7 @@ export function prefetchPages() {
   const next = ['pages/request-failed', ...tabs.map((tab) => tab.path), 'pages/signin/login']
   // Its styles come with them.
   void Promise.allSettled(next.map(fetchPage)).then(() => keepFont('vant-icon'))
+  void import('@/components/texts/richText').catch(() => {})
   for (const name of ['failed', 'noNetwork', 'error', 'DefaultAvatar']) {
     keepPicture(`/static/image/null/${name}.png`)
   }
