@@ -18,6 +18,9 @@ declare const window: {
   moves: { value: number; what: string[] }[]
   /** Since when they count. */
   since: number
+  /** Where the first card of the last placeholder stood, in pixels from the top. */
+  promised?: number
+  findCards: (selector: string) => number[]
   axe: { run: (context: object, options: object) => Promise<{ violations: Violation[] }> }
 }
 
@@ -198,9 +201,39 @@ function watchMoves() {
   }).observe({ type: 'layout-shift' })
 }
 
+/** Remembers where the placeholder of the page in front shows its first card. */
+function watchPlaceholders() {
+  window.findCards = (selector) =>
+    [...document.querySelectorAll(`.page:not([inert]) ${selector}`)].flatMap((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect()
+      const { backgroundColor, borderRadius, overflow } = getComputedStyle(element)
+      const isCard = backgroundColor === 'rgb(255, 255, 255)' || /hidden|clip/.test(overflow)
+      const isInSight = x >= 0 && x + width <= innerWidth && y < innerHeight
+      const isLarge = width > 60 && height > 20
+      return isCard && isInSight && isLarge && parseFloat(borderRadius) > 5 ? [y] : []
+    })
+  new MutationObserver(() => {
+    window.promised = window.findCards('.skeleton > *')[0] ?? window.promised
+  }).observe(document, { subtree: true, childList: true })
+}
+
+/** More than a line of text. */
+const JUMP = 32
+
+/** The first card moved when the data took the place of the placeholder. */
+function findJump(most: number): string[] {
+  const { promised } = window
+  // Nobody could know that there is nothing.
+  if (promised === undefined || document.querySelector('.page:not([inert]) .empty')) return []
+  const jumps = window.findCards('main *').map((top) => Math.round(Math.abs(top - promised)))
+  const jump = Math.min(...jumps)
+  return jump > most && jumps.length ? [`${jump} px from ${promised}`] : []
+}
+
 /** Something else opens. The browser may be late with what moved before. */
 function forgetMoves() {
   window.moves = []
+  window.promised = undefined
   window.since = performance.now()
 }
 
@@ -228,6 +261,7 @@ async function listen({ page, front }: Phone): Promise<Record<string, string[]>>
   const heard = violations.map(({ id, nodes }) => [id, nodes.map(({ html }) => html.slice(0, 200))])
   const unhandy = Object.entries(await front.evaluate(findUnhandy))
   unhandy.push(['moves', await page.evaluate(findMoved, FELT)])
+  unhandy.push(['placeholder', await page.evaluate(findJump, JUMP)])
   return Object.fromEntries([...heard, ...unhandy.filter(([, found]) => found.length)])
 }
 
@@ -246,6 +280,7 @@ for (let part = 0; part < PARTS; part++) {
     const speed = { latency: 100, downloadThroughput: 250_000, uploadThroughput: 250_000 }
     await line.send('Network.emulateNetworkConditions', { offline: false, ...speed })
     await page.addInitScript(watchMoves)
+    await page.addInitScript(watchPlaceholders)
     await service.operate('stations', '设为理事站', { id: 801 })
     await phone.signIn('13800000003')
     await phone.open()

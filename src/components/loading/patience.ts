@@ -10,8 +10,8 @@ let began = 0
 let ended = 0
 
 /** For so many milliseconds yet, nothing tells of a wait that begins here. */
-export function usePatience(): number {
+export function usePatience(patience = PATIENCE): number {
   if (now() - ended > AT_ONCE) began = now()
   onBeforeUnmount(() => (ended = now()))
-  return began + PATIENCE - now()
+  return began + patience - now()
 }
