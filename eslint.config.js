@@ -54,6 +54,11 @@ const layer = (folder, closed, ...more) => ({
 
 const CALLS = 'ask|call|submit|write|placeOrder|httpRequest|useRows|loadRows|loadRecord'
 
+const SPREAD_LITERAL = {
+  selector: 'ObjectExpression > SpreadElement > ObjectExpression',
+  message: 'Write normal properties: types check these completely.',
+}
+
 const LATE_POPUP =
   'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.'
 
@@ -133,6 +138,7 @@ export default tseslint.config(
         { argsIgnorePattern: '^_', varsIgnorePattern: '^_' },
       ],
       'no-console': ['error', { allow: ['warn', 'error'] }],
+      'no-restricted-syntax': ['error', SPREAD_LITERAL],
     },
   },
   {
@@ -142,6 +148,7 @@ export default tseslint.config(
     rules: {
       'no-restricted-syntax': [
         'error',
+        SPREAD_LITERAL,
         ...['callee.name', 'callee.property.name'].map((name) => ({
           selector: `CallExpression[${name}=/^(${CALLS})$/] > Literal[value=/^\\u002F/]`,
           message: 'Paths of the service stand in APIPATH.',

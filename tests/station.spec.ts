@@ -214,7 +214,13 @@ test('a station pays a placement from a project, once all its supervisors agree'
   const [shelter, other] = ['天河路 候车亭灯箱', '人民广场站 12 封灯箱']
   const cart = [shelter, other].map((title) => ({
     id: shop.find(({ text }) => text.includes(title))!.id,
-    ...{ title, price: 1, nums: 1, iscdate: 0, days: 1, remark: '', reserve: `${day}~${day}` },
+    title,
+    price: 1,
+    nums: 1,
+    iscdate: 0,
+    days: 1,
+    remark: '',
+    reserve: `${day}~${day}`,
   }))
   await phone.page.evaluate(
     (entries) => localStorage.setItem('dzShopping', entries),

@@ -53,7 +53,10 @@ function sample(index: number): PicturePost & MallGoods & { price: number } {
       userid: line + 1,
       user: speaker(line),
       text: pick(TEXTS, index + line),
-      ...{ stime: seconds(), likes: 0, islike: 0, comments: 0 },
+      stime: seconds(),
+      likes: 0,
+      islike: 0,
+      comments: 0,
     })),
   }
 }

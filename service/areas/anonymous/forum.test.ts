@@ -14,7 +14,10 @@ const speaker = (of: typeof FAN, index: number) => ({ ...personasOf(of)[index], 
 test('others see a number that differs for each persona, and answers still find their person', async () => {
   const write = (index: number) =>
     call<Promise<void>>(FAN, '/anonymous/dopost', {
-      ...{ title: '今晚见', text: '老地方', isanonymous: 1, user: speaker(FAN, index) },
+      title: '今晚见',
+      text: '老地方',
+      isanonymous: 1,
+      user: speaker(FAN, index),
     })
   await write(0)
   await write(1)

@@ -78,7 +78,10 @@ function sampleForum(): { posts: Post[]; replies: Reply[] } {
   const posts = Array.from({ length: 45 }, (_, index): Post => {
     const [title, words] = TOPICS[index % TOPICS.length]!
     return {
-      ...{ id: nextId('forumPost', 3001), by: speaker(index), title, text: words },
+      id: nextId('forumPost', 3001),
+      by: speaker(index),
+      title,
+      text: words,
       thumbs: Array.from({ length: [1, 9, 0, 3][index % 4]! }, (_none, place) => ({
         src: art(PICTURES[(index + place) % PICTURES.length]!, '800x800', index + place),
       })),
@@ -88,7 +91,9 @@ function sampleForum(): { posts: Post[]; replies: Reply[] } {
   })
   const replies = posts.flatMap(({ id, by, addtime }, index) =>
     Array.from({ length: index === 2 ? 25 : (index * 2) % 6 }, (_, place): Reply => ({
-      ...{ id: nextId('forumReply', 5001), refid: id, by: speaker(index + place + 1) },
+      id: nextId('forumReply', 5001),
+      refid: id,
+      by: speaker(index + place + 1),
       ...(place % 3 === 2 && { to: by }),
       text: WORDS[(index + place) % WORDS.length]!,
       stime: addtime + (place + 1) * 60,
@@ -108,7 +113,12 @@ function toRow(post: Post, me = 0) {
   const { id, by, title, text, thumbs, addtime, likes } = post
   const user = seenAs(by, me)
   return {
-    ...{ id, userid: user.userid, user: JSON.stringify(user), title, text, addtime },
+    id,
+    userid: user.userid,
+    user: JSON.stringify(user),
+    title,
+    text,
+    addtime,
     thumbs: JSON.stringify(thumbs),
     likes: likes.length,
     islike: likes.some(({ userid }) => userid === me) ? 1 : 0,
@@ -157,7 +167,13 @@ area({
     )
     const id = nextId('forumPost', 3001)
     forum.posts.unshift({
-      ...{ id, by, title, text: words, thumbs, addtime: seconds(), likes: [] },
+      id,
+      by,
+      title,
+      text: words,
+      thumbs,
+      addtime: seconds(),
+      likes: [],
     })
     countDailyTask(me.id, 'post')
   },
@@ -173,7 +189,10 @@ area({
     const post = postOf(body.refid)
     const replies = repliesTo(post.id)
     const list = page(replies, body).map(({ id, by, to, text, stime }) => ({
-      ...{ id, text, stime, user: JSON.stringify(seenAs(by, user?.id)) },
+      id,
+      text,
+      stime,
+      user: JSON.stringify(seenAs(by, user?.id)),
       touser: to ? JSON.stringify(seenAs(to, user?.id)) : '',
     }))
     const likes = post.likes.slice(0, 9).map((by) => seenAs(by).avatar)
@@ -196,7 +215,11 @@ area({
     const isSelf = to?.userid === by.userid && to.persona === by.persona
     const id = nextId('forumReply', 5001)
     forum.replies.push({
-      ...{ id, refid, by, text: words, stime: seconds() },
+      id,
+      refid,
+      by,
+      text: words,
+      stime: seconds(),
       ...(to && !isSelf && { to }),
     })
     return { id }

@@ -18,7 +18,12 @@ const call = <Reply = object>(path: string, body: object = {}) => {
 
 const build = (fields: object = {}) =>
   call<{ charge: string }>('/activity/petfood/build', {
-    ...{ paytype: 6, channel: 'alipaygs', starid: ZHOUYU, email: 'a@b.cn', ftype: 1, days: 2 },
+    paytype: 6,
+    channel: 'alipaygs',
+    starid: ZHOUYU,
+    email: 'a@b.cn',
+    ftype: 1,
+    days: 2,
     ...fields,
   }).charge
 

@@ -25,8 +25,12 @@ onOrders(KIND.PETS, {
   about: isFood,
   paid: (order) =>
     void recordDonation({
-      ...{ userid: order.userid, starid: order.starid, orders: [order] },
-      ...{ gyobject: ANIMALS, gyprojects: order.title, gyorgs: RESCUERS.title },
+      userid: order.userid,
+      starid: order.starid,
+      orders: [order],
+      gyobject: ANIMALS,
+      gyprojects: order.title,
+      gyorgs: RESCUERS.title,
       ads: order.items[0]!.ads,
       points: donationOf(order.amount, config).points,
     }),

@@ -17,7 +17,11 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
 
 const order = (who: number, fields: object) =>
   call<{ charge: string }>(who, 'build', {
-    ...{ paytype: 6, channel: 'alipaygs', petid: 1, starid: 1, remark: '13800000001' },
+    paytype: 6,
+    channel: 'alipaygs',
+    petid: 1,
+    starid: 1,
+    remark: '13800000001',
     ...fields,
   }).charge
 const status = () => call<{ pet: Pet }>(FAN, 'detail', { id: 1 }).pet.status

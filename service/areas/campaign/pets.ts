@@ -25,7 +25,11 @@ import { foods, samplePets, type StoredPet } from './samplePets'
 
 /** What an order for a pet says; `refid` is the pet. */
 const petOrder = (pet: StoredPet, ostype: number, starid: number, items: OrderLine[]) => ({
-  ...{ optype: KIND.PETS, refid: pet.id, starid, items, note: { ostype } },
+  optype: KIND.PETS,
+  refid: pet.id,
+  starid,
+  items,
+  note: { ostype },
   title: `${ostype === ADOPT ? '领养' : '助养'} · ${pet.name}`,
 })
 
@@ -67,7 +71,12 @@ function toPet(pet: StoredPet, origin: string): Pet {
   const { id, name, species, desc, lprice, foodid, avatar, remark } = pet
   return {
     ...toRow(pet),
-    ...{ species, desc, lprice, foodid, foods: foods[foodid]!, ischeck: 1 },
+    species,
+    desc,
+    lprice,
+    foodid,
+    foods: foods[foodid]!,
+    ischeck: 1,
     ads: avatar.replace('400x400', '750x500'),
     thumbs: [art('house-with-garden', '750x500')],
     orgs: { icon: RESCUERS.icon, name: RESCUERS.title, desc: '收容、绝育、找到新的家' },

@@ -9,12 +9,20 @@ import { ordersOfKind, type Order } from '../order/orders'
 
 export const pomelos: readonly Omit<FarmGoods, 'ttlweight' | 'saleweight'>[] = [
   {
-    ...{ goodsid: 1, name: '白柚', price: 29.9, weight: 5 },
-    ...{ desc: '清甜多汁，一份两个，约 5 斤', src: art('lemon') },
+    goodsid: 1,
+    name: '白柚',
+    price: 29.9,
+    weight: 5,
+    desc: '清甜多汁，一份两个，约 5 斤',
+    src: art('lemon'),
   },
   {
-    ...{ goodsid: 2, name: '红柚', price: 36.9, weight: 5 },
-    ...{ desc: '红心蜜柚，酸甜适口，一份两个，约 5 斤', src: art('tangerine') },
+    goodsid: 2,
+    name: '红柚',
+    price: 36.9,
+    weight: 5,
+    desc: '红心蜜柚，酸甜适口，一份两个，约 5 斤',
+    src: art('tangerine'),
   },
 ]
 

@@ -36,7 +36,12 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
 
 const order = (who: number, fields: object) =>
   call<{ charge: string }>(who, 'build', {
-    ...{ paytype: 1, channel: 'alipay', goodsid: WHITE, nsize: 1, tuanid: 0, starid: LINXIA },
+    paytype: 1,
+    channel: 'alipay',
+    goodsid: WHITE,
+    nsize: 1,
+    tuanid: 0,
+    starid: LINXIA,
     ...fields,
   }).charge
 const buy = (who: number, fields: object) => redeem(order(who, fields))

@@ -115,7 +115,8 @@ function toDetail(group: StoredGroup): GroupDetail {
   const last = lastNeeded(group)
   return {
     ...row,
-    ...{ starid, tree },
+    starid,
+    tree,
     sn: `${dateStr(start, 'Ymd')}${id}`,
     sponsor: person(userid),
     stime: last ? timeOf(last.paytime) : 0,

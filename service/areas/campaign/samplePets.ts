@@ -52,7 +52,13 @@ const PETS = [
 
 export const samplePets = (): StoredPet[] =>
   PETS.map(([name, species, sex, age, emoji, foodid, remark], index) => ({
-    ...{ id: index + 1, name, species, sex, age, remark, foodid },
+    id: index + 1,
+    name,
+    species,
+    sex,
+    age,
+    remark,
+    foodid,
     avatar: art(emoji),
     desc: `<p>${remark}</p><p>已驱虫、已接种疫苗。救助站希望你：有稳定的住所，愿意接受回访，不离不弃。</p>`,
     lprice: foodid === DOGS ? 300 : 200,

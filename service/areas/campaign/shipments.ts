@@ -62,8 +62,12 @@ function sampleShipments(): StoredShipment[] {
     parcel(id, { goodsid: 1, nsize: 1, attchs: home }),
     parcel(id, { goodsid: 1, nsize: 1, attchs: PARTY_BRANCH, status: PACKED }),
     parcel(id, {
-      ...{ goodsid: 1, nsize: 2, attchs: home, status: SENT },
-      ...{ shipno, shipname: sendParcel('shunfeng', shipno) },
+      goodsid: 1,
+      nsize: 2,
+      attchs: home,
+      status: SENT,
+      shipno,
+      shipname: sendParcel('shunfeng', shipno),
     }),
   ]
 }

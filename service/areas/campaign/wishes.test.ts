@@ -23,7 +23,9 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
 const wish = { phone: '13800000001', weixin: 'xiaoman', remark: '想听一次现场' }
 const build = (fields: object = {}, who = FAN) =>
   call<{ charge: string }>(who, '/wishs/build', {
-    ...{ paytype: 6, channel: 'alipaygs', ...wish },
+    paytype: 6,
+    channel: 'alipaygs',
+    ...wish,
     ...fields,
   }).charge
 const read = (id: number) =>

@@ -143,7 +143,11 @@ area({
     const id = newOrderId()
     const charge = order(call, FEE, { id })
     kept.wishes.unshift({
-      ...{ id: nextId('wish'), orderid: id, ischeck: WAITING, money: 0, bkorderid: 0 },
+      id: nextId('wish'),
+      orderid: id,
+      ischeck: WAITING,
+      money: 0,
+      bkorderid: 0,
       ...form,
     })
     return charge

@@ -133,12 +133,18 @@ function project(
 ): Omit<Project, 'id'> {
   const picture = (shape: string) => art(emoji, shape)
   return {
-    ...{ title, btorgid, type, price },
+    title,
+    btorgid,
+    type,
+    price,
     desc: `<p>${text}</p>`,
     ads: picture('600x400'),
     pics: [picture('750x500'), organizations[btorgid - 1]!.icon.replace('400x400', '750x500')],
     region: organizations[btorgid - 1]!.region,
-    ...{ unit: '份', minsize: 0, gyfeedback: CERTIFICATE, isoperate: 1 },
+    unit: '份',
+    minsize: 0,
+    gyfeedback: CERTIFICATE,
+    isoperate: 1,
     ...terms,
   }
 }
@@ -237,7 +243,10 @@ export const regionName = (region: number) => nameIn(config.region, region)
 export function toRow(row: Project): CharityRow {
   const { id, title, ads, isoperate, price, unit, gyfeedback, region } = row
   return {
-    ...{ id, title, ads, isoperate },
+    id,
+    title,
+    ads,
+    isoperate,
     sprice: hasPrice(row) ? `<b>${priceText(price)}</b><small>/${unit}</small>` : '<b>协商待定</b>',
     cregion: regionName(region),
     cgyfeedback: nameIn(config.gyfeedback, gyfeedback),

@@ -81,12 +81,14 @@ const gives = (items: object, more: object = {}) =>
     handlers['/benefit/order/build']!({
       me: db.users[0],
       body: {
-        ...{ channel: 'alipaygs', paytype: 6, vcardid: 0, starid: STAR, anonymous: 1 },
-        ...{
-          email: 'a@zelvo.example',
-          address: { id: 401 },
-          items: [{ id: SHELVES, nums: 3, ...items }],
-        },
+        channel: 'alipaygs',
+        paytype: 6,
+        vcardid: 0,
+        starid: STAR,
+        anonymous: 1,
+        email: 'a@zelvo.example',
+        address: { id: 401 },
+        items: [{ id: SHELVES, nums: 3, ...items }],
         ...more,
       },
     } as unknown as Call) as { charge: string }

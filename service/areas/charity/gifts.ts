@@ -30,7 +30,10 @@ export type Gift = Partial<Donation> &
 
 /** The part of a gift that a project of ours says. */
 export const giftTo = ({ id, title, ads, type, btorgid }: Project) => ({
-  ...{ gyobject: type, gyproject: id, gyprojects: title, ads },
+  gyobject: type,
+  gyproject: id,
+  gyprojects: title,
+  ads,
   gyorgs: organizationOf(btorgid).title,
 })
 

@@ -21,7 +21,9 @@ onOrders(KIND.CHARITY, {
   paid: (order) =>
     recordDonation({
       ...giftTo(projectOf(order.refid)),
-      ...{ userid: order.userid, starid: order.starid, orders: [order] },
+      userid: order.userid,
+      starid: order.starid,
+      orders: [order],
       anonymous: isAnonymous(order),
     }),
 })
@@ -85,8 +87,12 @@ area({
     const star = starOf(starid, '请选择关联明星')
     const { id, title, ads, price } = project
     return buildOrder(call, {
-      ...{ optype: KIND.CHARITY, usage: USAGE.CHARITY, title },
-      ...{ refid: id, starid: star.id, funds: true },
+      optype: KIND.CHARITY,
+      usage: USAGE.CHARITY,
+      title,
+      refid: id,
+      starid: star.id,
+      funds: true,
       items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
       remark: wordsOf(line.remark),
       feeRatio: config.ratiofee,

@@ -23,7 +23,13 @@ import { publish, unitsOf } from './units'
 function toRow(donation: Donation): ProofRow {
   const { id, status, gyproject, gyprojects, gyorgs, addtime, ads, orders } = donation
   return {
-    ...{ id, status, gyproject, gyprojects, gyorgs, addtime, ads },
+    id,
+    status,
+    gyproject,
+    gyprojects,
+    gyorgs,
+    addtime,
+    ads,
     goods: donation.goods || priceText(amountOf(donation)),
     nickname: donorOf(donation).nick,
     // Says that the project is one of ours. The number of the order itself would lead to the giver; and what was
@@ -82,9 +88,17 @@ area({
     const thumbs = Array.isArray(body.thumbs) ? body.thumbs.map(text).slice(0, MOST_PICTURES) : []
     if (!thumbs.length || !thumbs.every((path) => db.files.has(path))) refuse('请上传凭证图片')
     recordDonation({
-      ...{ userid: me.id, starid: star.id, status: WAITING, gyobject, goods, desc, thumbs },
+      userid: me.id,
+      starid: star.id,
+      status: WAITING,
+      gyobject,
+      goods,
+      desc,
+      thumbs,
       amount: goods ? 0 : number(body.amount),
-      ...{ gyproject: project.id, gyprojects: project.name, ads: project.ads },
+      gyproject: project.id,
+      gyprojects: project.name,
+      ads: project.ads,
       gyorgs: organization.name,
     })
   },

@@ -41,7 +41,9 @@ function ranked<Row>(rows: Row[], by: (row: Row) => number): (Row & { rank: numb
 
 const byStar = (given: readonly Donation[]) =>
   findStars().map(({ id: starid, star, avatar }) => ({
-    ...{ starid, star, avatar },
+    starid,
+    star,
+    avatar,
     ...standingOf(given.filter((donation) => donation.starid === starid)),
   }))
 
@@ -73,7 +75,10 @@ function contributors(starid: number): Contributor[] {
 
 function projectStars(gyproject: number): ProjectStar[] {
   const rows = byStar(verified({ gyproject })).map(({ starid, star, avatar, amount }) => ({
-    ...{ starid, star, avatar, amount },
+    starid,
+    star,
+    avatar,
+    amount,
   }))
   return ranked(rows, ({ amount }) => amount)
 }
@@ -85,7 +90,8 @@ function charityOf(starid: number): StarCharity {
   const countOf = (type: number) => given.filter(({ gyobject }) => gyobject === type).length
   const counts = Object.fromEntries(config.rktype.map(({ id }) => [id, countOf(id)]))
   return {
-    ...{ star, avatar },
+    star,
+    avatar,
     rank: ranking.find((row) => row.starid === starid)?.rank ?? 0,
     stats: { ...counts, score: standingOf(given).score },
     tsize: given.length,

@@ -35,7 +35,9 @@ function proof(
   const isMoney = typeof given === 'number'
   return toDonation({
     ...giftTo(projectOf(projectid)),
-    ...{ userid: idOf(nickname), starid, desc },
+    userid: idOf(nickname),
+    starid,
+    desc,
     addtime: daysBack(daysAgo, projectid + daysAgo),
     goods: isMoney ? '' : given,
     amount: isMoney ? given : 0,
@@ -64,7 +66,10 @@ export function sampleDonations(): Donation[] {
     .map((order) =>
       toDonation({
         ...giftTo(projectOf(order.refid)),
-        ...{ userid: order.userid, starid: order.starid, orders: [order], addtime: order.stime },
+        userid: order.userid,
+        starid: order.starid,
+        orders: [order],
+        addtime: order.stime,
       }),
     )
   const forLinxia = Array.from({ length: 45 - ordered.length }, (_, index) =>

@@ -147,7 +147,8 @@ export function takeMessage(fromid: number, toid: number, about: Body, sent: unk
   const content = contentOf(sent)
   if (!content) return false
   const row = keep({
-    ...{ fromid, toid },
+    fromid,
+    toid,
     oreftype: number(about.oreftype),
     orefid: number(about.orefid),
     msg: JSON.stringify(content),

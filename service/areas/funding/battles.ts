@@ -104,7 +104,9 @@ area({
       site: siteOf(project),
     }))
     const activity: GroupActivity<string> = {
-      ...{ id, start, expire },
+      id,
+      start,
+      expire,
       pkargs: JSON.stringify({ isowner: leads }),
     }
     return { list, activity }

@@ -19,7 +19,17 @@ function toLaunched(project: StoredProject, { me, origin, token }: Call): Launch
   const { pkgroup = '' } = project
   const left = (project.expire - seconds()) / DAY
   return {
-    ...{ id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode, pkgroup },
+    id,
+    title,
+    ads,
+    ostype,
+    status,
+    memo,
+    reserve,
+    deposit,
+    privacy,
+    cryptcode,
+    pkgroup,
     isopen: reserve ? 1 : 0,
     isupdate: left > 0 ? 1 : 0,
     iswithdraw: 0,
@@ -31,7 +41,11 @@ function toLaunched(project: StoredProject, { me, origin, token }: Call): Launch
     coins: walletOf(me.id).last_coin,
     isprepaid: prepaidState(project),
     goods: project.goods.map(({ id, name, price, isprepaid, bprice }) => ({
-      ...{ id, name, price, isprepaid, bprice },
+      id,
+      name,
+      price,
+      isprepaid,
+      bprice,
     })),
     isaddressv2: project.isaddress,
     isaddress: project.chaddress,

@@ -37,8 +37,12 @@ area({
     if (!data) refuse('工单回复内容不允许为空.')
     if (!attchs.every((path) => db.files.has(path))) refuse('请重新上传附件')
     const { id } = openTicket({
-      ...{ userid: me.id, title: `安心应援赔付：${order.title}`, data, attchs },
-      ...{ orderid: order.id, categoryid: COMPLAINTS },
+      userid: me.id,
+      title: `安心应援赔付：${order.title}`,
+      data,
+      attchs,
+      orderid: order.id,
+      categoryid: COMPLAINTS,
       step: { step: 0, marks: ['', '', '', ''] },
     })
     changeOrder(order, { eventid: id })

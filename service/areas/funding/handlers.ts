@@ -51,7 +51,11 @@ area({
     const rows = page(joinsOf(projectFor(call)).toReversed(), call.body)
     return {
       list: rows.map(({ userid, avatar, nick, stime, money }) => ({
-        ...{ userid, avatar, nick, stime, money },
+        userid,
+        avatar,
+        nick,
+        stime,
+        money,
       })),
     }
   },

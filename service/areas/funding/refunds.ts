@@ -155,7 +155,8 @@ area({
     const paid = paidTo(project)
     const back = paidBackBy(project)
     const goods = project.goods.map(({ id, name, price }) => ({
-      ...{ name, price },
+      name,
+      price,
       // In an auction steps are paid for, and pieces won.
       xsale: project.ostype === AUCTION ? piecesOf(project) : (sold[id] ?? 0),
       refunds: sumFor(id, back),
@@ -188,7 +189,13 @@ area({
     const amount = addMoney(paidFor(order), premoney ?? 0)
     return {
       order: {
-        ...{ id, refid, userid, ordersn, addtime, paytime, amount },
+        id,
+        refid,
+        userid,
+        ordersn,
+        addtime,
+        paytime,
+        amount,
         user: faceOf(userid),
         items: items.map(({ name, ads }) => ({ name, ads })),
       },

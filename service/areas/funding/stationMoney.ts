@@ -40,7 +40,16 @@ const FILTERS: Record<number, (project: StoredProject) => boolean> = {
 function toRow(project: StoredProject): StationProject {
   const { id, title, ads, desc, ostype, status, start, expire, deposit, reserve } = project
   return {
-    ...{ id, title, ads, desc, ostype, status, start, expire, deposit, reserve },
+    id,
+    title,
+    ads,
+    desc,
+    ostype,
+    status,
+    start,
+    expire,
+    deposit,
+    reserve,
     isexpire: Number(hasEnded(project)),
     value: piecesOf(project),
     donation: donationOf(project),

@@ -40,7 +40,11 @@ export function sampleTasks() {
     const [user, nsize, remark, pictures] = CLAIMS[index % CLAIMS.length]!
     const status = stateAt(index)
     return {
-      ...{ id: nextId('claim'), yyaid: project.id, userid: db.users[user]!.id, nsize, status },
+      id: nextId('claim'),
+      yyaid: project.id,
+      userid: db.users[user]!.id,
+      nsize,
+      status,
       stime: at(0) - (index * 3 + 1) * HOUR,
       remark: status === FAILED ? REASONS[index % REASONS.length]! : '',
       attchs: { remark, thumbs: pictures.map((picture) => art(picture)), video: [] },

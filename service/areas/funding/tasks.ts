@@ -76,7 +76,10 @@ function newClaim(project: StoredProject, userid: number, body: Body): StoredCla
   if (project.attachs.isvideo && !video.length) refuse('请选择视频')
   if (project.attachs.isimage && !thumbs.length) refuse('请选择图片')
   return {
-    ...{ id: nextId('claim'), yyaid: project.id, userid, nsize },
+    id: nextId('claim'),
+    yyaid: project.id,
+    userid,
+    nsize,
     stime: seconds(),
     status: WAITING,
     remark: '',

@@ -33,7 +33,12 @@ function toRow(row: Withdrawal): ProjectWithdrawal {
   const { id, amount, status, stime, servicefee, coinfee, alipay, bank, note } = row
   const dztime = arrivalOf(row)
   return {
-    ...{ id, amount, status, servicefee, coinfee, dztime },
+    id,
+    amount,
+    status,
+    servicefee,
+    coinfee,
+    dztime,
     remark: remarkOf(row),
     stime: isOpen(row) ? seconds() : stime,
     shtaddtime: dateStr(stime, 'm-d'),

@@ -76,8 +76,19 @@ onOrders(KIND.STATION, {
     const { id, ordersn, userid, amount, discount, note } = payment
     const ostype = Number(note?.ostype)
     const order: StoredStationOrder = {
-      ...{ orderid: id, ordersn, userid, ostype, amount, discount, addtime: seconds() },
-      ...{ lstatus: 1, ostatus: NOT_TOLD, remark: '', waybill: '', items: [], parcels: [] },
+      orderid: id,
+      ordersn,
+      userid,
+      ostype,
+      amount,
+      discount,
+      addtime: seconds(),
+      lstatus: 1,
+      ostatus: NOT_TOLD,
+      remark: '',
+      waybill: '',
+      items: [],
+      parcels: [],
     }
     if (ostype === FREIGHT) {
       const custom = findOrder(Number(note?.custom))!

@@ -42,7 +42,9 @@ function waybill(): string {
 }
 
 const item = (id: number, goods: string, remark: string): StationItem => ({
-  ...{ id, goods, remark },
+  id,
+  goods,
+  remark,
   logistics: { express: 'shunfeng', expressco: '顺丰速运', trackno: `SF77${id}` },
 })
 
@@ -53,8 +55,16 @@ const order = (
 ): StoredStationOrder => {
   const addtime = daysBack(daysAgo, orderid)
   return {
-    ...{ orderid, ordersn: `${dateStr(addtime, 'Ymdhis')}${orderid}`, userid: FAN, addtime },
-    ...{ discount: 0, lstatus: 1, ostatus: NOT_TOLD, remark: '', waybill: '', parcels: [] },
+    orderid,
+    ordersn: `${dateStr(addtime, 'Ymdhis')}${orderid}`,
+    userid: FAN,
+    addtime,
+    discount: 0,
+    lstatus: 1,
+    ostatus: NOT_TOLD,
+    remark: '',
+    waybill: '',
+    parcels: [],
     ...more,
   }
 }

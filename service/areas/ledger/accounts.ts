@@ -114,7 +114,9 @@ area({
       .map((sid) => findStation(sid)!)
       .filter(({ name }) => name.includes(words))
     const list = page(found, body).map(({ id, avatar, name }): LedgerStation => ({
-      ...{ id, avatar, name },
+      id,
+      avatar,
+      name,
       bills: entriesOf(id).length,
       isopenbill: Number(isOpen(id)),
     }))

@@ -50,7 +50,11 @@ area({
     if (!words) refuse('请填写您留言')
     const id = nextId('ledgerComment', 7501)
     ledgers.comments.push({
-      ...{ id, billid: entry.id, userid: me.id, text: words, stime: seconds() },
+      id,
+      billid: entry.id,
+      userid: me.id,
+      text: words,
+      stime: seconds(),
       lineid: answered ? answered.lineid || answered.id : 0,
       touserid: answered?.userid ?? 0,
     })

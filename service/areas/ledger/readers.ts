@@ -62,8 +62,11 @@ area({
     if (readers.length >= MOST) refuse(`最多可邀请${MOST}人查看`)
     invitation.times--
     ledgers.readers.push({
-      ...{ id: nextId('ledgerReader', 7801), sid, userid: me.id },
-      ...{ times: 0, lsttime: 0 },
+      id: nextId('ledgerReader', 7801),
+      sid,
+      userid: me.id,
+      times: 0,
+      lsttime: 0,
     })
   },
 

@@ -148,7 +148,10 @@ function accountsOf(sid: number, writers: number[], accounts: typeof ACCOUNTS) {
     .sort((one, other) => one.step - other.step)
   const entries = lines.map(({ id: projectid, line: [amount, remark, picture] }, index) => ({
     id: nextId('ledgerEntry', 7001),
-    ...{ sid, projectid, amount, remark },
+    sid,
+    projectid,
+    amount,
+    remark,
     userid: writers[index % writers.length]!,
     addtime: now - Math.round((1 - index / lines.length) * 29 * DAY),
     thumbs: picture ? [art(picture), art('receipt')] : [],
@@ -162,8 +165,13 @@ export function sampleLedgers() {
   // What was bought last with a receipt has been talked about.
   const billid = own.entries.findLast(({ thumbs }) => thumbs.length)!.id
   const say = (userid: number, text: string, minutes: number): StoredComment => ({
-    ...{ id: nextId('ledgerComment', 7501), billid, userid, text },
-    ...{ lineid: 0, touserid: 0, stime: seconds() - minutes * 60 },
+    id: nextId('ledgerComment', 7501),
+    billid,
+    userid,
+    text,
+    lineid: 0,
+    touserid: 0,
+    stime: seconds() - minutes * 60,
   })
   const question = say(FRIEND, '这一笔有发票吗？', 90)
   const replies = TALK.map(([userid, text], index) => ({
@@ -176,8 +184,11 @@ export function sampleLedgers() {
     entries: [...own.entries, ...island.entries] as StoredEntry[],
     comments: [say(FAN, '账目好清楚', 200), question, ...replies],
     readers: READERS.map((userid, index): StoredReader => ({
-      ...{ id: nextId('ledgerReader', 7801), sid: 801, userid },
-      ...{ times: 7 - index * 4, lsttime: daysBack(index + 1, userid) },
+      id: nextId('ledgerReader', 7801),
+      sid: 801,
+      userid,
+      times: 7 - index * 4,
+      lsttime: daysBack(index + 1, userid),
     })),
     invitations: [] as Invitation[],
     /** Stations that show their ledger only to those whom they invite. */

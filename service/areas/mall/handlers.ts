@@ -49,7 +49,13 @@ function detailOf(row: StoredGoods): MallDetail {
   const sold = soldOf(row)
   const { name, logo, desc } = shopOf(shopid)
   return {
-    ...{ id, name: title, ads, desc: words, thumbs, postage, remtepostage },
+    id,
+    name: title,
+    ads,
+    desc: words,
+    thumbs,
+    postage,
+    remtepostage,
     ...salesOf(row),
     goods: variants.map((variant) => {
       const { id, name, ads, memo, price, maxbuy } = variant

@@ -25,7 +25,9 @@ const build = (variant: number, nums: number, { who, address } = FAN) =>
   call<{ charge: string }>(
     '/build',
     {
-      ...{ paytype: 6, channel: 'alipaygs', address: { id: address } },
+      paytype: 6,
+      channel: 'alipaygs',
+      address: { id: address },
       items: [{ id: variant, goodsid: 1, nums }],
     },
     who,

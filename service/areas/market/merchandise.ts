@@ -78,7 +78,9 @@ function product({ id, name, unit, emoji, tagid, made, price, minbuys = 0 }: Sam
     return { id: attribute, name: title, skus: skus.length, items }
   })
   const spu = {
-    ...{ name, unit, ads: art(emoji, '640x480') },
+    name,
+    unit,
+    ads: art(emoji, '640x480'),
     sharetext: `和同好一起定制${name}，在 Zelvo 下单`,
   }
   return { id, tagid, spu, attrs, skus }

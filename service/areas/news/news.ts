@@ -49,7 +49,9 @@ const WORDS = [
 
 const kept = records(() => {
   const posts = TITLES.map(([title, emoji, line], index) => ({
-    ...{ id: nextId('news', 101), title, thumb: art(emoji, '1050x500') },
+    id: nextId('news', 101),
+    title,
+    thumb: art(emoji, '1050x500'),
     summary: `<p>${line}</p>`,
     data:
       `<p>${line}</p><p>Zelvo 的每一个功能，都从你们的留言里来。这一篇把大家最常问的放在一起。</p>` +
@@ -89,7 +91,11 @@ onGone(({ id }) => {
 area({
   '/news/post/dolist': ({ body }) => ({
     list: page(kept.posts, body).map(({ id, title, thumb, summary, addtime }) => ({
-      ...{ id, title, thumb, summary, addtime },
+      id,
+      title,
+      thumb,
+      summary,
+      addtime,
     })),
   }),
 
@@ -112,7 +118,11 @@ area({
     if (!data) refuse('请输入留言内容')
     const addtime = seconds()
     kept.comments.unshift({
-      ...{ id: nextId('newsComment', 501), postid, userid: me.id, data, addtime },
+      id: nextId('newsComment', 501),
+      postid,
+      userid: me.id,
+      data,
+      addtime,
       likedBy: new Set(),
     })
   },

@@ -320,7 +320,8 @@ test.each<
 ])('%s', async (_, prepare, happens, heard) => {
   const prepared = await prepare()
   const people = Object.entries(PEOPLE).map(([name, who]) => ({
-    ...{ name, who },
+    name,
+    who,
     before: noticesOf(who).length,
   }))
   await happens(prepared as never)

@@ -122,7 +122,9 @@ function postcards(): HeldCard[] {
   const logistics = { express: sendParcel('shunfeng', trackno, seconds() - 2 * DAY), trackno }
   return [{}, { address }, { address, logistics }].map((attchs, index) => ({
     ...held(FRIEND, POSTCARD),
-    ...{ vcardid: POSTCARD_ID, attchs, stime: daysBack(index * 2 + 1, index + 1) },
+    vcardid: POSTCARD_ID,
+    attchs,
+    stime: daysBack(index * 2 + 1, index + 1),
   }))
 }
 

@@ -36,7 +36,13 @@ area({
     const sold = soldBy(demandCertified(me.id, 'F004').id)
     const list = page(sold, body).map(
       ({ id, vcardid = 0, name, icon, ostype, stime, attchs = {} }): Exchange => ({
-        ...{ id, vcardid, name, icon, ostype, stime, attchs },
+        id,
+        vcardid,
+        name,
+        icon,
+        ostype,
+        stime,
+        attchs,
         nums: 1,
       }),
     )

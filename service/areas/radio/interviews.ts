@@ -19,7 +19,10 @@ function script(topic: number) {
   const idOf = (place: number) => topic * 100 + place
   const option = (text: string, to: number): Option => ({ text, srcid: idOf(to) })
   const step = (place: number, ostype: number, subject: string, more: Partial<SentStep> = {}) => ({
-    ...{ id: idOf(place), ostype, subject, isstar: 1 },
+    id: idOf(place),
+    ostype,
+    subject,
+    isstar: 1,
     ...more,
   })
   return { option, step, idOf }
@@ -30,7 +33,11 @@ const HOST = { nick: '小Kiv', avatar: art('studio-microphone') }
 function chat(): Interview {
   const { step, option } = script(1)
   return {
-    ...{ id: 1, ostype: 1, starid: 1, title: '林夏：夏天还没有结束', user: HOST },
+    id: 1,
+    ostype: 1,
+    starid: 1,
+    title: '林夏：夏天还没有结束',
+    user: HOST,
     ads: art('sun-with-face', '1050x590'),
     resource: { hello: tuneAt('hello', 6), song: tuneAt('summer', 9) },
     dialogue: [
@@ -54,7 +61,11 @@ function chat(): Interview {
 function film(): Interview {
   const { step, option, idOf } = script(2)
   return {
-    ...{ id: 2, ostype: 2, starid: 3, title: '沈星禾的一天', user: HOST },
+    id: 2,
+    ostype: 2,
+    starid: 3,
+    title: '沈星禾的一天',
+    user: HOST,
     ads: art('glowing-star', '1050x590'),
     resource: { morning: clipAt('sunrise', 4), stage: clipAt('microphone', 4) },
     dialogue: [
@@ -87,7 +98,12 @@ const TALKS = [
 function talk(id: number, [title, emoji, starid]: (typeof TALKS)[number]): Interview {
   const { step } = script(id)
   return {
-    ...{ id, ostype: 1, starid, title, user: HOST, resource: {} },
+    id,
+    ostype: 1,
+    starid,
+    title,
+    user: HOST,
+    resource: {},
     ads: art(emoji, '1050x590'),
     dialogue: [
       step(1, TEXT, '最近在忙什么？', { isstar: 0 }),

@@ -57,7 +57,10 @@ const lastMonday = () => seconds() - ((new Date(now()).getDay() + 6) % 7) * DAY
 /** The last five, one a week. */
 addToHome(() => ({
   starInterviewData: INTERVIEWS.slice(0, 5).map(({ id, ostype, ads, title }, index) => ({
-    ...{ id, ostype, ads, title },
+    id,
+    ostype,
+    ads,
+    title,
     periods: INTERVIEWS.length - index,
     addtime: lastMonday() - index * WEEK,
   })),
@@ -89,7 +92,9 @@ area({
 
   '/activity/topic/replys': ({ body, user }) => ({
     list: page(repliesTo(number(body.dialogueid)), body).map(({ id, by, text }) => ({
-      ...{ id, text, user: JSON.stringify(seenAs(by, user?.id)) },
+      id,
+      text,
+      user: JSON.stringify(seenAs(by, user?.id)),
     })),
   }),
 

@@ -128,7 +128,13 @@ area({
     const { id, idstr: midstr, userid, status, title, desc, sharetext } = toShop(shop)
     return {
       datas: {
-        ...{ id, midstr, userid, status, title, desc, sharetext },
+        id,
+        midstr,
+        userid,
+        status,
+        title,
+        desc,
+        sharetext,
         ads: coverOf(service, shop),
         thumbs: service.thumbs,
         service: { ...service, grade: serviceGrade(service) },

@@ -28,7 +28,11 @@ function job(about: About, known: When & Partial<Job> & Pick<Job, 'userid'>): Jo
   const { hours, days = 20, ...more } = known
   const id = newJobId()
   return newJob({
-    ...{ id, title, ostype, price, desc },
+    id,
+    title,
+    ostype,
+    price,
+    desc,
     idstr: `${emoji}-${id.toString(36)}`,
     ads: emoji && art(emoji, '750x500', id),
     expire: ago(-days * 24),
@@ -174,7 +178,11 @@ function ownTasks(shops: Shop[]): Job[] {
 function dispute(order: Order, { id, userid, opuserid }: Job, hoursAgo: number) {
   const ticket = openDispute(
     {
-      ...{ reftype: DISPUTED.JOB, refid: id, orderid: order.id, userid, refuserid: opuserid },
+      reftype: DISPUTED.JOB,
+      refid: id,
+      orderid: order.id,
+      userid,
+      refuserid: opuserid,
       title: '未按约定时间完成',
       data: '约好上周交稿，到现在还没有收到初稿。',
       attchs: [art('hourglass-not-done')],
@@ -191,7 +199,11 @@ function sale(shop: Shop, title: string, userid: number, known: When & Partial<J
   const { idstr, userid: opuserid, id: merchantid } = shop
   const about: About = [title, '', service.ostype, service.price, '按店铺里的样图来就好']
   return job(about, {
-    ...{ idstr, opuserid, merchantid, original: 1, isoverpay: 1 },
+    idstr,
+    opuserid,
+    merchantid,
+    original: 1,
+    isoverpay: 1,
     userid,
     serviceid: service.id,
     sdesc: service.desc,
@@ -242,7 +254,10 @@ function ordered(shops: Shop[]): Job[] {
       optype === KIND.SERVICE
         ? sale(planets, title, userid, { hours })
         : job([...films[film++ % films.length]!, CUT, amount, FILM], {
-            ...{ hours, userid, opuserid: planets.userid, isoverpay: 1 },
+            hours,
+            userid,
+            opuserid: planets.userid,
+            isoverpay: 1,
             days: 14 - hours / 24,
           })
     const { id: refid, idstr, title: name, ads } = made
@@ -271,7 +286,9 @@ export function sampleJobs(shops: Shop[]): Job[] {
     ...past.map(([owner, executor, hours, about]) =>
       pay(
         job(about, {
-          ...{ hours, days: -2, userid: idOf(owner) },
+          hours,
+          days: -2,
+          userid: idOf(owner),
           ...(executor && { opuserid: idOf(executor), isoverpay: 1, ...done(5) }),
         }),
       ),

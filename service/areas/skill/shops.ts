@@ -90,7 +90,8 @@ function ownShop(userid: number, id: unknown): Shop {
 
 /** What the form of a shop is answered with. */
 const stored = ({ id, status, services }: Shop) => ({
-  ...{ id, status },
+  id,
+  status,
   services: services.map((service) => service.id),
 })
 

@@ -30,7 +30,12 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
 }
 
 const form = () => ({
-  ...{ id: 0, title: '应援海报', desc: '竖版', ads: '/upfile/a.png', ostype: POSTER, price: '100' },
+  id: 0,
+  title: '应援海报',
+  desc: '竖版',
+  ads: '/upfile/a.png',
+  ostype: POSTER,
+  price: '100',
   expire: dateStr(seconds() + 7 * DAY, 'Y-m-d h:i:s'),
 })
 

@@ -69,7 +69,13 @@ const COVERLESS = '江野'
 
 export const sampleStars = (): Star[] =>
   CATALOGUE.map(([star, emoji, gender, birthday, hisdebut, alname, occupation], index) => ({
-    ...{ id: index + 1, star, gender, birthday, hisdebut, alname, occupation },
+    id: index + 1,
+    star,
+    gender,
+    birthday,
+    hisdebut,
+    alname,
+    occupation,
     avatar: art(emoji),
     cover: star === COVERLESS ? '' : art(emoji, '480x700'),
     status: star === IN_REVIEW ? 0 : 1,

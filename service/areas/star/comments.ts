@@ -152,7 +152,10 @@ area({
     const answered = number(body.pid) ? known(body.pid, refid) : line
     const comment: Comment = {
       id: nextId('pictureComment', 8001),
-      ...{ refid, userid: me.id, text: words, stime: seconds() },
+      refid,
+      userid: me.id,
+      text: words,
+      stime: seconds(),
       lineid: line?.id ?? 0,
       touserid: answered?.userid ?? author,
     }

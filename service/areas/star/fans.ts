@@ -80,8 +80,17 @@ const asFan = (joined: JoinedStar): FanStar => {
   const { starid, star, rank, lgylevel, lcxlevel, lzjlevel, stime } = joined
   const { ltscore, lgyscore, lcxscore, lzjscore } = joined
   return {
-    ...{ starid, star, rank, lgylevel, lcxlevel, lzjlevel, stime },
-    ...{ ltscore, lgyscore, lcxscore, lzjscore },
+    starid,
+    star,
+    rank,
+    lgylevel,
+    lcxlevel,
+    lzjlevel,
+    stime,
+    ltscore,
+    lgyscore,
+    lcxscore,
+    lzjscore,
   }
 }
 

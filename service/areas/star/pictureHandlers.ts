@@ -122,7 +122,11 @@ area({
     if (picture.userid === me.id) return removePicture(picture)
     const { id, starid, userid, ads, src, original, quality, marks } = picture
     suggest({
-      ...{ userid: me.id, starid, refid: id, reftype: PICTURE, concerned: [userid] },
+      userid: me.id,
+      starid,
+      refid: id,
+      reftype: PICTURE,
+      concerned: [userid],
       title: marks || '图片',
       odatas: { ads, src, original, quality, marks },
       datas: { remark: wordsOf(body.remark, 200) },

@@ -45,7 +45,11 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
   const camera = await readCameraTags(bytes)
   return {
     id: nextId('picture', 6001),
-    ...{ starid, userid, file, lsize, attribute: { ...camera } },
+    starid,
+    userid,
+    file,
+    lsize,
+    attribute: { ...camera },
     ads: await copyOf(bytes, CARD),
     src: await copyOf(bytes, SCREEN),
     marks: wordsOf(sent.marks),

@@ -74,7 +74,11 @@ area({
     )
     if (!Object.keys(changesOf(star, profile)).length) return
     suggest({
-      ...{ userid: me.id, starid: star.id, refid: star.id, reftype: PROFILE, concerned: [] },
+      userid: me.id,
+      starid: star.id,
+      refid: star.id,
+      reftype: PROFILE,
+      concerned: [],
       title: `修改${star.star}的资料`,
       tab: '编辑明星信息',
       odatas: { ...star },

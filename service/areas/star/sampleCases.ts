@@ -28,20 +28,31 @@ type Sample = Pick<Suggestion, 'reftype' | 'title' | 'odatas' | 'datas'> &
 const profile = (title: string, change: object): Sample => {
   const star = starOf(LINXIA)
   return {
-    ...{ reftype: PROFILE, refid: star.id, title, tab: '编辑明星信息' },
-    ...{ odatas: { ...star }, datas: { ...star, ...change } },
+    reftype: PROFILE,
+    refid: star.id,
+    title,
+    tab: '编辑明星信息',
+    odatas: { ...star },
+    datas: { ...star, ...change },
   }
 }
 
 const CONCERT = {
-  ...{ thumb: art('microphone', '660x440'), symd: '20260818', name: '星河演唱会', isfirst: 0 },
-  ...{ address: '上海', desc: '巡演第一站，唱了二十六首歌' },
+  thumb: art('microphone', '660x440'),
+  symd: '20260818',
+  name: '星河演唱会',
+  isfirst: 0,
+  address: '上海',
+  desc: '巡演第一站，唱了二十六首歌',
 }
 const SIGNING = { ...CONCERT, thumb: art('memo', '660x440'), name: '签售会', address: '', desc: '' }
 
 const event = (title: string, change: object, before: object = CONCERT): Sample => ({
-  ...{ reftype: EVENT, title, tab: '编辑事件' },
-  ...{ odatas: { ...before }, datas: { ...before, ...change } },
+  reftype: EVENT,
+  title,
+  tab: '编辑事件',
+  odatas: { ...before },
+  datas: { ...before, ...change },
 })
 
 /** Pictures that neither the head of the station nor its helpers have posted. */
@@ -51,18 +62,25 @@ const others = (): StoredPicture[] =>
   )
 
 const about = ({ id, userid, ads, src, original, quality, marks }: StoredPicture) => ({
-  ...{ refid: id, concerned: [userid], userid: FANS[1] },
+  refid: id,
+  concerned: [userid],
+  userid: FANS[1],
   odatas: { ads, src, original, quality, marks },
 })
 
 const place = (title: string, picture: StoredPicture, datas: object): Sample => ({
   ...about(picture),
-  ...{ reftype: PLACE, title, tab: '媒体审核', datas: { otopic: CONCERT, ...datas } },
+  reftype: PLACE,
+  title,
+  tab: '媒体审核',
+  datas: { otopic: CONCERT, ...datas },
 })
 
 const removal = (picture: StoredPicture, remark: string): Sample => ({
   ...about(picture),
-  ...{ reftype: PICTURE, title: picture.marks || '图片', datas: { remark } },
+  reftype: PICTURE,
+  title: picture.marks || '图片',
+  datas: { remark },
 })
 
 const untag = (picture: StoredPicture, remark: string): Sample => {
@@ -120,7 +138,11 @@ function samples(): Sample[] {
 /** The newest first. */
 export const sampleCases = (): Suggestion[] =>
   samples().map((sample, index) => ({
-    ...{ refid: 0, concerned: [], userid: FANS[index % FANS.length]!, status: OPEN, tab: '' },
+    refid: 0,
+    concerned: [],
+    userid: FANS[index % FANS.length]!,
+    status: OPEN,
+    tab: '',
     ...sample,
     id: nextId('suggestion', 701),
     starid: LINXIA,
@@ -138,6 +160,10 @@ export const sampleRulings = (): CaseRuling[] =>
     ] as const
   ).flatMap(([userid, count]) =>
     Array.from({ length: count }, (): CaseRuling => ({
-      ...{ userid, taskid: 0, starid: LINXIA, side: 1, weight: 1 },
+      userid,
+      taskid: 0,
+      starid: LINXIA,
+      side: 1,
+      weight: 1,
     })),
   )

@@ -102,7 +102,11 @@ area({
     const remark = wordsOf(body.remark, 200) || refuse('请输入删除理由')
     const { id: refid, starid, userid, ads, src, original, quality, marks } = picture
     suggest({
-      ...{ userid: me.id, starid, refid, reftype: TAG, concerned: [userid, tag.userid] },
+      userid: me.id,
+      starid,
+      refid,
+      reftype: TAG,
+      concerned: [userid, tag.userid],
       title: tag.name,
       odatas: { ads, src, original, quality, marks },
       datas: { tag, remark },

@@ -51,7 +51,13 @@ area({
     writers.list = [
       ...writers.list.filter((writer) => writer !== before),
       {
-        ...{ userid: me.id, nick, link, thumb, pf, starid: star.id, star: star.star },
+        userid: me.id,
+        nick,
+        link,
+        thumb,
+        pf,
+        starid: star.id,
+        star: star.star,
         status: IN_REVIEW,
         memo: '',
       },

@@ -53,7 +53,13 @@ const subject = (
   [coins, nsize, days]: [coins: number, nsize: number, days: number],
   right?: string,
 ): Subject => ({
-  ...{ id: nextId('guessSubject', 501), tagid, kind, title, coins, nsize, right },
+  id: nextId('guessSubject', 501),
+  tagid,
+  kind,
+  title,
+  coins,
+  nsize,
+  right,
   expire: seconds() + days * DAY,
 })
 

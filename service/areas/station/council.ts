@@ -86,7 +86,9 @@ area({
     const list = stationsFor(number(body.starid))
       .filter(({ id }) => isOnCouncil(id) || hasApplied(id))
       .map(({ id, userid, avatar }): CouncilMember => ({
-        ...{ id, userid, avatar },
+        id,
+        userid,
+        avatar,
         status: Number(isOnCouncil(id)),
       }))
     return { list: list.sort((one, other) => other.status - one.status) }

@@ -48,7 +48,11 @@ const isSubscribed = (userid: number | undefined, { id }: StationRecord) =>
 function toPublic(station: StationRecord, viewer?: number): PublicStation {
   const { id, userid, name, desc, avatar, isnotify } = station
   return {
-    ...{ id, userid, name, avatar, desc: toHtml(desc) },
+    id,
+    userid,
+    name,
+    avatar,
+    desc: toHtml(desc),
     ...countsOf(station),
     ...marksOf(station),
     isnotify: Number(isnotify),

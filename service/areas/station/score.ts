@@ -31,7 +31,11 @@ const sample = (
   changes: [part: number, score: number, title: string, lmsg?: string][],
 ) =>
   changes.map(([part, score, title, lmsg = ''], index): Change => ({
-    ...{ station, part, score, title, lmsg },
+    station,
+    part,
+    score,
+    title,
+    lmsg,
     stime: daysBack(index * 6 + 1, station + index),
   }))
 

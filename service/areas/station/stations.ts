@@ -74,7 +74,13 @@ const distant = (userid: number, name: string, emoji: string, desc: string) => {
   const weibo = `https://weibo.example/${emoji}`
   const thumb = art(emoji)
   return apply(userid, {
-    ...{ starid: 1, star: '林夏', name, desc, avatar: thumb, status: CERTIFIED, weibo },
+    starid: 1,
+    star: '林夏',
+    name,
+    desc,
+    avatar: thumb,
+    status: CERTIFIED,
+    weibo,
     papers: { star: '林夏', starid: 1, thumb, weibo: { link: weibo } },
   })
 }

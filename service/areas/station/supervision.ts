@@ -28,7 +28,12 @@ function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
 function toReview(withdrawal: Withdrawal, { members }: StationRecord): WithdrawalReview {
   const { amount, status, stime, servicefee, coinfee, remark, note, alipay, bank } = withdrawal
   return {
-    ...{ amount, status, stime, servicefee, coinfee, remark },
+    amount,
+    status,
+    stime,
+    servicefee,
+    coinfee,
+    remark,
     dotime: arrivalOf(withdrawal),
     feetype: number(note?.feetype),
     alipay: maskText(alipay, true),
@@ -51,7 +56,11 @@ area({
       withdrawalsOf('project', id)
         .filter((row) => awaits(row, me.id))
         .map(({ id: depositid, amount, remark: dremark }): WaitingWithdrawal => ({
-          ...{ depositid, title, ads, amount, dremark },
+          depositid,
+          title,
+          ads,
+          amount,
+          dremark,
         })),
     )
     return { items: page(waiting, body) }

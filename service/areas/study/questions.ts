@@ -3,11 +3,16 @@ import { CHOICE, FILL_IN, type Question } from '@/areas/study/quiz'
 type Sample = Pick<Question, 'type' | 'subject' | 'answer' | 'remark'> & { options?: string[] }
 
 const fillIn = (subject: string[], answer: string[], remark: string): Sample => ({
-  ...{ type: FILL_IN, subject, answer, remark: `<p>${remark}</p>` },
+  type: FILL_IN,
+  subject,
+  answer,
+  remark: `<p>${remark}</p>`,
 })
 const choice = (subject: string, options: string[], answer: number[], remark: string): Sample => ({
   type: CHOICE,
-  ...{ subject, answer, remark: `<p>${remark}</p>` },
+  subject,
+  answer,
+  remark: `<p>${remark}</p>`,
   options: options.map((option, index) => `${'ABCD'[index]}.${option}`),
 })
 

@@ -32,7 +32,10 @@ function sampleAnswers(): Studied[] {
   return Array.from({ length: 40 }, (_, days) => days + 1).flatMap((days) =>
     fans.flatMap(([userid, starid], fan) =>
       Array.from({ length: (days * 5 + fan * 3) % 9 }, (_, question) => ({
-        ...{ userid, starid, question: question + 1, day: dateStr(seconds() - days * DAY) },
+        userid,
+        starid,
+        question: question + 1,
+        day: dateStr(seconds() - days * DAY),
       })),
     ),
   )

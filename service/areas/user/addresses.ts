@@ -66,7 +66,11 @@ export const addressText = ({ isdefault: _, ...address }: Address) => JSON.strin
 
 /** An address as it stands on a parcel: with the name of its province. */
 export const labelOf = ({ id, name, tel, citykey, city, address }: Address) => ({
-  ...{ id, name, tel, city, address },
+  id,
+  name,
+  tel,
+  city,
+  address,
   citykey: provinceName(citykey),
 })
 

@@ -211,8 +211,12 @@ export const useAnonySrv = defineModule(
       const touser = isSelf ? undefined : answered
       const touserid = isSelf ? 0 : (touser ?? post).userid
       const reply = await submit<{ id: number }>(APIPATH.reply_docomment, {
-        ...{ ...said, touser: touser ?? NOBODY, touserid },
-        ...{ refid: post.id, lineid: 0, pid: 0 },
+        ...said,
+        touser: touser ?? NOBODY,
+        touserid,
+        refid: post.id,
+        lineid: 0,
+        pid: 0,
       })
       if (!reply) return false
       wrote(reply.id)

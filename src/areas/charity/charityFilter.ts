@@ -24,7 +24,8 @@ export const filterOfQuery = ({
   gyfeedback,
 }: Query): CharityFilter => ({
   ...allProjects(),
-  ...{ minprice, maxprice },
+  minprice,
+  maxprice,
   region: idsIn(region),
   gyobject: idsIn(gyobject),
   gyfeedback: idsIn(gyfeedback),

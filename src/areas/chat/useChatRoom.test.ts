@@ -16,7 +16,10 @@ vi.mock('@/platform/pages', async (original) => ({
 beforeEach(() => setActivePinia(createPinia()))
 
 const said = (id: number, orefid = 7) => ({
-  ...{ id, stime: id, oreftype: 4, orefid },
+  id,
+  stime: id,
+  oreftype: 4,
+  orefid,
   msg: JSON.stringify({ text: `${id}`, user: { userid: 5, nick: '木木', avatar: '' } }),
 })
 

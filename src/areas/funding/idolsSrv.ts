@@ -107,7 +107,9 @@ export const useIdolsSrv = defineModule(
       if (!succeeded(reply)) return undefined
       const { list, stime, juser, mine } = reply
       return {
-        ...{ list: rows(list), juser, stime: dateStr(stime, 'h:i:s') },
+        list: rows(list),
+        juser,
+        stime: dateStr(stime, 'h:i:s'),
         // Users who don't support the project have a row with the id 0.
         mine: mine?.userid ? mine : undefined,
       }

@@ -11,7 +11,11 @@ import {
 const PRICE = '价格应在0.01-99999之间'
 const STOCK = '库存数量应在1-99999之间'
 const row = (fields: Partial<GoodsForm>): GoodsForm => ({
-  ...{ ...newGoods(), name: '礼包A', store: '3', price: '12.5', icon: '/upfile/a.png' },
+  ...newGoods(),
+  name: '礼包A',
+  store: '3',
+  price: '12.5',
+  icon: '/upfile/a.png',
   ...fields,
 })
 const codes = (data: string, store = '3') => row({ isvirtual: 1, data, store })

@@ -12,7 +12,12 @@ const [SIZE, COLOUR] = [1, 2]
 const [SMALL, LARGE, HUGE, RED, BLUE] = [11, 12, 13, 21, 22]
 const value = (id: number, name: string, skus: number) => ({ id, name, skus })
 const variant = (id: number, size: number, colour: number) => ({
-  ...{ id, title: '', ads: '', desc: '', price: 3, minbuys: 0 },
+  id,
+  title: '',
+  ads: '',
+  desc: '',
+  price: 3,
+  minbuys: 0,
   attrs: { [SIZE]: [size], [COLOUR]: [colour] },
 })
 

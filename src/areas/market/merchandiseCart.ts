@@ -63,7 +63,10 @@ export async function orderEntries(
     address,
     remark: '',
     items: entries.map(({ sku: { skuid, attrs }, args: { nums, remark } }) => ({
-      ...{ id: skuid, nums, remark, attrs },
+      id: skuid,
+      nums,
+      remark,
+      attrs,
     })),
   })
   if (succeeded(reply)) merchandiseCart.leave(entries)

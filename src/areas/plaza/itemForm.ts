@@ -26,7 +26,18 @@ export function formOf(item: PlazaItem): ItemForm {
   const { id, name, desc, icon, cashcoins, lscore, ulimit, climit, csize, ostype, tagid } = item
   const { starid, attchs, edits } = item
   return {
-    ...{ id, name, desc, icon, cashcoins, lscore, ulimit, climit, csize, ostype, tagid, starid },
+    id,
+    name,
+    desc,
+    icon,
+    cashcoins,
+    lscore,
+    ulimit,
+    climit,
+    csize,
+    ostype,
+    tagid,
+    starid,
     edits,
     thumbs: [...(attchs?.thumbs ?? [])],
   }

@@ -77,7 +77,7 @@ export const useBroadcastSrv = defineModule(
       if (!succeeded(reply)) return []
       return (reply.list ?? []).filter(Boolean).map((row) => ({
         ...row,
-        user: { ...{ nick: '', avatar: '', userid: 0 }, ...parseAttachments(row.user) },
+        user: { nick: '', avatar: '', userid: 0, ...parseAttachments(row.user) },
       }))
     },
 

@@ -2,7 +2,11 @@ import { expect, test } from 'vitest'
 import { answer, goBack, goOn, OVER, QUESTION, START, type Step, type Walk } from './script'
 
 const step = (id: number, more: Partial<Step> = {}): Step => ({
-  ...{ id, ostype: 2, subject: `第${id}句`, options: [], comments: 0 },
+  id,
+  ostype: 2,
+  subject: `第${id}句`,
+  options: [],
+  comments: 0,
   ...more,
 })
 const script = [

@@ -6,8 +6,19 @@ const [OWNER, EXECUTOR, NOW] = [1, 2, 1000]
 
 /** Listed, with its deposit paid, and nobody hired. */
 const open = {
-  ...{ userid: OWNER, opuserid: 0, original: 0, status: 1, ischeck: 1, price: 100, amount: 100 },
-  ...{ isfinish: 0, isconfirm: 0, isgrade: 0, isoverpay: 0, refundstatus: 0, eventid: 0 },
+  userid: OWNER,
+  opuserid: 0,
+  original: 0,
+  status: 1,
+  ischeck: 1,
+  price: 100,
+  amount: 100,
+  isfinish: 0,
+  isconfirm: 0,
+  isgrade: 0,
+  isoverpay: 0,
+  refundstatus: 0,
+  eventid: 0,
   expire: NOW + 1,
 } as SkillOrder
 const hired: Partial<SkillOrder> = { opuserid: EXECUTOR, isoverpay: 1 }

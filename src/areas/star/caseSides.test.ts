@@ -5,8 +5,15 @@ import type { CaseKind, ReviewCase } from './reviewCase'
 const names = { constellation: ['', '摩羯', '水瓶'], ostype: ['', '内地', '港台'] }
 const suggestion = (reftype: number, odatas: object, datas: object) =>
   ({
-    ...{ id: 1, starid: 1, title: '修改', tab: '', stime: '今天', status: 0 },
-    ...{ reftype: reftype as CaseKind, odatas, datas },
+    id: 1,
+    starid: 1,
+    title: '修改',
+    tab: '',
+    stime: '今天',
+    status: 0,
+    reftype: reftype as CaseKind,
+    odatas,
+    datas,
   }) as ReviewCase
 
 /** Lines as somebody reads them; what is new has a star. */

@@ -51,7 +51,9 @@ export interface NewComment extends CommentPlace {
 
 /** People come as JSON text. */
 const readUser = (sent: unknown): CommentUser => ({
-  ...{ userid: 0, nick: '', avatar: '' },
+  userid: 0,
+  nick: '',
+  avatar: '',
   ...(typeof sent === 'string' ? parseAttachments<CommentUser>(sent) : (sent as CommentUser)),
 })
 

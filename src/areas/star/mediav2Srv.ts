@@ -95,7 +95,8 @@ type SentPost = Omit<PicturePost, 'lsize' | 'attribute'> & {
 }
 
 const readSize = (sent: SentPost['lsize']): PictureSize => ({
-  ...{ width: 0, height: 0 },
+  width: 0,
+  height: 0,
   ...(typeof sent === 'string' ? parseAttachments<PictureSize>(sent) : sent),
 })
 

@@ -45,7 +45,9 @@ test('a comment names its author and whom it answers', async () => {
   const sent = fakeService({ [APIPATH.starv2_commentpub]: { code: 0, id: 9 } })
   const user = { userid: 7, nick: '小满', avatar: 'me.png' }
   const [first, second] = [3, 4].map((userid) => ({
-    ...{ id: userid * 10, userid, user: { userid, nick: `${userid}`, avatar: '' } },
+    id: userid * 10,
+    userid,
+    user: { userid, nick: `${userid}`, avatar: '' },
   })) as [PictureComment, PictureComment]
   const say = async (lineid: number, head: typeof picture | PictureComment, to = {}) => {
     const { draft, send } = effectScope().run(() => useComment({ starid: 1, refid: 6001, lineid }))!
@@ -56,7 +58,10 @@ test('a comment names its author and whom it answers', async () => {
   const author = { userid: 2, nick: '', avatar: 'two.png' }
   expect(await say(0, picture)).toMatchObject({ ...about, lineid: 0, pid: 0, touser: author })
   expect(await say(0, picture, { line: first, reply: second })).toMatchObject({
-    ...{ ...about, lineid: 30, pid: 40, touser: second.user },
+    ...about,
+    lineid: 30,
+    pid: 40,
+    touser: second.user,
   })
   expect(await say(30, first)).toMatchObject({ ...about, lineid: 30, pid: 0, touser: first.user })
 })

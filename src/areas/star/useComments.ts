@@ -77,8 +77,13 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       const touser: CommentUser = { nick: '', avatar: '', ...author, userid: touserid }
       const lineid = line?.id ?? place.lineid
       const id = await commentSrv.doPublish({
-        ...{ ...place, reftype: 1 as const, lineid, pid: answered?.id ?? 0 },
-        ...{ text, user, touser },
+        ...place,
+        reftype: 1 as const,
+        lineid,
+        pid: answered?.id ?? 0,
+        text,
+        user,
+        touser,
       })
       if (!id) return void (await forgetDeleted())
       wrote(id)
@@ -88,8 +93,17 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
         Object.assign(draft, { line: undefined, reply: undefined })
       }
       return {
-        ...{ id, userid, user, touserid, touser, text, stime: Math.floor(now() / 1000) },
-        ...{ likes: 0, islike: 0, comments: 0, childrens: [] },
+        id,
+        userid,
+        user,
+        touserid,
+        touser,
+        text,
+        stime: Math.floor(now() / 1000),
+        likes: 0,
+        islike: 0,
+        comments: 0,
+        childrens: [],
       }
     })
 

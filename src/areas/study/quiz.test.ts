@@ -12,11 +12,16 @@ import {
 
 const more = { id: 1, remark: '', stats: 0 }
 const fillIn: Question = {
-  ...{ ...more, type: FILL_IN, subject: ['成立于', '[*4*]', '年，在', '[*02*]', '。'] },
+  ...more,
+  type: FILL_IN,
+  subject: ['成立于', '[*4*]', '年，在', '[*02*]', '。'],
   answer: ['1949', '北京'],
 }
 const choice: Question = {
-  ...{ ...more, type: CHOICE, subject: '哪些是对的？', options: ['A.诚信', 'B.虚荣', 'C.友善'] },
+  ...more,
+  type: CHOICE,
+  subject: '哪些是对的？',
+  options: ['A.诚信', 'B.虚荣', 'C.友善'],
   answer: [2, 0],
 }
 

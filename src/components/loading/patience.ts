@@ -1,17 +1,18 @@
 import { onBeforeUnmount } from 'vue'
-import { now } from '@/platform/clock'
 
-/** What comes sooner needs nothing in its place, which would only flash up. */
-const PATIENCE = 120
-/** One wait follows the other: that for the file of a page, for the user, for its record. */
-const AT_ONCE = 100
+/** Milliseconds until a placeholder appears. Shown for a shorter time, it would only flicker. */
+const DELAY = 120
+/** Waits that follow each other within this time count as one: for a page's file, the user and the record. */
+const GAP = 100
 
 let began = 0
 let ended = 0
 
-/** For so many milliseconds yet, nothing tells of a wait that begins here. */
-export function usePatience(patience = PATIENCE): number {
-  if (now() - ended > AT_ONCE) began = now()
-  onBeforeUnmount(() => (ended = now()))
-  return began + patience - now()
+/** Returns for how many more milliseconds a placeholder that begins here stays hidden. */
+export function usePatience(delay = DELAY): number {
+  // The operator can move the app's own clock.
+  const now = performance.now()
+  if (now - ended > GAP) began = now
+  onBeforeUnmount(() => (ended = performance.now()))
+  return began + delay - now
 }
