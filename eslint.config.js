@@ -164,9 +164,9 @@ export default tseslint.config(
         },
         {
           selector:
-            'CallExpression[callee.name=/^use(Record|Load)$/] > :function:has(:statement:has(AwaitExpression) ~ :statement AwaitExpression):not(:has(Identifier[name=/^(hear|listening)$/]))',
+            'CallExpression[callee.name=/^use(Record|Load)$/] > :function:has(:statement:has(AwaitExpression) ~ :statement AwaitExpression):not(:has(Identifier[name=/^(loadQuietly|errorContext)$/]))',
           message:
-            'After an `await` the page no longer handles the errors of a request: wrap it with `listening()` or `hear`.',
+            'After an `await` the page no longer handles the errors of a request: wrap it with `errorContext()` or `loadQuietly`.',
         },
       ],
       'app/late-popup': 'error',

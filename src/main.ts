@@ -1,17 +1,17 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { sleep } from '@/libs/core'
-import { idle } from '@/platform/app'
+import { whenIdle } from '@/platform/app'
 import { startClock } from '@/platform/clock'
-import { insist } from '@/platform/code'
+import { retryUntilDone } from '@/platform/code'
 import { startPages, topPage } from '@/platform/pages'
-import { spareMotion } from '@/platform/screen'
+import { reduceMotion } from '@/platform/screen'
 import { followTouches } from '@/platform/touch'
 import App from '@/shell/App.vue'
 import { loadEarly } from '@/shell/pageFiles'
 import '@/styles/base.css'
 
-spareMotion()
+reduceMotion()
 followTouches()
 startClock()
 startPages()
@@ -24,8 +24,8 @@ async function start() {
   await Promise.race([loadEarly(page.path).catch(() => {}), sleep(0.2)])
   createApp(App).use(createPinia()).mount('#app')
   await Promise.race([ready, sleep(1)])
-  await idle(3000)
-  const { startApp } = await insist(() => import('@/shell/launch'))
+  await whenIdle(3000)
+  const { startApp } = await retryUntilDone(() => import('@/shell/launch'))
   startApp()
 }
 // Not awaited: what is fetched later waits for this file to be through.

@@ -137,7 +137,7 @@ export function endSessions({ id }: UserRecord, but?: string) {
 }
 
 /** A user as others see them. Who is not there has no name. */
-export function faceOf(userid: number) {
+export function publicProfile(userid: number) {
   const { nickname = '', avatar = '' } = db.users.find(({ id }) => id === userid) ?? {}
   return { userid, nick: nickname, avatar }
 }
@@ -148,14 +148,15 @@ export const idOf = (name: string) => db.users.find(({ nickname }) => nickname =
 const obstacles: ((leaving: UserRecord) => void)[] = []
 
 /** Refuses with the reason when somebody can't delete their account yet, such as for money in their wallet. */
-export const beforeGone = (check: (leaving: UserRecord) => void) => void obstacles.push(check)
+export const beforeAccountDeletion = (check: (leaving: UserRecord) => void) =>
+  void obstacles.push(check)
 
 export const checkFree = (leaving: UserRecord) => obstacles.forEach((check) => check(leaving))
 
 const partings: ((gone: UserRecord) => void)[] = []
 
 /** What an area forgets when somebody deletes their account. */
-export const onGone = (forget: (gone: UserRecord) => void) => void partings.push(forget)
+export const onAccountDeletion = (forget: (gone: UserRecord) => void) => void partings.push(forget)
 
 /**
  * Deletes an account. Its record stays without a name, so that what others see of it still loads: a

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { db, openSession, resetRecords } from './db'
-import { asItIs, byId, once, onceMade, sameRows } from './once'
+import { unchangeable, byId, once, onCorrectedForm, sameRows } from './once'
 
 /** A service that keeps what it was sent, under an id. */
 let made: { id: number; price: number }[] = []
@@ -12,7 +12,7 @@ const make = async ({ id, price }: Record<string, unknown>) => {
   return { code: 0, id: row.id }
 }
 
-onceMade({ '/edited': byId, '/fixed': asItIs })
+onCorrectedForm({ '/edited': byId, '/fixed': unchangeable })
 
 let token = ''
 beforeEach(() => {

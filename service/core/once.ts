@@ -34,14 +34,14 @@ const changes = new Map<string, Change>()
  * For forms that make something. When the answer was lost, people correct what they typed and send it again, and
  * nothing may be there twice.
  */
-export const onceMade = (own: Record<string, Change>) =>
+export const onCorrectedForm = (own: Record<string, Change>) =>
   Object.entries(own).forEach(([path, change]) => changes.set(path, change))
 
 /** What has an id in a form is changed by that. */
 export const byId: Change = ({ id }) => ({ fields: { id } })
 
 /** What can be deleted or withdrawn, but not changed. */
-export const asItIs: Change = () => undefined
+export const unchangeable: Change = () => undefined
 
 /**
  * The rows of a form: new ones are those that its first try has made. Gives the ids of what that had besides, too.

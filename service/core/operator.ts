@@ -5,7 +5,7 @@ import type { IncomingMessage } from 'node:http'
 import type { Capability } from '@/platform/simulator'
 import { Refusal } from './area'
 import { clockAhead, moveClock, now, resetClock } from './clock'
-import { db, openSession, faceOf, poster, resetRecords } from './db'
+import { db, openSession, publicProfile, poster, resetRecords } from './db'
 import operatorPage from './operator.html?raw'
 
 /**
@@ -84,7 +84,7 @@ const desks: Record<string, Desk> = {
     rows: () =>
       [...db.sessions].map(([token, userid]) => ({
         id: token,
-        text: faceOf(userid).nick,
+        text: publicProfile(userid).nick,
         actions: ['下线'],
       })),
     actions: {

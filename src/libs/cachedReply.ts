@@ -1,5 +1,5 @@
 import { cache } from './cache'
-import { ask, listening, md5Str, succeeded, writeLog, type ApiReply } from './core'
+import { ask, errorContext, md5Str, succeeded, writeLog, type ApiReply } from './core'
 
 interface CachedLoad<Reply> {
   path: string
@@ -32,7 +32,7 @@ async function fetchCached<Payload>(
   key: string,
   { path, body, lifetime, usable = () => true, anew }: CachedLoad<ApiReply & Payload>,
 ): Promise<(ApiReply & Payload) | undefined> {
-  const heard = listening()
+  const inContext = errorContext()
   let keeping: Promise<void> | undefined
   // At once: the app may be closed before the new one has come.
   if (anew) void cache.remove(key)
@@ -41,7 +41,7 @@ async function fetchCached<Payload>(
       ? undefined
       : await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
     if (succeeded(kept) && usable(kept)) return kept
-    const reply = await heard(() => ask<Payload>(path, body))
+    const reply = await inContext(() => ask<Payload>(path, body))
     if (!succeeded(reply)) return undefined
     keeping = cache.set(key, reply, lifetime)
     return reply

@@ -17,7 +17,7 @@ export function findMissing<Form extends object>(
 }
 
 /** Shows what is missing, and marks the field that has this `name` and brings it in sight. */
-export function tellMissing({ name, error }: Missing) {
+export function showMissing({ name, error }: Missing) {
   void showText(error, { seen: markField(name) })
 }
 
@@ -27,7 +27,7 @@ export function checkForm<Form extends object>(
   rules: readonly Rule<NoInfer<keyof Form & string>>[],
 ): boolean {
   const missing = findMissing(form, rules)
-  if (missing) tellMissing(missing)
+  if (missing) showMissing(missing)
   else unmarkFields()
   return !missing
 }

@@ -29,7 +29,7 @@ export function watchApp({ show, hide, error }: AppHandlers) {
  * Whether somebody sees the page of the calling component: it is in front, and so is the app. Until then
  * what moves by itself rests.
  */
-export function useSeen(): ComputedRef<boolean> {
+export function useVisible(): ComputedRef<boolean> {
   const page = inject(PAGE, undefined)
   return computed(() => !hidden.value && (!page || page === topPage.value))
 }
@@ -41,7 +41,7 @@ const breath = (longest: number) =>
   })
 
 /** Waits until no answer is missing and the phone has nothing better to do, but hardly longer than this. */
-export async function idle(longest: number): Promise<void> {
+export async function whenIdle(longest: number): Promise<void> {
   let isLate = false
   const end = new Promise((resolve) => setTimeout(resolve, longest)).then(() => (isLate = true))
   do {

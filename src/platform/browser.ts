@@ -15,10 +15,10 @@ export async function reloadApp() {
 const keptPictures: HTMLImageElement[] = []
 
 /** Fetches a font of the styles before its first letter shows. */
-export const keepFont = (name: string) => void document.fonts.load(`1em ${name}`)
+export const preloadFont = (name: string) => void document.fonts.load(`1em ${name}`)
 
 /** Fetches a picture for the time when nothing can be fetched any more. */
-export function keepPicture(path: string) {
+export function preloadPicture(path: string) {
   const picture = new Image()
   picture.src = path
   keptPictures.push(picture)

@@ -43,7 +43,7 @@ export async function importPart<Part>(load: () => Promise<Part>, names: string[
 const PAUSE = 10
 
 /** For what nobody asks for by a tap: goes on trying until it is here. */
-export async function insist<Part>(load: () => Promise<Part>): Promise<Part> {
+export async function retryUntilDone<Part>(load: () => Promise<Part>): Promise<Part> {
   for (;;) {
     try {
       return await load()

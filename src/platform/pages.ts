@@ -10,7 +10,7 @@ import {
 } from 'vue'
 import { DEFAULT_TITLE, ENTRY, routes, tabs, type Route } from '@/routes'
 import { OVER, settle, startHistory } from './entries'
-import { likesMotion } from './screen'
+import { allowsMotion } from './screen'
 
 /**
  * The page stack. Pages stay alive under the ones above them; tab pages stay alive as long as
@@ -132,11 +132,11 @@ function change(edit: () => void) {
  * Counts what has changed under the user's finger, such as a page that opened. A tap that was aimed at the earlier
  * content must not reach the new one, so each change shields the screen for a moment.
  */
-export const turns = ref(0)
-export const shieldTaps = () => void turns.value++
+export const screenChanges = ref(0)
+export const shieldTaps = () => void screenChanges.value++
 
 function close(page: Page) {
-  turns.value++
+  screenChanges.value++
   page.closed = true
   livePages.delete(page)
   void page.tell('unload')
@@ -173,7 +173,7 @@ const topLayer = () => layersInFront().at(-1)
 /** Puts something on top, until the returned function is called. */
 export function addLayer(layer: Layer): () => void {
   const turn = () => {
-    if (!layer.unseen) turns.value++
+    if (!layer.unseen) screenChanges.value++
     settlePages()
   }
   layers.add(layer)
@@ -213,7 +213,7 @@ export function openPage(
   if (!address) return false
   if (isTab(address.path)) return switchTab(address.path)
   put(address, stack.length, animated)
-  turns.value++
+  screenChanges.value++
   return true
 }
 
@@ -324,7 +324,7 @@ export function usePage() {
      * How long a carousel on the page rests before it turns by itself. It stays still (0) under other pages, and
      * for who asks for less motion.
      */
-    restOf: (time: number) => (topPage.value === page && likesMotion() ? time : 0),
+    whileInFront: (time: number) => (topPage.value === page && allowsMotion() ? time : 0),
     /** The page under it; nothing for the first one. */
     below: () => stack[page.depth - 1],
   }

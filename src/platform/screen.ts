@@ -51,10 +51,10 @@ export function followKeyboard() {
   })
 }
 
-export const likesMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
+export const allowsMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Who asks the phone for less motion gets none from any transition, Vant's included. */
-export function spareMotion() {
+export function reduceMotion() {
   const { css } = Transition.props as { css: { default: unknown } }
-  css.default = likesMotion
+  css.default = allowsMotion
 }

@@ -48,7 +48,7 @@ const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(elemen
 const APART = 10
 
 /** Goes up to where something begins, if one has scrolled past that. What sticks over it stays over it. */
-export function riseTo(element: Element) {
+export function scrollToStart(element: Element) {
   let box = element
   const edges: number[] = []
   for (; box.parentElement && (box === element || !scrolls(box)); box = box.parentElement) {
@@ -111,7 +111,7 @@ export function whenNear(element: Element, come: () => void): () => void {
 const [GLANCE, PART] = [300, 0.1]
 
 /** Whether somebody looks at an element just now. */
-export function useInSight(element: Readonly<Ref<Element | null>>): Readonly<Ref<boolean>> {
+export function useInView(element: Readonly<Ref<Element | null>>): Readonly<Ref<boolean>> {
   const { after } = useTimers()
   const inSight = ref(false)
   let forget = () => {}

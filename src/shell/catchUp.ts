@@ -46,8 +46,8 @@ function loadOwn() {
   const userSrv = useUserSrv()
   if (!isConnected()) imClient.drop()
   else if (!imClient.socks) void imClient.init()
-  void userSrv.loadUser({ told: !!userSrv.mine.id })
-  void useSkillSrv().loadServiceDetail(undefined, { told: true })
+  void userSrv.loadUser({ handlesFailure: !!userSrv.mine.id })
+  void useSkillSrv().loadServiceDetail(undefined, { handlesFailure: true })
   void useImSrv().loadUser({ limit: 20 })
 }
 

@@ -3,7 +3,7 @@ import { imClient } from '@/areas/chat/imClient'
 import { useImSrv } from '@/areas/chat/imSrv'
 import { webImEvent } from '@/areas/chat/unread'
 import { clipBoardJumpCheck, getToken, writeLog } from '@/libs/core'
-import { idle, watchApp } from '@/platform/app'
+import { whenIdle, watchApp } from '@/platform/app'
 import { watchNetwork } from '@/platform/device'
 import { emit, onEvent } from '@/platform/events'
 import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
@@ -54,7 +54,7 @@ export function startApp() {
   onEvent('onRefused', lookAgain)
   onEvent('onOvertaken', lookAgain)
   acceptMouseAndKeys()
-  void idle(3000).then(() => {
+  void whenIdle(3000).then(() => {
     void prepareTexts()
     prefetchPages()
   })

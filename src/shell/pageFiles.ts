@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { keepFont, keepPicture } from '@/platform/browser'
+import { preloadFont, preloadPicture } from '@/platform/browser'
 import HomePage from '@/pages/index/index.vue'
 import StartPage from '@/pages/start.vue'
 import { routes, tabs } from '@/routes'
@@ -53,9 +53,9 @@ export function loadPage(path: string) {
 export function prefetchPages() {
   const next = ['pages/request-failed', ...tabs.map((tab) => tab.path), 'pages/signin/login']
   // Its styles come with them.
-  void Promise.allSettled(next.map(fetchPage)).then(() => keepFont('vant-icon'))
+  void Promise.allSettled(next.map(fetchPage)).then(() => preloadFont('vant-icon'))
   void import('@/components/texts/richText').catch(() => {})
   for (const name of ['failed', 'noNetwork', 'error', 'DefaultAvatar']) {
-    keepPicture(`/static/image/null/${name}.png`)
+    preloadPicture(`/static/image/null/${name}.png`)
   }
 }

@@ -1,4 +1,4 @@
-import { isLogin, leadOn, lostWrites, showToast } from '@/libs/core'
+import { isLogin, toastThen, lostWrites, showToast } from '@/libs/core'
 import { systemInfo } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { useConfigSrv } from './configSrv'
@@ -21,7 +21,7 @@ export function getMyKivBi(price: number): boolean {
   if (!isLogin()) return false
   const balance = useUserSrv().mine.wallet?.last_coin
   if (balance === undefined || Number(balance) >= price) return true
-  leadOn('您当前的Kiv币不足，请充值', gotoKivbiPay, 500)
+  toastThen('您当前的Kiv币不足，请充值', gotoKivbiPay, 500)
   return false
 }
 

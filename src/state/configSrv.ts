@@ -2,7 +2,7 @@ import type { SplashStar, StarVideo } from '@/areas/home/homeRecords'
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cachedReply } from '@/libs/cachedReply'
-import { DAY, HOUR, hear, setFileAPIURL, type ApiReply } from '@/libs/core'
+import { DAY, HOUR, loadQuietly, setFileAPIURL, type ApiReply } from '@/libs/core'
 import { withLists } from '@/libs/numberedLists'
 import { defineModule, type PagingArgs } from './defineModule'
 
@@ -236,7 +236,7 @@ export const useConfigSrv = defineModule(
 
     /** Waits for the configuration where a sum depends on it, and gives whether it is there. */
     async needConfig(): Promise<boolean> {
-      return !!this.stars || !!(await hear(() => this.loadConfig())).found
+      return !!this.stars || !!(await loadQuietly(() => this.loadConfig())).found
     },
 
     /** Loads the catalogue of station permissions. */

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { BUSY, hear, setToken, type ApiReply } from '@/libs/core'
+import { BUSY, loadQuietly, setToken, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
 
@@ -180,7 +180,7 @@ test('rows that the service refuses go, with its reason; those that it does not 
 test('a refusal is told once: by the screen that hears of it, else in a text over the page', async () => {
   fakeService({ '/list': { code: 7, msg: '您暂无权限' } })
   const load = () => useShopSrv().loadRows('list', '/list', {}, { fail: BUSY })
-  expect(await hear(load)).toEqual({ found: false, refusal: '您暂无权限' })
+  expect(await loadQuietly(load)).toEqual({ found: false, refusal: '您暂无权限' })
   expect(showText).not.toHaveBeenCalled()
   await load()
   expect(showText).toHaveBeenCalledExactlyOnceWith('您暂无权限', expect.anything())

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { askLatest, call, listening, showRefusal, succeeded } from '@/libs/core'
+import { askLatest, call, errorContext, showRefusal, succeeded } from '@/libs/core'
 
 /** What a list request carries beside its filters. */
 export interface PagingArgs {
@@ -45,7 +45,7 @@ interface LoadOptions {
   from?: string
   /**
    * Shown when the load fails and the service says nothing; without it a failure stays silent. So it does where
-   * the screen shows it in its place, and `hear`s the load.
+   * the screen shows it in its place, and `loadQuietly`s the load.
    */
   fail?: string
   /** Off for the few paths of the service that speak plain JSON. */
@@ -73,7 +73,7 @@ export interface RowOptions<Item> extends LoadOptions {
   onePage?: boolean
   /** Finds the rows where they stand deeper in the reply. */
   find?(reply: object): Item[] | null | undefined
-  /** Takes what else the reply has, such as totals. A late answer is not heard here either. */
+  /** Takes what else the reply has, such as totals. A late answer is not inContext here either. */
   also?(reply: object): void
 }
 
@@ -168,7 +168,7 @@ export class Rows<Row = unknown> {
       scramble,
     } = options
     const { paging, shelf } = this
-    const heard = listening()
+    const inContext = errorContext()
     const filter = filterOf(args)
     const more = !!args.ismore
     // A further page belongs behind the rows it continues, and there is one at a time.
@@ -195,7 +195,10 @@ export class Rows<Row = unknown> {
       const at = places[partsEnded] ?? places.at(-1)!
       const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
       const body = { ...args, ...at, limit: size }
-      const reply = await askLatest<Record<string, Row[]>>(path, body, { scramble, told: true })
+      const reply = await askLatest<Record<string, Row[]>>(path, body, {
+        scramble,
+        handlesFailure: true,
+      })
       if (asked !== this.asked) return false
       if (!succeeded(reply)) {
         const refusal = reply?.msg
@@ -205,7 +208,7 @@ export class Rows<Row = unknown> {
           return count
         }
         Object.assign(paging, { loading: false, failed: true, refusal })
-        if (fail) heard(() => showRefusal(reply, fail))
+        if (fail) inContext(() => showRefusal(reply, fail))
         // The old rows don't answer a new filter, and a refusal may mean that the user lost access to them.
         if (!more && (refusal || filter !== paging.filter)) {
           shelf.rows = []
@@ -303,7 +306,11 @@ export class Loads {
     const asked = (this.records.get(key) ?? 0) + 1
     this.records.set(key, asked)
     this.state[key] = null
-    const reply = await call<State>(path, args, { fail: fail ?? false, scramble, told: true })
+    const reply = await call<State>(path, args, {
+      fail: fail ?? false,
+      scramble,
+      handlesFailure: true,
+    })
     if (asked !== this.records.get(key)) return false
     const found = from ? reply?.[from] : reply
     if (!found) return false

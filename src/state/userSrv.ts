@@ -5,7 +5,7 @@ import {
   getToken,
   showToast,
   succeeded,
-  welcome,
+  resumeAfterSignIn,
   type CallOptions,
 } from '@/libs/core'
 import { keepCartsFor } from '@/libs/leftovers'
@@ -67,7 +67,7 @@ export const useUserSrv = defineModule(
       if (turn < answered) return true
       answered = turn
       const { user, config, idcard, station } = reply
-      welcome(user.id === this.mine.id)
+      resumeAfterSignIn(user.id === this.mine.id)
       const stars = reply.stars ?? []
       const current = this.currentStar()?.starid
       keepCartsFor(user.id)
@@ -115,7 +115,11 @@ export const useUserSrv = defineModule(
 
     /** Loads the advert that floats over some pages. */
     async loadfloatAD() {
-      const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype: 2 }, { told: true })
+      const reply = await ask<{ ads: Advert[] }>(
+        APIPATH.ads_lists,
+        { ostype: 2 },
+        { handlesFailure: true },
+      )
       if (succeeded(reply) && reply.ads?.length) this.initSet({ floatAd: reply.ads[0] })
     },
   },

@@ -4,7 +4,7 @@ import { handlers, type Call } from '../../core/area'
 import { moveClock, resetClock } from '../../core/clock'
 import { db, resetRecords } from '../../core/db'
 import { operator } from '../../core/operator'
-import { demandCheck, takeCode } from './codes'
+import { requireSmsCheck, takeCode } from './codes'
 
 beforeEach(() => {
   resetRecords()
@@ -75,7 +75,7 @@ test('a code ends with time, with a newer one, and with five wrong tries', async
 test('who was checked by SMS needs no code for an hour, with the same sign-in alone', async () => {
   const me = db.users[0]!
   const act = (token: string, body: object = { smsid: 0, scode: CHECKED_CODE }) =>
-    demandCheck({ body, me, token } as Call)
+    requireSmsCheck({ body, me, token } as Call)
   expect(() => act('mine')).toThrow('请获取短信验证码')
   const { code } = await send()
   act('mine', code)

@@ -125,7 +125,7 @@ const CHECKED = 60 * 60_000
  * Requires an SMS check of the user: by the code in this call, or in the last hour with the same sign-in. In
  * that case `smsid` is 0, and the code is the agreed one. It is no secret: the service relies on its own record.
  */
-export function demandCheck({ body, me, token }: Call) {
+export function requireSmsCheck({ body, me, token }: Call) {
   if (Number(body.smsid)) {
     takeCode(body, 'verify', me)
     kept.checks.set(token, now())

@@ -1,8 +1,8 @@
 import { POSTED } from '@/areas/star/posted'
 import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
-import { art, db, idOf, nextId, onGone, records } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
+import { art, db, idOf, nextId, onAccountDeletion, records } from '../../core/db'
+import { unchangeable, onCorrectedForm } from '../../core/once'
 import { copyOf } from '../../core/pictureCopy'
 import { countDailyTask } from '../daily/dailyTasks'
 import { hiddenBy } from '../star/filters'
@@ -128,7 +128,7 @@ function toRow(post: Post, me = 0) {
 
 const heat = ({ id, likes }: Post) => likes.length + repliesTo(id).length
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   forum.posts = forum.posts.filter(({ by }) => by.userid !== id)
   const ids = new Set(forum.posts.map((post) => post.id))
   forum.replies = forum.replies.filter(({ by, refid }) => by.userid !== id && ids.has(refid))
@@ -139,7 +139,7 @@ onGone(({ id }) => {
 /** People can post texts of any length. Only a larger one is refused, since it fills the memory. */
 const MOST_WORDS = 100_000
 
-onceMade({ '/starv2/anonymous/dopost': asItIs })
+onCorrectedForm({ '/starv2/anonymous/dopost': unchangeable })
 
 area({
   '/starv2/anonymous/dolist': ({ body, user }) => {

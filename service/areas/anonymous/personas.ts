@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import type { Persona } from '@/areas/anonymous/anonySrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
-import { art, db, nextId, onGone, records, type UserRecord } from '../../core/db'
+import { art, db, nextId, onAccountDeletion, records, type UserRecord } from '../../core/db'
 import { isSameName } from '../account/sameName'
 import { headedBy, isReservedName, NAME_RESERVED } from '../station/stations'
 
@@ -146,7 +146,7 @@ export function seenAs({ userid, persona }: Speaker, viewer = 0) {
   return { nick, avatar, userid: persona && viewer !== userid ? maskOf(userid, persona) : userid }
 }
 
-onGone(({ id }) => void kept.personas.delete(id))
+onAccountDeletion(({ id }) => void kept.personas.delete(id))
 
 area({
   '/starv2/anonymous/rnduser': ({ me }) => ({ users: personasOf(me) }),

@@ -1,7 +1,7 @@
 import type { FreeOrders } from '@/areas/campaign/freeOrders'
 import { area } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, faceOf, isGone } from '../../core/db'
+import { db, publicProfile, isGone } from '../../core/db'
 
 /** Who has won free orders at a payment provider, as the provider tells. */
 
@@ -15,7 +15,10 @@ area({
       nsize: SO_FAR,
       list: db.users
         .filter((user) => !isGone(user))
-        .map(({ id }, index) => ({ user: faceOf(id), paytime: seconds() - (index + 1) * APART })),
+        .map(({ id }, index) => ({
+          user: publicProfile(id),
+          paytime: seconds() - (index + 1) * APART,
+        })),
     },
   }),
 })

@@ -7,7 +7,7 @@ import {
 } from '@/areas/campaign/petFoodRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
 import { area, number, page, refuse, text } from '../../core/area'
-import { art, faceOf, records } from '../../core/db'
+import { art, publicProfile, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { ANIMALS } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
@@ -87,7 +87,7 @@ area({
     const forStar = given().filter(({ starid }) => starid === number(body.starid))
     return {
       list: page(ranking(forStar, 'userid'), body).map(({ id, ttlFoods }) => ({
-        user: faceOf(id),
+        user: publicProfile(id),
         ttlFoods,
       })),
     }
@@ -111,7 +111,7 @@ addDesk('petfood', {
       .filter(({ note }) => note?.email)
       .map((order) => ({
         id: order.id,
-        text: `${faceOf(order.userid).nick} · ${starOf(order.starid).star} · ${weightOf(order)}g · ${text(order.note?.email)}`,
+        text: `${publicProfile(order.userid).nick} · ${starOf(order.starid).star} · ${weightOf(order)}g · ${text(order.note?.email)}`,
         actions: [],
       })),
   actions: {},

@@ -9,7 +9,7 @@ import {
 import { isPaid, KIND, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
-import { art, faceOf, idOf, records } from '../../core/db'
+import { art, publicProfile, idOf, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { buildOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
@@ -115,7 +115,7 @@ area({
     const gifts = ordersFor(number(body.petid)).filter((row) => !isAdoption(row) && isKept(row))
     return {
       list: page(gifts, body).map(({ userid, amount }) => {
-        const { nick, avatar } = faceOf(userid)
+        const { nick, avatar } = publicProfile(userid)
         return { userid, user: { nick, avatar }, amount }
       }),
     }
@@ -146,7 +146,7 @@ addDesk('pets', {
         .filter((order) => isAdoption(order) && isKept(order))
         .map((order) => ({
           id: order.id,
-          text: [name, faceOf(order.userid).nick, order.remark].filter(Boolean).join(' · '),
+          text: [name, publicProfile(order.userid).nick, order.remark].filter(Boolean).join(' · '),
           actions: [],
         })),
     ),

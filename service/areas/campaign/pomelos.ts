@@ -13,8 +13,8 @@ import { KIND } from '@/areas/order/orderRecord'
 import { dateStr, HOUR } from '@/libs/core/dates'
 import { area, number, page, refuse, timeOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, nextId, records } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
+import { publicProfile, nextId, records } from '../../core/db'
+import { unchangeable, onCorrectedForm } from '../../core/once'
 import { buildOrder, onOrders, type Order } from '../order/orders'
 import { findStars, joinedBy, starOf } from '../star/stars'
 import {
@@ -83,7 +83,7 @@ onOrders(KIND.POMELOS, {
 })
 
 const person = (userid: number) => {
-  const { nick, avatar } = faceOf(userid)
+  const { nick, avatar } = publicProfile(userid)
   return { nick, avatar }
 }
 
@@ -162,7 +162,7 @@ function ownStar(userid: number, starid: unknown): number {
 /** A count as it was sent, or 0 for one that is none. */
 export const whole = (value: unknown) => (Number.isInteger(number(value)) ? number(value) : 0)
 
-onceMade({ '/activity/helpFarmers/dotuan': asItIs })
+onCorrectedForm({ '/activity/helpFarmers/dotuan': unchangeable })
 
 area({
   '/activity/helpFarmers/stars': () => ({ stars: ranking() }),

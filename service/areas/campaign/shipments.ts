@@ -13,11 +13,11 @@ import {
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { config, provinceName } from '../../core/config'
-import { beforeGone, db, nextId, onGone, records } from '../../core/db'
-import { byId, onceMade } from '../../core/once'
+import { beforeAccountDeletion, db, nextId, onAccountDeletion, records } from '../../core/db'
+import { byId, onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
-import { inform, NEWS } from '../order/news'
+import { notifyUsers, NEWS } from '../order/news'
 import { onOrders } from '../order/orders'
 import { sampleAddress } from '../user/addresses'
 import { goodsOnSale, TREE_WEIGHT, whole } from './pomelos'
@@ -77,7 +77,7 @@ const kept = records(() => ({
   shipments: sampleShipments(),
 }))
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.shipments = kept.shipments.filter(({ userid }) => userid !== id)
 })
 
@@ -114,7 +114,7 @@ function totalsOf(userid: number): FarmTotals {
   }
 }
 
-beforeGone(({ id }) => {
+beforeAccountDeletion(({ id }) => {
   const { weight, lweight } = totalsOf(id)
   if (weight > lweight) refuse('您购买的柚子尚未全部发货，发货后才能注销账号')
 })
@@ -150,7 +150,7 @@ function waiting(userid: number, id: unknown): StoredShipment {
   return own.status === WAITING ? own : refuse('该订单已处理，无法修改')
 }
 
-onceMade({ '/activity/helpFarmers/doship': byId })
+onCorrectedForm({ '/activity/helpFarmers/doship': byId })
 
 area({
   '/activity/helpFarmers/config': ({ user }) => ({
@@ -202,7 +202,7 @@ addDesk('pomelos', {
       Object.assign(row, { status: SENT, shipno, shipname })
       const order = `「${pomeloOf(row.goodsid).name}」`
       const page = '/pages/activity/welfare/orders'
-      inform(NEWS.shipped.buyer, [row.userid], { order, page, more: shipname })
+      notifyUsers(NEWS.shipped.buyer, [row.userid], { order, page, more: shipname })
     },
   },
 })

@@ -12,7 +12,7 @@ import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
 import { area, number, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { art, faceOf, nextId, onGone, records } from '../../core/db'
+import { art, publicProfile, nextId, onAccountDeletion, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { shipOrder } from '../order/afterSales'
 import {
@@ -46,7 +46,7 @@ const kept = records(() => ({
 }))
 
 /** The wish itself has no name. */
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   for (const wish of kept.wishes) {
     if (orderOf(wish)?.userid === id) Object.assign(wish, { phone: '', weixin: '' })
   }
@@ -197,7 +197,7 @@ addDesk('wishes', {
     kept.wishes.filter(isMade).map((wish) => ({
       id: wish.id,
       text: [
-        `${wish.id} · ${faceOf(orderOf(wish)?.userid ?? 0).nick}`,
+        `${wish.id} · ${publicProfile(orderOf(wish)?.userid ?? 0).nick}`,
         wish.remark,
         `${wish.phone} · ${wish.weixin}`,
         states[wish.ischeck],

@@ -5,7 +5,7 @@ import { timesMoney } from '@/libs/core/money'
 import { placeText } from '@/libs/placeText'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, rowsOf, text, wordsOf, type Body, type Call } from '../../core/area'
-import { faceOf } from '../../core/db'
+import { publicProfile } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { buildOrder, changeOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
@@ -67,7 +67,7 @@ addDesk('thanks', {
       const { title, gyfeedback } = projectOf(refid)
       const gift = config.gyfeedback.find((row) => row.id === gyfeedback)!.name
       const target = targetText(note!.target as Target)
-      const text = [gift, title, faceOf(userid).nick, target].join(' · ')
+      const text = [gift, title, publicProfile(userid).nick, target].join(' · ')
       return { id, text, actions: ['已寄出'] }
     }),
   actions: {

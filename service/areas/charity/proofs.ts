@@ -7,8 +7,8 @@ import {
 } from '@/areas/charity/donationRecord'
 import { priceText } from '@/libs/core/money'
 import { area, number, page, refuse, text } from '../../core/area'
-import { db, faceOf } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
+import { db, publicProfile } from '../../core/db'
+import { unchangeable, onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
@@ -49,7 +49,7 @@ function toCertificate(donation: Donation): DonationCertificate {
 const MOST_PICTURES = 9
 const AMOUNT = /^\d{1,8}(\.\d{1,2})?$/
 
-onceMade({ '/benefit/gysite/docertify': asItIs })
+onCorrectedForm({ '/benefit/gysite/docertify': unchangeable })
 
 area({
   /** What staff have not verified is seen by its giver alone. */
@@ -128,7 +128,7 @@ addDesk('proofs', {
         id: donation.id,
         text: [
           STATES[donation.status as keyof typeof STATES],
-          faceOf(donation.userid).nick,
+          publicProfile(donation.userid).nick,
           starOf(donation.starid).star,
           donation.gyorgs,
           donation.gyprojects,

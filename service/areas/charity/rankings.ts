@@ -11,7 +11,7 @@ import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf } from '../../core/db'
+import { publicProfile } from '../../core/db'
 import { findStars, starOf } from '../star/stars'
 import { config } from './catalogue'
 import { amountOf, donations } from './donations'
@@ -57,7 +57,8 @@ function starRanking(rtype: number = OVERALL): RankedStar[] {
 const UNKNOWN = { userid: -1, nick: '匿名用户', avatar: '' }
 
 /** The giver of a donation, as everybody else may know them. */
-export const donorOf = ({ userid, anonymous }: Donation) => (anonymous ? UNKNOWN : faceOf(userid))
+export const donorOf = ({ userid, anonymous }: Donation) =>
+  anonymous ? UNKNOWN : publicProfile(userid)
 
 /** What somebody gave without their name stands apart from what they gave with it. */
 function contributors(starid: number): Contributor[] {

@@ -1,7 +1,7 @@
 import type { CharityUnit, UnitProposal } from '@/areas/charity/donationRecord'
 import { area, isOwnFile, number, refuse, text } from '../../core/area'
 import { art, nextId, records } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
+import { unchangeable, onCorrectedForm } from '../../core/once'
 import { config, organizations, projects } from './catalogue'
 
 /**
@@ -59,7 +59,7 @@ export function publish(projectid: number) {
 
 const toWire = ({ id, name }: Unit): CharityUnit => ({ id, name })
 
-onceMade({ '/benefit/gysite/doprojects': asItIs })
+onCorrectedForm({ '/benefit/gysite/doprojects': unchangeable })
 
 area({
   '/benefit/gysite/orgs': ({ me }) => ({ btorgs: organizationsFor(me.id).map(toWire) }),

@@ -6,7 +6,16 @@ import { TALK } from '@/areas/user/talkSubjects'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, Refusal, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { art, db, idOf, nextId, onGone, records, userOf, type UserRecord } from '../../core/db'
+import {
+  art,
+  db,
+  idOf,
+  nextId,
+  onAccountDeletion,
+  records,
+  userOf,
+  type UserRecord,
+} from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
 import { findStar } from '../star/stars'
@@ -111,7 +120,7 @@ function say(said: RoomRow, speaker?: Client) {
   }
 }
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   rooms.rows = rooms.rows.filter(({ fromid }) => fromid !== id)
 })
 

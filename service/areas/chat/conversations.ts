@@ -11,7 +11,7 @@ import {
   type Body,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, faceOf, nextId, records, type UserRecord } from '../../core/db'
+import { db, publicProfile, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 
 /** Conversations of two people, each about one thing. */
@@ -205,7 +205,7 @@ addDesk('conversations', {
     kept.rows.slice(-5).map(({ id, fromid, toid, msg }) => {
       const said = JSON.parse(msg) as PrivateContent
       const words = said.ostype === 2 ? '[图片]' : said.text
-      const text = `${faceOf(fromid).nick} → ${faceOf(toid).nick}：${words}`
+      const text = `${publicProfile(fromid).nick} → ${publicProfile(toid).nick}：${words}`
       return { id, text, actions: ['发送交易提醒'] }
     }),
   actions: {

@@ -4,14 +4,14 @@ import { area, refuse } from '../../core/area'
 import {
   buildOrder,
   changeOrder,
-  endQuietly,
+  endWithoutNotice,
   findOrder,
   giveUp,
   newOrderId,
   onOrders,
   ordersOfKind,
   ownOrder,
-  tell,
+  notify,
   type Order,
 } from '../order/orders'
 import { funding, projectOf, type StoredProject } from './projects'
@@ -41,7 +41,7 @@ function balanceOf(order: Order) {
 /** Tells the buyer what is left to pay, if anything is. */
 function askForBalance(order: Order) {
   const { isprepaid, prepaidAmount } = balanceOf(order)
-  if (isprepaid === BALANCE_DUE) tell(order, 'balanceDue', priceText(prepaidAmount))
+  if (isprepaid === BALANCE_DUE) notify(order, 'balanceDue', priceText(prepaidAmount))
 }
 
 /**
@@ -59,7 +59,7 @@ onOrders(KIND.FUNDING, {
   shown: balanceOf,
   refunded(order) {
     const payment = paymentOf(order)
-    if (payment) endQuietly(payment, payment.status === UNPAID ? CLOSED : REFUNDED)
+    if (payment) endWithoutNotice(payment, payment.status === UNPAID ? CLOSED : REFUNDED)
   },
   resumed: askForBalance,
 })

@@ -6,7 +6,7 @@ import { area, number, page, refuse, text, timeOf, type Body, type Call } from '
 import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { edit } from '../../core/edits'
-import { demandStation, stationWith } from '../station/stations'
+import { requireStation, stationWith } from '../station/stations'
 import { isSameMinute, onLaunch, saleFields, termOf } from './launching'
 import { donationOf, funding, hasEnded, joinsOf, ownProject, type StoredProject } from './projects'
 
@@ -54,7 +54,7 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
     group.forEach((project) => Object.assign(project, term))
     return { ...place, ...term }
   }
-  if (stationWith(leader.sid).starid !== demandStation(me.id).starid) {
+  if (stationWith(leader.sid).starid !== requireStation(me.id).starid) {
     refuse('只能加入同一明星的组队PK')
   }
   if (hasEnded(leader)) refuse('该组队PK已经结束')
@@ -87,7 +87,7 @@ const leave = (project: StoredProject) => void (project.pkgroup = '')
 
 area({
   '/idols/pkgroup/pkgcheck': ({ me, body }) => {
-    demandStation(me.id, 'F004')
+    requireStation(me.id, 'F004')
     const [leader] = groupOf(text(body.pkgroup))
     if (!leader) return { detail: null }
     const { title, desc, ads, attachs, start, expire } = leader

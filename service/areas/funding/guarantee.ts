@@ -6,7 +6,7 @@ import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { close, findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
-import { changeOrder, findOrder, onOrders, ownOrder, tell, type Order } from '../order/orders'
+import { changeOrder, findOrder, onOrders, ownOrder, notify, type Order } from '../order/orders'
 
 /** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
 
@@ -57,7 +57,7 @@ function goOn(ticket: StoredTicket, note: string) {
   if (step >= STEPS) return
   ticket.step = { step: step + 1, marks: marks.with(step + 1, note) }
   Object.assign(ticket, { status: OPEN, isnew: true })
-  tell(findOrder(ticket.orderid)!, 'claimGoesOn', note || ticket.title)
+  notify(findOrder(ticket.orderid)!, 'claimGoesOn', note || ticket.title)
 }
 
 const act =
@@ -79,7 +79,7 @@ addDesk('guarantees', {
     下一步: act(goOn),
     结案: act((ticket) => {
       close(ticket)
-      tell(findOrder(ticket.orderid)!, 'claimEnded')
+      notify(findOrder(ticket.orderid)!, 'claimEnded')
     }),
   },
 })

@@ -25,9 +25,9 @@ import {
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { edit } from '../../core/edits'
-import { onceMade, sameRows } from '../../core/once'
+import { onCorrectedForm, sameRows } from '../../core/once'
 import { addDesk } from '../../core/operator'
-import { demandStation, REFUSED as STATION_REFUSED, stationWith } from '../station/stations'
+import { requireStation, REFUSED as STATION_REFUSED, stationWith } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import {
   funding,
@@ -193,13 +193,13 @@ function changeStored(made: Body, body: Body) {
   }
 }
 
-onceMade({ '/idols/apply': changeStored, '/idols/editinfo': changeStored })
+onCorrectedForm({ '/idols/apply': changeStored, '/idols/editinfo': changeStored })
 
 area({
   '/idols/apply': (call) => {
     const { me, body } = call
     if (!number(body.id)) {
-      const { id: sid, status } = demandStation(me.id, 'F004')
+      const { id: sid, status } = requireStation(me.id, 'F004')
       if (status === STATION_REFUSED) refuse('您的应援站认证未通过，请修改后重新提交')
       const project = newProject({ sid, ...readForm(call) })
       funding.projects.unshift(project)

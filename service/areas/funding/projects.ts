@@ -23,7 +23,7 @@ import { starOf } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
 import { PROJECT_RIGHTS } from '../station/rights'
 import { scoreOf } from '../station/score'
-import { demandStation, stationOf, stationsFor, stationWith } from '../station/stations'
+import { requireStation, stationOf, stationsFor, stationWith } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
 import { sampleBattle } from './battleSamples'
 import { sampleCheckIns } from './checkInSamples'
@@ -152,7 +152,7 @@ export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredP
 
 /** A project of the user's own station, for which they need a right: the named one, or any about projects. */
 export function ownProject(user: UserRecord, id: unknown, right?: string): StoredProject {
-  const { id: sid } = demandStation(user.id, ...(right ? [right] : PROJECT_RIGHTS))
+  const { id: sid } = requireStation(user.id, ...(right ? [right] : PROJECT_RIGHTS))
   const project = projectOf(id)
   return project.sid === sid ? project : refuse('活动不存在')
 }

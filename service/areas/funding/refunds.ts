@@ -4,9 +4,9 @@ import { IN_REVIEW, isPaid, KIND, LOST, PAID, REFUNDED } from '@/areas/order/ord
 import { OrderStatus } from '@/libs/constants'
 import { addMoney, formatPrice, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, wordsOf, type Body } from '../../core/area'
-import { faceOf, type UserRecord } from '../../core/db'
-import { demandCheck } from '../account/codes'
-import { askRefund, keepOrder, rejectRefund } from '../order/afterSales'
+import { publicProfile, type UserRecord } from '../../core/db'
+import { requireSmsCheck } from '../account/codes'
+import { requestRefund, endRefundRequest, rejectRefund } from '../order/afterSales'
 import type { Event } from '../order/news'
 import {
   asShown,
@@ -15,10 +15,10 @@ import {
   onOrders,
   ordersOfKind,
   ownOrder,
-  type Doers,
+  type Assignees,
   type Order,
 } from '../order/orders'
-import { findStation, stationWith, thoseWith } from '../station/stations'
+import { findStation, stationWith, usersWithRight } from '../station/stations'
 import { LISTS, serveList } from './listFiles'
 import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
 import { paidBackBy, paidFor, paidTo, paymentsFor, postageIn, sumFor, sumOf } from './takings'
@@ -33,7 +33,7 @@ const POSTAGE = '运费'
 const ordersOf = ({ id }: StoredProject) =>
   ordersOfKind(KIND.FUNDING).filter((order) => order.refid === id && isPaid(order))
 
-const nameOf = (userid: number) => faceOf(userid).nick
+const nameOf = (userid: number) => publicProfile(userid).nick
 
 const toRow = (order: Order): RefundRow => ({
   id: order.id,
@@ -48,12 +48,12 @@ const toRow = (order: Order): RefundRow => ({
 const isToSend = ({ attchs, shipstatus }: Order) => !!attchs && !shipstatus
 
 /** Those who look after refunds. Supporters who have lost an auction wait for nothing. */
-function doers(order: Order, event: Event): Doers | undefined {
+function assignees(order: Order, event: Event): Assignees | undefined {
   const { id, sid, title } = projectOf(order.refid)
   if (asShown(order).isaward === LOST) return undefined
   return {
     // A new address concerns only those who send.
-    userids: event === 'moved' ? [] : thoseWith(REFUNDS, stationWith(sid)),
+    userids: event === 'moved' ? [] : usersWithRight(REFUNDS, stationWith(sid)),
     order: `${nameOf(order.userid)}支持的「${title}」`,
     task: isToSend(order) ? '发货' : '交易',
     page: `/pages/idols/refund?id=${id}`,
@@ -61,16 +61,18 @@ function doers(order: Order, event: Event): Doers | undefined {
 }
 
 /** The others who send the parcels, by a list that they may have downloaded before. */
-function packers(order: Order, event: Event): Doers | undefined {
-  const known = isToSend(order) && doers(order, event)
+function packers(order: Order, event: Event): Assignees | undefined {
+  const known = isToSend(order) && assignees(order, event)
   if (!known) return undefined
   const { id, sid } = projectOf(order.refid)
-  const userids = thoseWith(LISTS, stationWith(sid)).filter((who) => !known.userids.includes(who))
+  const userids = usersWithRight(LISTS, stationWith(sid)).filter(
+    (who) => !known.userids.includes(who),
+  )
   return { ...known, userids, page: `/pages/idols/waiting?id=${id}` }
 }
 
-for (const side of [doers, packers]) {
-  onOrders(KIND.FUNDING, { about: ({ unlisted }) => !unlisted, doers: side })
+for (const side of [assignees, packers]) {
+  onOrders(KIND.FUNDING, { about: ({ unlisted }) => !unlisted, assignees: side })
 }
 
 const idsIn = (sent: unknown) => (Array.isArray(sent) ? sent.map(Number) : [])
@@ -112,13 +114,13 @@ area({
   '/idols/refund/apply': (call) => {
     const order = ownOrder(call)
     if (order.optype !== KIND.FUNDING || !asShown(order).isrefunds) refuse('该订单无法申请退款')
-    askRefund(order, wordsOf(call.body.remark, 140))
+    requestRefund(order, wordsOf(call.body.remark, 140))
   },
 
   '/idols/refund/cancel': (call) => {
     const order = ownOrder(call)
     if (order.optype !== KIND.FUNDING) refuse('该订单没有申请退款')
-    keepOrder(order)
+    endRefundRequest(order)
   },
 
   '/idols/refund/orders': ({ me, body }) => {
@@ -137,7 +139,7 @@ area({
     const sum = addMoney(...orders.map(paidFor))
     const left = addMoney(donationOf(project), -project.deposit)
     if (toCents(sum) > toCents(left)) refuse('当前退款金额超过剩余金额,无法退款哟.')
-    demandCheck(call)
+    requireSmsCheck(call)
     for (const order of orders) endOrder(order, REFUNDED)
   },
 
@@ -196,7 +198,7 @@ area({
         addtime,
         paytime,
         amount,
-        user: faceOf(userid),
+        user: publicProfile(userid),
         items: items.map(({ name, ads }) => ({ name, ads })),
       },
     }

@@ -8,7 +8,7 @@ import {
 } from '@/areas/funding/projectRecord'
 import { DAY } from '@/libs/core/dates'
 import { seconds } from '../../core/clock'
-import { art, faceOf, nextId } from '../../core/db'
+import { art, publicProfile, nextId } from '../../core/db'
 import { ordersOfKind, type Order } from '../order/orders'
 import type { Join, StoredGoods, StoredProject } from './projects'
 
@@ -276,7 +276,7 @@ export const crowd = (project: StoredProject, count: number): Join[] =>
 /** The support that a paid order is. */
 export function toJoin({ id, userid, refid, amount, items }: Order): Join {
   return {
-    ...faceOf(userid),
+    ...publicProfile(userid),
     orderid: id,
     yyaid: refid,
     money: amount,

@@ -7,9 +7,9 @@ import { calendar } from '../../core/calendar'
 import { onTime, seconds } from '../../core/clock'
 import { db, records } from '../../core/db'
 import { splashDays } from '../home/homeData'
-import { inform, NEWS } from '../order/news'
+import { notifyUsers, NEWS } from '../order/news'
 import { findStar } from '../star/stars'
-import { demandStation, stationOf, stationWith, thoseWith } from '../station/stations'
+import { requireStation, stationOf, stationWith, usersWithRight } from '../station/stations'
 import { onLaunch } from './launching'
 import { funding, joinsOf, ownProject, projectOf, type StoredProject } from './projects'
 import { splashSupport } from './splashSamples'
@@ -69,7 +69,7 @@ function freeDay(sent: unknown, starid: number): number {
 
 /** Whatever the phone sends, a support costs the same everywhere, and everybody gives one. */
 onLaunch('splash', ({ me, body }, before) => {
-  const reserve = before?.reserve ?? freeDay(body.reserve, demandStation(me.id).starid)
+  const reserve = before?.reserve ?? freeDay(body.reserve, requireStation(me.id).starid)
   return {
     ostype: GOODS,
     reserve,
@@ -103,7 +103,10 @@ onTime(() => {
     pictures.told.add(reserve)
     const about = { order: `「${title}」`, more: formatDate(reserve) }
     const page = `/pages/idols/coopen_up?id=${id}`
-    inform(NEWS.splashWon.doers, thoseWith(PICTURES, stationWith(sid)), { ...about, page })
+    notifyUsers(NEWS.splashWon.assignees, usersWithRight(PICTURES, stationWith(sid)), {
+      ...about,
+      page,
+    })
   }
 })
 

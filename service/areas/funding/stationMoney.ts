@@ -4,7 +4,7 @@ import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { demandStation } from '../station/stations'
+import { requireStation } from '../station/stations'
 import {
   claimantsOf,
   donationOf,
@@ -74,7 +74,7 @@ function byMonth(projects: StoredProject[]): StationMoney['payStats'] {
 
 area({
   '/idols/mine/main': ({ me, body }) => {
-    const { id } = demandStation(me.id, 'F001')
+    const { id } = requireStation(me.id, 'F001')
     const words = text(body.query).trim().toLowerCase()
     const fits = FILTERS[number(body.status)] ?? (() => true)
     const rows = projectsOf(id).filter(
@@ -85,7 +85,7 @@ area({
   },
 
   '/idols/stats/sitev2': ({ me }) => {
-    const projects = projectsOf(demandStation(me.id, 'F002').id)
+    const projects = projectsOf(requireStation(me.id, 'F002').id)
     const datas: StationMoney = {
       totalAmount: addMoney(...projects.map(donationOf)),
       lastAmount: addMoney(...projects.map(leftOf)),

@@ -13,9 +13,9 @@ import {
   type Body,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, faceOf, nextId } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
-import { stationWith, thoseWith } from '../station/stations'
+import { db, publicProfile, nextId } from '../../core/db'
+import { unchangeable, onCorrectedForm } from '../../core/once'
+import { stationWith, usersWithRight } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { flag, onLaunch } from './launching'
@@ -94,15 +94,15 @@ function ranking(project: StoredProject): TaskRank[] {
   }
   return [...coins]
     .sort(([, one], [, other]) => other - one)
-    .map(([userid, ttlcoins]) => ({ user: faceOf(userid), ttlcoins }))
+    .map(([userid, ttlcoins]) => ({ user: publicProfile(userid), ttlcoins }))
 }
 
 function toClaim(claim: StoredClaim): TaskClaim {
-  const { nick, avatar } = faceOf(claim.userid)
+  const { nick, avatar } = publicProfile(claim.userid)
   return { ...claim, coins: coinsFor(claim), user: { nick, avatar } }
 }
 
-onceMade({ '/idols/dtask/join': asItIs })
+onCorrectedForm({ '/idols/dtask/join': unchangeable })
 
 area({
   '/idols/dtask/join': (call) => {
@@ -143,7 +143,7 @@ area({
 
 /** Those who can judge hear of the first claim that waits, and find the others with it. */
 function askForVerdict({ id, sid, title }: StoredProject) {
-  for (const userid of thoseWith('F004', stationWith(sid))) {
+  for (const userid of usersWithRight('F004', stationWith(sid))) {
     const link = `/pages/mine/station/task/list?id=${id}`
     sendNotice(userid, '有任务等待审核', `粉丝完成了「${title}」，请尽快审核`, link)
   }
@@ -172,7 +172,7 @@ serveList('/idols/dtask/exports', ({ id }) => [
   ...funding.claims
     .filter(({ yyaid }) => yyaid === id)
     .map(({ userid, nsize, attchs, stime, status, remark }) => [
-      faceOf(userid).nick,
+      publicProfile(userid).nick,
       String(nsize),
       attchs.remark,
       dateStr(stime, 'Y-m-d h:i'),

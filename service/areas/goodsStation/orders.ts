@@ -19,10 +19,10 @@ import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { art, db, nextId, records, userOf } from '../../core/db'
-import { onceMade } from '../../core/once'
+import { onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { pages } from '../../core/pages'
-import { inform, NEWS } from '../order/news'
+import { notifyUsers, NEWS } from '../order/news'
 import {
   buildOrder,
   changeOrder,
@@ -31,7 +31,7 @@ import {
   findOrders,
   ordersOfKind,
   onOrders,
-  tell,
+  notify,
   type Order,
 } from '../order/orders'
 import { sampleStationOrders } from './samples'
@@ -130,7 +130,7 @@ onOrders(KIND.CUSTOM, {
   },
 })
 
-onceMade({
+onCorrectedForm({
   '/market/kmall/doitems': ({ oitem }) => ({ fields: { id: (oitem as StationItem).id } }),
 })
 
@@ -249,7 +249,7 @@ function complete(order: StoredStationOrder) {
   order.ostatus = TOLD + 1
   if (ostype === SHIPPING) send(order)
   const about = { order: `「${titleOf(ostype)}」`, page: '/pages/mine/kmall' }
-  inform(NEWS.warehouseDone.buyer, [userid], about)
+  notifyUsers(NEWS.warehouseDone.buyer, [userid], about)
 }
 
 const acts: Record<string, (order: StoredStationOrder) => void> = {
@@ -303,7 +303,7 @@ addDesk('freight', {
       const needs = order?.items.find(isWanted)?.attchs
       if (!order || !needs) return
       needs.shipfee = Number(fee) || 12
-      tell(order, 'freightDue', priceText(needs.shipfee))
+      notify(order, 'freightDue', priceText(needs.shipfee))
     },
   },
 })

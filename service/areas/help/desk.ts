@@ -1,5 +1,5 @@
 import { isOpen } from '@/areas/help/ticketRecord'
-import { db, faceOf } from '../../core/db'
+import { db, publicProfile } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import {
@@ -16,7 +16,7 @@ import {
 
 /** The ticket desk: what customer service does, and what the other side of a refund can do as well. */
 
-const name = (userid: number) => faceOf(userid).nick
+const name = (userid: number) => publicProfile(userid).nick
 
 function stateOf(ticket: StoredTicket): string {
   const { reftype, isreject, isclient, status } = ticket

@@ -2,8 +2,8 @@ import { isPaid, KIND } from '@/areas/order/orderRecord'
 import type { SentTicket } from '@/areas/help/hcenterSrv'
 import type { Attached, Reply } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
-import { art, db, faceOf } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
+import { art, db, publicProfile } from '../../core/db'
+import { unchangeable, onCorrectedForm } from '../../core/once'
 import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
 import { watchesOver } from '../station/council'
@@ -93,11 +93,11 @@ const toReply =
       const { name: site = '', avatar = '' } = stationOf(userid) ?? {}
       return { ...reply, userid, user: { nick: site, avatar, anoyous, site } }
     }
-    const { nick, avatar } = faceOf(userid)
+    const { nick, avatar } = publicProfile(userid)
     return { ...reply, userid, user: { nick, avatar, anoyous } }
   }
 
-onceMade({ '/hcenter/event/publish': asItIs })
+onCorrectedForm({ '/hcenter/event/publish': unchangeable })
 
 area({
   '/hcenter/category': () => ({ categorys: categories }),

@@ -14,7 +14,7 @@ import { refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { resumeOrder } from '../order/afterSales'
-import { inform, NEWS } from '../order/news'
+import { notifyUsers, NEWS } from '../order/news'
 import { endOrder, findOrder } from '../order/orders'
 
 /** Tickets: what people ask customer service, and refunds to which the other side has to answer. */
@@ -133,7 +133,7 @@ export function openDispute(request: RefundQuestion, stime = seconds()): StoredT
   // Samples can be older than that.
   if (stime + ANSWER_TIME > seconds()) {
     const { id: ticket, title: more, refuserid } = dispute
-    inform(NEWS.disputed.doers, [refuserid], { ticket, more })
+    notifyUsers(NEWS.disputed.assignees, [refuserid], { ticket, more })
   }
   return dispute
 }
@@ -166,7 +166,7 @@ export function reject(dispute: StoredTicket, why: string) {
   Object.assign(dispute, { isreject: 1, rejected: seconds() })
   dispute.refunds!.datas.reject = why.trim()
   const facts = { ticket: dispute.id, more: why.trim(), days: RULING_DAYS }
-  inform(NEWS.rejected.buyer, [dispute.userid], facts)
+  notifyUsers(NEWS.rejected.buyer, [dispute.userid], facts)
 }
 
 /** The buyer does not accept the refusal. */
@@ -174,7 +174,7 @@ export function callForRuling(dispute: StoredTicket) {
   if (!isOpen(dispute) || !dispute.isreject || dispute.isclient) refuse('暂无法申请客服裁决')
   dispute.isclient = 1
   const order = `「${findOrder(dispute.orderid)?.title}」`
-  inform(NEWS.rulingAsked.doers, [dispute.refuserid], { ticket: dispute.id, order })
+  notifyUsers(NEWS.rulingAsked.assignees, [dispute.refuserid], { ticket: dispute.id, order })
 }
 
 /** Customer service decides for the buyer or for the other side. */

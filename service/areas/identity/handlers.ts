@@ -1,6 +1,6 @@
 import { checkStatus } from '@/libs/constants'
 import { area, refuse, text } from '../../core/area'
-import { db, faceOf } from '../../core/db'
+import { db, publicProfile } from '../../core/db'
 import { addDesk, operator } from '../../core/operator'
 import { takeCode } from '../account/codes'
 import { demandRight, stationOf } from '../station/stations'
@@ -58,7 +58,7 @@ area({
   },
 })
 
-const nickname = (userid: number) => faceOf(userid).nick
+const nickname = (userid: number) => publicProfile(userid).nick
 
 const review =
   (change: Partial<RealName>, title: string) =>

@@ -4,7 +4,7 @@ import type { CardFields, FaceFields } from '@/platform/identity'
 import type { SentIdCard, Verification } from '@/state/userRecord'
 import { refuse, text, type Body } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { art, db, FIRST_USER, idOf, onGone, records } from '../../core/db'
+import { art, db, FIRST_USER, idOf, onAccountDeletion, records } from '../../core/db'
 
 /**
  * Who the users are: their real-name records, and the provider that reads ID cards and faces. What a
@@ -154,7 +154,7 @@ export const isVerified = (userid: number) => {
 
 export const creditOf = (userid: number) => identity.credits.get(userid)
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   const { front, verso, myself } = realNameOf(id) ?? {}
   for (const picture of [front, verso, myself]) db.files.delete(picture ?? '')
   identity.names = identity.names.filter(({ userid }) => userid !== id)

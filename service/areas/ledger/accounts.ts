@@ -9,9 +9,9 @@ import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, isOwnFile, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, nextId } from '../../core/db'
+import { publicProfile, nextId } from '../../core/db'
 import { edit, editsOf } from '../../core/edits'
-import { onceMade } from '../../core/once'
+import { onCorrectedForm } from '../../core/once'
 import { findStation } from '../station/stations'
 import {
   amountOf,
@@ -68,7 +68,7 @@ function rowOf({ id, projectid, addtime, amount, remark }: StoredEntry): EntryRo
   return { id, day: dayText(addtime), amount, project: name, color, remark }
 }
 
-onceMade({
+onCorrectedForm({
   '/idols/bills/editBill': ({ id }) => ({ fields: { prjbillid: id } }),
   '/idols/bills/editProject': ({ id }) => ({ fields: { projectid: id } }),
 })
@@ -140,7 +140,7 @@ area({
       projectid,
       addtime,
       amount,
-      nick: faceOf(userid).nick,
+      nick: publicProfile(userid).nick,
       remark,
       thumbs,
       edits: editsOf('ledgerEntry', id),

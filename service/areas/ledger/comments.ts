@@ -1,6 +1,6 @@
 import { area, number, page, refuse, wordsOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, nextId, onGone } from '../../core/db'
+import { publicProfile, nextId, onAccountDeletion } from '../../core/db'
 import { demandReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
 
 /** What people ask about the entries of a ledger, and what is answered. */
@@ -18,7 +18,7 @@ const commentIn = (entry: StoredEntry, id: unknown): StoredComment =>
   commentsOn(entry).find((row) => row.id === number(id)) ?? refuse('该评论不存在或已删除')
 
 /** People travel as JSON text. */
-const userText = (userid: number) => JSON.stringify(faceOf(userid))
+const userText = (userid: number) => JSON.stringify(publicProfile(userid))
 
 const asSent = ({ id, lineid, userid, touserid, text, stime }: StoredComment) => ({
   id,
@@ -70,7 +70,7 @@ area({
   },
 })
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   const threads = new Set(
     ledgers.comments.filter(({ userid }) => userid === id).map((row) => row.id),
   )

@@ -2,8 +2,8 @@ import { dateStr } from '@/libs/core/dates'
 import { addMoney, toCents } from '@/libs/core/money'
 import { number, refuse, text, timeOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { onGone, records } from '../../core/db'
-import { demandStation, stationOf, stationWith, type StationRecord } from '../station/stations'
+import { onAccountDeletion, records } from '../../core/db'
+import { requireStation, stationOf, stationWith, type StationRecord } from '../station/stations'
 import { sampleLedgers } from './samples'
 
 /**
@@ -112,13 +112,13 @@ export const readLedger = ({ body, user }: Pick<Call, 'body' | 'user'>) =>
 
 /** The ledger of the caller's own station, who needs a right to change it. */
 export function ownLedger({ me, body }: Pick<Call, 'body' | 'me'>, right: string): StationRecord {
-  const station = demandStation(me.id, right)
+  const station = requireStation(me.id, right)
   return station.id === number(body.sid) ? station : refuse('您暂无权限')
 }
 
 export const entryIn = ({ id: sid }: StationRecord, id: unknown): StoredEntry =>
   ledgers.entries.find((row) => row.id === number(id) && row.sid === sid) ?? refuse('账单不存在')
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   ledgers.readers = ledgers.readers.filter(({ userid }) => userid !== id)
 })

@@ -2,7 +2,7 @@ import type { Reader } from '@/areas/ledger/billSrv'
 import { HOUR, minuteText } from '@/libs/core/dates'
 import { area, countOf, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, nextId } from '../../core/db'
+import { publicProfile, nextId } from '../../core/db'
 import { onLeave, stationOf, stationWith } from '../station/stations'
 import { ledgers, ownLedger, readersOf } from './ledgers'
 
@@ -28,7 +28,7 @@ area({
     const readers = readersOf(sid)
     if (!readers.some(({ userid }) => userid === me.id)) ownLedger(call, 'P003')
     const list = page(readers, body).map(({ id, userid, times, lsttime }): Reader => {
-      const { nick, avatar } = faceOf(userid)
+      const { nick, avatar } = publicProfile(userid)
       const last = lsttime ? minuteText(lsttime) : '未访问'
       return { id, user: { id: userid, nick, avatar }, times, lsttime: last }
     })

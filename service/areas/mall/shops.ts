@@ -1,6 +1,6 @@
 import type { SubscribedShop } from '@/areas/mall/mallRecord'
 import { area, number, page, refuse } from '../../core/area'
-import { art, idOf, onGone, records } from '../../core/db'
+import { art, idOf, onAccountDeletion, records } from '../../core/db'
 import { goodsOfShop } from './goods'
 
 /** The shops of the official mall, and who is told of their new goods. */
@@ -51,7 +51,7 @@ function unsubscribe(userid: number, shop?: number) {
   )
 }
 
-onGone(({ id }) => unsubscribe(id))
+onAccountDeletion(({ id }) => unsubscribe(id))
 
 area({
   '/mall/index/mysubscribs': ({ me, body }) => {

@@ -1,7 +1,7 @@
 import { PUBLISHED, type CharitySale, type SaleContributor } from '@/areas/market/marketRecord'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, type Body } from '../../core/area'
-import { faceOf, poster } from '../../core/db'
+import { publicProfile, poster } from '../../core/db'
 import { paidSum } from '../order/orders'
 import { findStar } from '../star/stars'
 import { market, type Goods } from './goods'
@@ -25,7 +25,7 @@ function contributors(body: Body): SaleContributor[] {
   }
   return [...sums]
     .sort(([, one], [, other]) => other - one)
-    .map(([userid, ttlAmount]) => ({ user: faceOf(userid), ttlAmount }))
+    .map(([userid, ttlAmount]) => ({ user: publicProfile(userid), ttlAmount }))
 }
 
 const LINXIA = 1

@@ -4,7 +4,7 @@ import { isPaid, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderReco
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, records } from '../../core/db'
+import { publicProfile, records } from '../../core/db'
 import { endOrder, ordersOfKind, paidSum, type Order } from '../order/orders'
 import { sampleGoods, sampleSales, sampleStakes } from './samples'
 
@@ -92,7 +92,7 @@ export function standingsOf(goods: Goods): Standing[] {
   })
   return [...totals]
     .sort(([, one], [, other]) => other.amount - one.amount || one.since - other.since)
-    .map(([userid, { amount }]) => ({ userid, avatar: faceOf(userid).avatar, amount }))
+    .map(([userid, { amount }]) => ({ userid, avatar: publicProfile(userid).avatar, amount }))
 }
 
 /** What the user's next bid must exceed, and what they have paid so far. */

@@ -15,7 +15,7 @@ import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { faceOf } from '../../core/db'
+import { publicProfile } from '../../core/db'
 import { MARKET_PROJECT } from '../charity/catalogue'
 import { addSearch } from '../home/search'
 import { paidSum } from '../order/orders'
@@ -109,7 +109,7 @@ function toDetail(goods: Goods, { user, origin }: Call): SentGoods {
     lsttime: Math.max(goods.etime - seconds(), 0),
     categoryid: goods.categoryid,
     location: place ? JSON.stringify(place) : '',
-    buyer: goods.buyerid ? faceOf(goods.buyerid) : null,
+    buyer: goods.buyerid ? publicProfile(goods.buyerid) : null,
     iviewtime: goods.viewtime,
     anoyous: '/static/image/boy.png',
     sharelink: `${origin}/#/pages/market/detail?idstr=${encodeURIComponent(idstr)}`,

@@ -23,8 +23,8 @@ import {
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { nextId, onGone, faceOf } from '../../core/db'
-import { byId, onceMade } from '../../core/once'
+import { nextId, onAccountDeletion, publicProfile } from '../../core/db'
+import { byId, onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
@@ -116,7 +116,7 @@ function add(userid: number, offer: ReturnType<typeof offerOf>): Goods {
   return goods
 }
 
-onceMade({ '/market/apply': byId })
+onCorrectedForm({ '/market/apply': byId })
 
 area({
   '/market/apply': ({ me, body }) => {
@@ -149,7 +149,7 @@ area({
 })
 
 /** Nobody buys from somebody who has left, and who has paid has the money back. */
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   for (const goods of market.goods) {
     if (goods.userid !== id || goods.status !== ON_SALE) continue
     goods.ischeck = WITHDRAWN
@@ -170,7 +170,7 @@ addDesk('market', {
       .sort((one, other) => one.ischeck - other.ischeck || other.stime - one.stime)
       .map((goods) => ({
         id: goods.id,
-        text: `${faceOf(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]} ¥${goods.amount} · ${reviewStates[goods.ischeck]}`,
+        text: `${publicProfile(goods.userid).nick} · ${goods.title} · ${saleModes[goods.optype]} ¥${goods.amount} · ${reviewStates[goods.ischeck]}`,
         actions:
           goods.ischeck === IN_REVIEW ? ['通过', '屏蔽'] : goods.ischeck === 1 ? ['屏蔽'] : [],
       })),

@@ -1,7 +1,7 @@
 import type { Question, Reply } from '@/areas/market/marketRecord'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
-import { faceOf, idOf, nextId, records } from '../../core/db'
+import { publicProfile, idOf, nextId, records } from '../../core/db'
 import { goodsOf } from './goods'
 
 /** What people ask about goods, for everybody to read, and what the seller answers. */
@@ -17,7 +17,7 @@ const STATION = idOf('林夏应援站')
 const entry = (ruserid: number, msg: string, stime = seconds()) => ({
   id: nextId('question'),
   ruserid,
-  ruser: faceOf(ruserid),
+  ruser: publicProfile(ruserid),
   msg,
   stime,
 })
@@ -25,7 +25,7 @@ const entry = (ruserid: number, msg: string, stime = seconds()) => ({
 const answer = (userid: number, said: ReturnType<typeof entry>): Reply => ({
   ...said,
   userid,
-  user: { nick: faceOf(userid).nick },
+  user: { nick: publicProfile(userid).nick },
 })
 
 function sample(goodsid: number, who: number, hoursAgo: number, msg: string, ...said: string[]) {

@@ -16,15 +16,15 @@ import { addMoney, priceText } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, uploadsOf, wordsOf, type Body } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { beforeGone, nextId } from '../../core/db'
+import { beforeAccountDeletion, nextId } from '../../core/db'
 import { parcelOf, receiveParcel, sendParcel } from '../../core/parcels'
 import { MARKET_PROJECT } from '../charity/catalogue'
 import { recordDonation } from '../charity/donations'
 import { giftTo } from '../charity/gifts'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
-import { askRefund } from '../order/afterSales'
+import { requestRefund } from '../order/afterSales'
 import { checkName } from '../order/basket'
-import { inform, NEWS, type Event } from '../order/news'
+import { notifyUsers, NEWS, type Event } from '../order/news'
 import {
   buildOrder,
   endOrder,
@@ -32,8 +32,8 @@ import {
   ownOrder,
   paidSum,
   sendTo,
-  tell,
-  type Doers,
+  notify,
+  type Assignees,
   type Order,
 } from '../order/orders'
 import { addressText, ownAddress } from '../user/addresses'
@@ -62,10 +62,10 @@ const OWN_GOODS = '/pages/mine/market'
 /** The goods belong to somebody; nobody else can pay for them any more. */
 function sell(goods: Goods, buyerid: number) {
   Object.assign(goods, { status: SOLD, buyerid })
-  tell(proceedsOf(goods).at(-1)!, 'sold')
+  notify(proceedsOf(goods).at(-1)!, 'sold')
   if (goods.optype === FIXED_PRICE) return
   goods.won = seconds()
-  tell(paymentOf(goods, buyerid)!, 'won', goods.optype === DRAW ? '被随机选中' : '出价最高')
+  notify(paymentOf(goods, buyerid)!, 'won', goods.optype === DRAW ? '被随机选中' : '出价最高')
 }
 
 /** The payment of a buyer, or their first one. */
@@ -93,7 +93,7 @@ function finish(goods: Goods) {
   if (goods.optype === AUCTION) {
     sell(goods, standingsOf(goods)[0]!.userid)
     for (const payment of payments) {
-      if (!pays(goods, payment)) tell(payment, 'lost', priceText(orderSum(payment)))
+      if (!pays(goods, payment)) notify(payment, 'lost', priceText(orderSum(payment)))
     }
   } else if (paidSum(payments) >= goods.amount) draw(goods)
   else awaitDecision(goods, payments.at(-1)!)
@@ -105,7 +105,7 @@ export function tellSeller(
   event: 'unsold' | 'blocked' | 'earned',
   more = '',
 ) {
-  inform(NEWS[event].doers, [userid], { order: `「${title}」`, page: OWN_GOODS, more })
+  notifyUsers(NEWS[event].assignees, [userid], { order: `「${title}」`, page: OWN_GOODS, more })
 }
 
 function tellUnsold(goods: Goods) {
@@ -121,7 +121,7 @@ function awaitDecision(goods: Goods, payment: Order) {
     goods.isreject = 1
   } else if (goods.told !== goods.etime) {
     goods.told = goods.etime
-    tell(payment, 'undecided', `${EXPIRY}`)
+    notify(payment, 'undecided', `${EXPIRY}`)
   }
 }
 
@@ -137,7 +137,7 @@ export const proceedsOf = (goods: Goods) =>
  * The seller has something to do once the sale is over. Of several payments for it the newest speaks for all, but a
  * buyer changes the address on any of them.
  */
-function doers(order: Order, event: Event): Doers | undefined {
+function assignees(order: Order, event: Event): Assignees | undefined {
   const goods = findGoods(order.refid)
   if (!goods || !pays(goods, order) || (goods.status !== SOLD && !isOver(goods))) return undefined
   const speaks =
@@ -177,7 +177,7 @@ const isInQuestion = (goods: Goods) =>
       paymentsFor(goods).some(({ id }) => id === ticket.orderid),
   )
 
-beforeGone(({ id }) => {
+beforeAccountDeletion(({ id }) => {
   const sale = market.goods.find(
     (goods) =>
       [goods.userid, goods.buyerid].includes(id) &&
@@ -277,7 +277,7 @@ onOrders(KIND.MARKET, {
     if (goods?.received && proceedsOf(goods).includes(order)) refuse('货款已转出，无法退款')
   },
   moved: (order, to) => sendTo(order, addressText(to)),
-  doers,
+  assignees,
   shown,
 })
 
@@ -353,7 +353,7 @@ area({
     const trackno = wordsOf(body.trackno, 40)
     const express = sendParcel(expressco, trackno)
     Object.assign(goods, { waybill: { express, expressco, trackno }, sent: seconds() })
-    tell(paymentOf(goods, goods.buyerid)!, 'shipped', express)
+    notify(paymentOf(goods, goods.buyerid)!, 'shipped', express)
   },
 
   '/market/mine/refund': ({ me, body }) => {
@@ -369,7 +369,7 @@ area({
     const parties = { userid: me.id, refuserid: goods.userid }
     const about = { reftype: DISPUTED.GOODS, refid: goods.id, orderid: order.id } as const
     const { id: eventid } = openDispute({ ...about, ...parties, title, data, attchs })
-    askRefund(order, title, { status: REFUNDING, eventid })
+    requestRefund(order, title, { status: REFUNDING, eventid })
   },
 
   '/market/mine/drawback': ({ me, body }) => {

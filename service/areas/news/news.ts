@@ -1,7 +1,7 @@
 import type { NewsComment, NewsPost } from '@/areas/news/newsSrv'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { art, db, faceOf, nextId, onGone, records } from '../../core/db'
+import { art, db, publicProfile, nextId, onAccountDeletion, records } from '../../core/db'
 
 /** News of the app, with what its users say about them. */
 
@@ -79,11 +79,11 @@ const postOf = (id: unknown) =>
 const commentsOn = (postid: number) => kept.comments.filter((row) => row.postid === postid)
 
 function toRow({ id, userid, data, addtime, likedBy }: Comment, me = 0): NewsComment {
-  const user = faceOf(userid)
+  const user = publicProfile(userid)
   return { id, user, data, addtime, likes: likedBy.size, islike: likedBy.has(me) ? 1 : 0 }
 }
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.comments = kept.comments.filter(({ userid }) => userid !== id)
   for (const { likedBy } of kept.comments) likedBy.delete(id)
 })

@@ -11,17 +11,17 @@ import {
 } from '@/areas/order/orderRecord'
 import type { Address } from '@/state/userRecord'
 import { area, number, refuse, rowsOf, wordsOf, type Body } from '../../core/area'
-import { beforeGone } from '../../core/db'
+import { beforeAccountDeletion } from '../../core/db'
 import { receiveParcel, sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
 import {
   asShown,
   changeOrder,
   findOrders,
-  follow,
+  runEffects,
   interestsIn,
   ownOrder,
-  tell,
+  notify,
   type Order,
 } from './orders'
 
@@ -31,7 +31,7 @@ import {
  * The buyer wants the money back. Sellers of second-hand goods answer a request that is under way; all
  * others put the order in review. `endOrder` grants it, `rejectRefund` does not.
  */
-export function askRefund(
+export function requestRefund(
   order: Order,
   reason: string,
   {
@@ -44,32 +44,32 @@ export function askRefund(
   // A complaint or a claim about the order keeps its ticket.
   changeOrder(order, { status, refund: reason.trim(), ...(eventid && { eventid }) })
   // Whoever has to answer a ticket knows of it.
-  if (!eventid) tell(order, 'refundAsked', reason.trim())
+  if (!eventid) notify(order, 'refundAsked', reason.trim())
 }
 
 /** Nothing comes of the request for a refund, and everybody hears why: the order goes on. */
 export function resumeOrder(order: Order, why: string) {
   changeOrder(order, { status: PAID, refund: undefined })
-  tell(order, 'goesOn', why)
-  follow(order, 'resumed')
+  notify(order, 'goesOn', why)
+  runEffects(order, 'resumed')
 }
 
 /** The request for a refund ends. One that the seller answers does so with its ticket. */
-export function keepOrder(order: Order, why = '的买家已取消退款') {
+export function endRefundRequest(order: Order, why = '的买家已取消退款') {
   if (order.status === REFUNDING) refuse('请在退款进度中撤销退款')
   if (order.refund === undefined) refuse(endOf(order) || '该订单没有申请退款')
   resumeOrder(order, why)
 }
 
 /** Who could give the money back does not. */
-export const rejectRefund = (order: Order) => keepOrder(order, '的退款申请未通过')
+export const rejectRefund = (order: Order) => endRefundRequest(order, '的退款申请未通过')
 
 /** Hands an order to a courier. From then on its address stays. */
 export function shipOrder(order: Order, expressco: string, trackno: string) {
   const express = sendParcel(expressco, trackno)
   const logistics = [...(order.logistics ?? []), { express, trackno, link: '' }]
   changeOrder(order, { logistics, shipstatus: 1 })
-  tell(order, 'shipped', express)
+  notify(order, 'shipped', express)
 }
 
 /** The buyer has the parcel. */
@@ -86,7 +86,7 @@ function isUnderWay(order: Order): boolean {
   return !!attchs && !shipstatus && (isaward !== LOST || isrefunds === 1)
 }
 
-beforeGone(({ id }) => {
+beforeAccountDeletion(({ id }) => {
   const [waiting] = findOrders((order) => order.userid === id && isUnderWay(order))
   if (waiting) refuse(`您的订单「${waiting.title}」尚未完成，完成后才能注销账号`)
 })
@@ -122,7 +122,7 @@ area({
     }
     for (const { moved } of interestsIn(order)) moved?.(order, address)
     changeOrder(order, { attchs })
-    tell(order, 'moved')
+    notify(order, 'moved')
   },
 
   '/user/order/remark': (call) => {
@@ -138,8 +138,8 @@ area({
   '/user/order/refunds': (call) => {
     const order = ownOrder(call)
     if (!REVIEWED.includes(order.optype)) refuse('该订单无法申请退款')
-    if (!number(call.body.status)) return keepOrder(order)
+    if (!number(call.body.status)) return endRefundRequest(order)
     if (!asShown(order).isrefunds) refuse('该订单无法申请退款')
-    askRefund(order, wordsOf(call.body.remark, 140))
+    requestRefund(order, wordsOf(call.body.remark, 140))
   },
 })

@@ -9,7 +9,7 @@ import {
   UNPAID,
 } from '@/areas/order/orderRecord'
 import { orderType, OrderStatus } from '@/libs/constants'
-import { faceOf } from '../../core/db'
+import { publicProfile } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { receiveOrder, rejectRefund, shipOrder } from './afterSales'
 import {
@@ -17,23 +17,23 @@ import {
   findOrder,
   findOrders,
   reopenOrder,
-  settle,
+  confirmPayment,
   statusOf,
   type Order,
 } from './orders'
 
 /** The order desk: what staff do with the orders of everybody. */
 
-const buyer = ({ userid }: Order) => faceOf(userid).nick
+const buyer = ({ userid }: Order) => publicProfile(userid).nick
 
 type Decision = (order: Order) => void
 
 /** What staff do with an order, by the state in which it waits. */
 const decisions: Record<number, Record<string, Decision>> = {
-  [UNPAID]: { 到账: settle, 关闭: (order) => endOrder(order, CLOSED) },
+  [UNPAID]: { 到账: confirmPayment, 关闭: (order) => endOrder(order, CLOSED) },
   [PAID]: { 退款: (order) => endOrder(order, REFUNDED) },
-  [IN_REVIEW]: { 通过: settle, 退回: reopenOrder },
-  [CLOSED]: { 到账: settle },
+  [IN_REVIEW]: { 通过: confirmPayment, 退回: reopenOrder },
+  [CLOSED]: { 到账: confirmPayment },
 }
 
 /** The buyer has asked for the money back. What the seller has to answer is decided in its ticket. */

@@ -2,17 +2,17 @@ import { caller } from '../../core/area'
 import { sendNotice } from '../user/notices'
 
 /**
- * The notices about orders and about whatever else somebody has to act on. The buyer waits; the doers send, work or
- * decide, and areas name them with `doers` of `onOrders`. Whoever has caused an event gets no notice.
+ * The notices about orders and about whatever else somebody has to act on. The buyer waits; the assignees send, work or
+ * decide, and areas name them with `assignees` of `onOrders`. Whoever has caused an event gets no notice.
  *
- * {order} is what the recipient calls the order, {task} what the doers do, and {more} what the event adds. The link
- * opens the page of the order, and for doers the page where they act, unless a row names another one.
+ * {order} is what the recipient calls the order, {task} what the assignees do, and {more} what the event adds. The link
+ * opens the page of the order, and for assignees the page where they act, unless a row names another one.
  */
 type Words = [title: string, msg: string, link?: string]
 
 export interface News {
   buyer?: Words
-  doers?: Words
+  assignees?: Words
 }
 
 const TICKET = '/pages/helpcenter/state_detail?id={ticket}'
@@ -32,58 +32,58 @@ export const NEWS = {
   /** What a station wanted to pay from its funds can't be had any more. */
   lapsed: {
     buyer: ['订单已关闭', '{order}已关闭，经费没有支出'],
-    doers: ['订单已关闭', '{order}已关闭，无需再{task}'],
+    assignees: ['订单已关闭', '{order}已关闭，无需再{task}'],
   },
 
   /* Buying and sending. */
-  booked: { doers: ['有人购买了您的服务', '{order}×{more}'] },
-  sold: { doers: ['宝贝已售出', '{order}已售出，请尽快{task}'] },
+  booked: { assignees: ['有人购买了您的服务', '{order}×{more}'] },
+  sold: { assignees: ['宝贝已售出', '{order}已售出，请尽快{task}'] },
   won: { buyer: ['恭喜您获得宝贝', '您{more}，获得{order}，请等待卖家发货'] },
   lost: { buyer: ['竞拍结束', '您未拍得{order}，请打开订单，点击“立即退款”取回{more}'] },
   /** A draw is over, below its least sum. */
   undecided: {
-    doers: ['请决定是否发货', '{order}未达到最低金额。请在{more}天内决定，超时将全部退款'],
+    assignees: ['请决定是否发货', '{order}未达到最低金额。请在{more}天内决定，超时将全部退款'],
   },
   /** A draw or an auction is over, and nobody takes part. */
-  unsold: { doers: ['宝贝未售出', '{order}已到期，无人参与。可重新编辑后再次发布'] },
-  blocked: { doers: ['宝贝已被屏蔽', '{order}未通过审核：{more}。请修改后重新提交'] },
+  unsold: { assignees: ['宝贝未售出', '{order}已到期，无人参与。可重新编辑后再次发布'] },
+  blocked: { assignees: ['宝贝已被屏蔽', '{order}未通过审核：{more}。请修改后重新提交'] },
   shipped: { buyer: ['订单已发货', '您购买的{order}已由{more}揽收'] },
-  /** The doers may have copied the old address, or have it in a list that they have downloaded. */
-  moved: { doers: ['收货地址已修改', '{order}的收货地址已修改，请按新地址{task}'] },
+  /** The assignees may have copied the old address, or have it in a list that they have downloaded. */
+  moved: { assignees: ['收货地址已修改', '{order}的收货地址已修改，请按新地址{task}'] },
   /** The buyer has the goods. */
   earned: {
-    doers: ['货款已到账', '{order}的交易已完成，{more}已转入您的钱包', '/pages/mine/wallet'],
+    assignees: ['货款已到账', '{order}的交易已完成，{more}已转入您的钱包', '/pages/mine/wallet'],
   },
-  exchanged: { doers: ['有福利品待发货', '{order}的收货地址已填写，请尽快{task}'] },
+  exchanged: { assignees: ['有福利品待发货', '{order}的收货地址已填写，请尽快{task}'] },
   warehouseDone: { buyer: ['Kiv货站已处理完成', '您的{order}服务已完成，请查看订单'] },
 
   /* Working. */
-  raised: { doers: ['任务已加价', '{order}追加了{more}，请继续{task}'] },
+  raised: { assignees: ['任务已加价', '{order}追加了{more}，请继续{task}'] },
   /** Nobody was hired before the end of a task, and its deposit is still there. */
   expired: { buyer: ['任务已过期', '{order}未选定执行人。请重新编辑，或申请退回定金{more}'] },
   splashWon: {
-    doers: ['已获得开屏', '{order}获得{more}的开屏，请在当天开始前上传开屏图'],
+    assignees: ['已获得开屏', '{order}获得{more}的开屏，请在当天开始前上传开屏图'],
   },
 
   /* Money that is asked back. */
-  refundAsked: { doers: ['买家申请退款', '{order}，理由：{more}'] },
+  refundAsked: { assignees: ['买家申请退款', '{order}，理由：{more}'] },
   disputed: {
-    doers: ['买家申请退款', '理由：{more}。请在48小时内处理，超时将自动退款', TICKET],
+    assignees: ['买家申请退款', '理由：{more}。请在48小时内处理，超时将自动退款', TICKET],
   },
   rejected: {
     buyer: ['卖家拒绝退款', '理由：{more}。如不同意，请在{days}天内申请客服裁决', TICKET],
   },
   rulingAsked: {
-    doers: ['买家申请客服裁决', '{order}的买家不同意您的拒绝理由，可在工单中补充凭证', TICKET],
+    assignees: ['买家申请客服裁决', '{order}的买家不同意您的拒绝理由，可在工单中补充凭证', TICKET],
   },
   /** Nothing comes of the request, for whatever reason. */
   goesOn: {
     buyer: ['退款申请已结束', '{order}{more}，交易继续'],
-    doers: ['退款申请已结束', '{order}{more}，请继续{task}'],
+    assignees: ['退款申请已结束', '{order}{more}，请继续{task}'],
   },
   refunded: {
     buyer: ['订单已退款', '{order}{more}'],
-    doers: ['订单已退款', '{order}{more}，请停止{task}'],
+    assignees: ['订单已退款', '{order}{more}，请停止{task}'],
   },
   claimGoesOn: { buyer: ['赔付申请有新进展', '{more}', CLAIM] },
   claimEnded: { buyer: ['赔付申请已结束', '{order}的赔付申请已处理完毕', CLAIM] },
@@ -92,7 +92,7 @@ export const NEWS = {
 export type Event = keyof typeof NEWS
 
 /** Tells one side of an event, except whoever has caused it. */
-export function inform(
+export function notifyUsers(
   [title, msg, link = '{page}']: Words,
   userids: readonly number[],
   facts: Readonly<Record<string, string | number>>,

@@ -10,7 +10,7 @@ import { sampleAddress } from '../user/addresses'
 import { debitCoins, walletOf } from '../user/wallet'
 import './desk'
 import './handlers'
-import { buildOrder, findOrders, onOrders, redeem, settle, type Order } from './orders'
+import { buildOrder, findOrders, onOrders, redeem, confirmPayment, type Order } from './orders'
 import { paidBefore } from './pastOrders'
 
 beforeEach(resetRecords)
@@ -171,7 +171,7 @@ test('who cancels a payment has the card at hand for any other, until one is pai
   expect(first.status).toBe(0)
   build('围巾')
   expect([first.status, newest()]).toMatchObject([-1, { status: 0, discount: 10 }])
-  settle(newest())
+  confirmPayment(newest())
   expect(() => build('小熊')).toThrow('该技能卡无法使用')
 })
 
@@ -188,9 +188,9 @@ test('features that share a kind each hear of their own orders only', () => {
   const build = (note: object, more = {}) =>
     buildOrder(asks(way), { ...purchase, optype: 5, note: { ...note }, ...more })
   build({ sort: 'sign' })
-  settle(newest())
+  confirmPayment(newest())
   const { ordersn } = build({ sort: 'balance' }, { unlisted: true, yyaid: 3 })
-  settle(newest())
+  confirmPayment(newest())
   expect(heard).toEqual(['sign', 'sign', 'balance'])
 
   // The balance is on the page of its payment, and in no list.
@@ -228,7 +228,7 @@ test('an address changes until the parcel has left, to one of the own book; rema
   const order = newest()
   const { id } = order
   expect(() => move(402)).toThrow('无法修改收货地址')
-  settle(order)
+  confirmPayment(order)
   expect(() => move(391)).toThrow('收货地址不存在')
   move(402)
   expect(JSON.parse(show(id).attchs!)).toMatchObject({ id: 402, name: '小满(公司)' })

@@ -25,7 +25,7 @@ import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
 import { deductionBy, holdCard, onHeldCards, releaseCard, useUpCard } from '../plaza/cards'
 import { addressText } from '../user/addresses'
-import { inform, NEWS, type Event, type News } from './news'
+import { notifyUsers, NEWS, type Event, type News } from './news'
 import { orderNumber } from './orderNumber'
 import { sampleOrders } from './samples'
 
@@ -67,7 +67,7 @@ interface Effects {
 }
 
 /** Who sends, works or decides for a buyer. They are told what they have to do, and when they stop. */
-export interface Doers {
+export interface Assignees {
   userids: number[]
   /** What they call the order. */
   order: string
@@ -84,7 +84,7 @@ interface Interest extends Partial<Effects> {
   /** What it costs to send the parcel somewhere, where that makes a difference. */
   freight?: (order: Order, to: Address) => number
   /** Nobody, where staff do everything. */
-  doers?: (order: Order, event: Event) => Doers | undefined
+  assignees?: (order: Order, event: Event) => Assignees | undefined
   /** The order for which these pay a part, such as the balance of a deposit. */
   wholeOf?: (order: Order) => Order | undefined
   /** What buyers are told beside the order itself, worked out when they look. */
@@ -100,7 +100,7 @@ export const onOrders = (optype: number, interest: Omit<Interest, 'optype'>) =>
 export const interestsIn = (order: Order) =>
   interests.filter(({ optype, about }) => optype === order.optype && (!about || about(order)))
 
-export const follow = (order: Order, event: Exclude<keyof Effects, 'moved'>) =>
+export const runEffects = (order: Order, event: Exclude<keyof Effects, 'moved'>) =>
   interestsIn(order).forEach((interest) => interest[event]?.(order))
 
 /** How an order stands for its buyer. */
@@ -401,7 +401,7 @@ export function payByTransfer(call: Call) {
 /** Why an order can't be paid any more. */
 function obstacleTo(order: Order): string | undefined {
   try {
-    follow(order, 'payable')
+    runEffects(order, 'payable')
   } catch (refusal) {
     if (refusal instanceof Refusal) return refusal.msg
     throw refusal
@@ -420,11 +420,11 @@ onTime(() => {
 /** Staff could make nothing of a transfer: its buyer has time to pay again. */
 export function reopenOrder(order: Order) {
   changeOrder(order, { status: UNPAID, until: seconds() + TERM })
-  tell(order, 'notFound')
+  notify(order, 'notFound')
 }
 
 /** The money has come on another way than through a provider, which has none to take any more. */
-export function settle(order: Order) {
+export function confirmPayment(order: Order) {
   voidCharges(order)
   complete(order)
 }
@@ -438,12 +438,12 @@ function complete(order: Order) {
   if (why) {
     endOrder(order, CLOSED, why)
     changeOrder(order, { late: true, deleted: false })
-    return tell(order, 'refunded', endOf({ ...order, status: REFUNDED }))
+    return notify(order, 'refunded', endOf({ ...order, status: REFUNDED }))
   }
   changeOrder(order, { status: PAID, paytime: timeText(seconds()) })
   useUpCard(`order/${order.id}`)
-  follow(order, 'paid')
-  tell(order, 'paid')
+  runEffects(order, 'paid')
+  notify(order, 'paid')
 }
 
 const orderOf = (code: string) => findOrder(kept.charges.get(code)?.orderid ?? 0)
@@ -481,16 +481,16 @@ export function orderLink({ id, issegs, optype, unlisted, yyaid }: Order): strin
 }
 
 /** Tells everybody concerned what has happened to an order, in the words of `NEWS`; `more` fills these in. */
-export function tell(order: Order, event: Event, more = '') {
-  const { buyer, doers }: News = NEWS[event]
+export function notify(order: Order, event: Event, more = '') {
+  const { buyer, assignees }: News = NEWS[event]
   const { id, issegs, eventid = 0, title } = order
   const facts = { id, issegs, eventid, more, order: `「${title}」`, page: orderLink(order) }
-  if (buyer) inform(buyer, [order.userid], facts)
+  if (buyer) notifyUsers(buyer, [order.userid], facts)
   // For all but its buyer it was never paid.
-  if (!doers || order.late) return
+  if (!assignees || order.late) return
   for (const interest of interestsIn(order)) {
-    const { userids = [], ...about } = interest.doers?.(order, event) ?? {}
-    inform(doers, userids, { ...about, more })
+    const { userids = [], ...about } = interest.assignees?.(order, event) ?? {}
+    notifyUsers(assignees, userids, { ...about, more })
   }
 }
 
@@ -501,16 +501,16 @@ type End = typeof CLOSED | typeof REFUNDED
  * not used up. What has ended ends once.
  */
 export function endOrder(order: Order, status: End, ended?: string) {
-  if (!endQuietly(order, status, ended) || status !== REFUNDED) return
+  if (!endWithoutNotice(order, status, ended) || status !== REFUNDED) return
   const [whole] = interestsIn(order).flatMap(({ wholeOf }) => wholeOf?.(order) ?? [])
-  if (whole) tell(whole, 'balanceBack', priceText(orderSum(order)))
-  else tell(order, 'refunded', endOf(order))
+  if (whole) notify(whole, 'balanceBack', priceText(orderSum(order)))
+  else notify(order, 'refunded', endOf(order))
 }
 
 /** Ends a payment together with the order that it belongs to. The buyer gets one notice, about the order. */
-export function endQuietly(order: Order, status: End, ended?: string): boolean {
+export function endWithoutNotice(order: Order, status: End, ended?: string): boolean {
   if (order.status === CLOSED || order.status === REFUNDED) return false
-  follow(order, status === REFUNDED ? 'refunded' : 'closed')
+  runEffects(order, status === REFUNDED ? 'refunded' : 'closed')
   releaseCard(`order/${order.id}`)
   changeOrder(order, { status, refund: undefined, ended })
   return true

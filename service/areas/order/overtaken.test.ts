@@ -9,7 +9,15 @@ import { operator } from '../../core/operator'
 import '../../core/server'
 import { at, FAN, FRIEND, goods, launch } from '../../testing'
 import { resources } from '../resource/resources'
-import { asShown, changeOrder, endOrder, findOrder, findOrders, redeem, settle } from './orders'
+import {
+  asShown,
+  changeOrder,
+  endOrder,
+  findOrder,
+  findOrders,
+  redeem,
+  confirmPayment,
+} from './orders'
 
 /** What becomes of an order when the world goes on before it is paid. */
 
@@ -105,7 +113,7 @@ test('a second try takes the place of the first, and what nobody pays is free af
   moveClock(DAY)
   catchUp()
   expect(states()).toEqual([CLOSED, CLOSED])
-  settle(findOrder(book(FRIEND).id)!)
+  confirmPayment(findOrder(book(FRIEND).id)!)
 })
 
 test('who is refused the payment of an order finds it closed at once', () => {

@@ -1,7 +1,7 @@
 import { AUCTION, type AuctionPrice, type Bidder } from '@/state/squareRecord'
 import { area, number, refuse } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { faceOf, idOf, onGone, records } from '../../core/db'
+import { publicProfile, idOf, onAccountDeletion, records } from '../../core/db'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { give } from './cards'
@@ -35,7 +35,7 @@ const auctions = records(() => ({
   settled: new Set<number>(),
 }))
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   auctions.bids = auctions.bids.filter(({ userid }) => userid !== id)
 })
 
@@ -49,7 +49,7 @@ export function biddersOf({ id }: Act): Bidder[] {
     totals.set(userid, total)
   }
   return [...totals]
-    .map(([userid, amount]) => ({ userid, avatar: faceOf(userid).avatar, amount }))
+    .map(([userid, amount]) => ({ userid, avatar: publicProfile(userid).avatar, amount }))
     .sort((one, other) => other.amount - one.amount)
 }
 

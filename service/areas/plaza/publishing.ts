@@ -11,7 +11,7 @@ import {
 } from '../../core/area'
 import { config } from '../../core/config'
 import { edit } from '../../core/edits'
-import { byId, onceMade } from '../../core/once'
+import { byId, onCorrectedForm } from '../../core/once'
 import { demandCertified } from '../station/stations'
 import { thing } from './cards'
 import { offer, plaza } from './plaza'
@@ -34,7 +34,7 @@ function itemFields(body: Body) {
   }
 }
 
-onceMade({ '/square/vcard/apply': byId })
+onCorrectedForm({ '/square/vcard/apply': byId })
 
 area({
   '/square/vcard/apply': (call) => {

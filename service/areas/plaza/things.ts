@@ -1,11 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Shipping } from '@/state/squareRecord'
 import { refuse } from '../../core/area'
-import { faceOf } from '../../core/db'
+import { publicProfile } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
-import { inform, NEWS } from '../order/news'
-import { findStation, thoseWith } from '../station/stations'
+import { notifyUsers, NEWS } from '../order/news'
+import { findStation, usersWithRight } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { cards, type HeldCard } from './cards'
 import { plaza } from './plaza'
@@ -26,9 +26,9 @@ export function addressThing(thing: HeldCard, address: Shipping['address']) {
   thing.attchs = { address }
   const station = stationOffering(thing)
   if (!station) return
-  const order = `${faceOf(thing.userid).nick}兑换的「${thing.name}」`
+  const order = `${publicProfile(thing.userid).nick}兑换的「${thing.name}」`
   const page = '/pages/mine/station/square/express'
-  inform(NEWS[event].doers, thoseWith('F004', station), { order, task: '发货', page })
+  notifyUsers(NEWS[event].assignees, usersWithRight('F004', station), { order, task: '发货', page })
 }
 
 /** Hands a thing to a courier, by the courier's code, and tells whoever waits for it. */
@@ -47,7 +47,7 @@ addDesk('things', {
       .filter((thing) => isWaiting(thing) && !stationOffering(thing))
       .map(({ id, name, userid, attchs }) => ({
         id,
-        text: `${name} · ${faceOf(userid).nick} · ${attchs?.address ? '待发货' : '待填写地址'}`,
+        text: `${name} · ${publicProfile(userid).nick} · ${attchs?.address ? '待发货' : '待填写地址'}`,
         actions: attchs?.address ? ['发货'] : [],
       })),
   actions: {

@@ -1,6 +1,6 @@
 import type { Exchange, StationStats } from '@/state/squareRecord'
 import { area, number, page, refuse, text, wordsOf } from '../../core/area'
-import { demandCertified, demandStation } from '../station/stations'
+import { demandCertified, requireStation } from '../station/stations'
 import { cards } from './cards'
 import { plaza } from './plaza'
 import { isWaiting, shipThing } from './things'
@@ -16,7 +16,7 @@ const soldBy = (sid: number) => {
 
 area({
   '/square/vcard/stats': ({ me }) => {
-    const { id } = demandStation(me.id)
+    const { id } = requireStation(me.id)
     const [offers, sold] = [offersOf(id), soldBy(id)]
     const stats: StationStats = {
       nsize: offers.filter(({ isexpire }) => !isexpire).length,
@@ -28,7 +28,7 @@ area({
   },
 
   '/square/vcard/mine': ({ me, body }) => ({
-    list: page(offersOf(demandStation(me.id).id), body),
+    list: page(offersOf(requireStation(me.id).id), body),
   }),
 
   // These two are about people's addresses.

@@ -1,7 +1,7 @@
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { now, seconds } from '../../core/clock'
-import { idOf, nextId, onGone, records } from '../../core/db'
+import { idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
 import { addToHome } from '../home/homeData'
 import { starOf } from '../star/stars'
@@ -66,7 +66,7 @@ addToHome(() => ({
   })),
 }))
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.replies = kept.replies.filter(({ by }) => by.userid !== id)
 })
 

@@ -2,7 +2,7 @@ import type { SkillOrder } from '@/areas/skill/skillRecord'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, page, type Call } from '../../core/area'
-import { faceOf } from '../../core/db'
+import { publicProfile } from '../../core/db'
 import type { Job } from './job'
 import { paidFor, paymentsFor, skill, toTask } from './skill'
 
@@ -19,7 +19,7 @@ const toOrder = (job: Job): SkillOrder => ({
   sdesc: job.original ? job.sdesc : job.desc,
   sn: `${dateStr(job.stime, 'Ymd')}${job.id}`,
   addtime: job.stime,
-  user: faceOf(job.userid),
+  user: publicProfile(job.userid),
 })
 
 /** The newest come first. */

@@ -5,7 +5,7 @@ import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId } from '../../core/db'
 import { checkName } from '../order/basket'
-import { buildOrder, onOrders, tell, type Order } from '../order/orders'
+import { buildOrder, onOrders, notify, type Order } from '../order/orders'
 import { newJob, newJobId } from './job'
 import { coverOf, findShop, skill } from './skill'
 
@@ -54,7 +54,7 @@ function paid(order: Order) {
     merchantid: shop.id,
   })
   skill.jobs.unshift(job)
-  tell(order, 'booked', `${line!.nums}`)
+  notify(order, 'booked', `${line!.nums}`)
 }
 
 onOrders(KIND.SERVICE, { payable: (order) => void wanted(offerIn(order)), paid })

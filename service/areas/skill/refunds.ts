@@ -2,10 +2,10 @@ import { DISPUTED } from '@/areas/help/ticketRecord'
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { REFUND_SETTLED, TAKEN_DOWN } from '@/areas/skill/skillRecord'
 import { area, number, refuse, text, uploadsOf, wordsOf } from '../../core/area'
-import { beforeGone, onGone } from '../../core/db'
+import { beforeAccountDeletion, onAccountDeletion } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
-import { askRefund } from '../order/afterSales'
-import { endOrder, onOrders, type Doers, type Order } from '../order/orders'
+import { requestRefund } from '../order/afterSales'
+import { endOrder, onOrders, type Assignees, type Order } from '../order/orders'
 import type { Job } from './job'
 import { CONSOLE, disputeAbout, findJob, jobOf, paidFor, refundOf, skill } from './skill'
 
@@ -25,14 +25,14 @@ function refunded(order: Order) {
 }
 
 /** Who was hired. Of several payments for one job the newest speaks for all. */
-function doers(order: Order): Doers | undefined {
+function assignees(order: Order): Assignees | undefined {
   const job = findJob(order.refid)
   if (!job?.opuserid || (paidFor(job)[0] ?? order) !== order) return undefined
   const task = job.reported ? '交易' : '服务'
   return { userids: [job.opuserid], order: `「${job.title}」`, task, page: CONSOLE }
 }
 
-for (const kind of [KIND.SERVICE, KIND.TASK]) onOrders(kind, { refunded, doers })
+for (const kind of [KIND.SERVICE, KIND.TASK]) onOrders(kind, { refunded, assignees })
 
 area({
   '/skill/task/refund': ({ me, body }) => {
@@ -53,7 +53,7 @@ area({
     // While nobody is hired, nobody can refuse.
     if (!job.opuserid) return agree(openTicket(request))
     const dispute = openDispute({ ...request, refuserid: job.opuserid })
-    askRefund(payment, title, { status: REFUNDING, eventid: dispute.id })
+    requestRefund(payment, title, { status: REFUNDING, eventid: dispute.id })
   },
 
   /** Who does the work agrees to give the money back. */
@@ -64,7 +64,7 @@ area({
   },
 })
 
-beforeGone(({ id }) => {
+beforeAccountDeletion(({ id }) => {
   const job = skill.jobs.find(
     (row) =>
       [row.userid, row.opuserid].includes(id) &&
@@ -76,7 +76,7 @@ beforeGone(({ id }) => {
 })
 
 /** Nobody works for somebody who has left: what they have paid for it comes back. */
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   for (const job of skill.jobs) {
     job.candidates = job.candidates.filter((userid) => userid !== id)
     if (job.userid === id && !job.opuserid) {

@@ -13,8 +13,8 @@ import {
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { nextId, onGone, faceOf } from '../../core/db'
-import { onceMade, sameRows } from '../../core/once'
+import { nextId, onAccountDeletion, publicProfile } from '../../core/db'
+import { onCorrectedForm, sameRows } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { CONSOLE, findShop, shopOfUser, skill, type Shop } from './skill'
@@ -107,7 +107,7 @@ function changeShop(made: Body, body: Body) {
   }
 }
 
-onceMade({ '/skill/doMerchant': changeShop })
+onCorrectedForm({ '/skill/doMerchant': changeShop })
 
 area({
   '/skill/doMerchant': ({ me, body }) => {
@@ -148,7 +148,7 @@ area({
 })
 
 /** Nobody buys from somebody who has left. */
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   const shop = shopOfUser(id)
   if (shop) shop.status = TAKEN_DOWN
 })
@@ -160,7 +160,9 @@ addDesk('skillShops', {
   rows: () =>
     skill.shops.map(({ id, userid, title, services, status }) => ({
       id,
-      text: [faceOf(userid).nick, title, `${services.length}项服务`, states[status]].join(' · '),
+      text: [publicProfile(userid).nick, title, `${services.length}项服务`, states[status]].join(
+        ' · ',
+      ),
       actions: status === WAITING ? ['上架'] : [],
     })),
   actions: {

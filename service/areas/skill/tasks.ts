@@ -5,11 +5,11 @@ import { addMoney, priceText, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { onTime, seconds } from '../../core/clock'
-import { nextId, faceOf } from '../../core/db'
-import { byId, onceMade } from '../../core/once'
+import { nextId, publicProfile } from '../../core/db'
+import { byId, onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
-import { inform, NEWS } from '../order/news'
-import { buildOrder, onOrders, paidSum, tell, type Order } from '../order/orders'
+import { notifyUsers, NEWS } from '../order/news'
+import { buildOrder, onOrders, paidSum, notify, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { newJob, type Job } from './job'
 import { categoryOf, describe, priceOf } from './shops'
@@ -51,7 +51,7 @@ onOrders(KIND.TASK, {
     const job = jobOf(order.refid)
     if (job.opuserid) {
       job.isoverpay = 1
-      tell(order, 'raised', priceText(paidSum([order])))
+      notify(order, 'raised', priceText(paidSum([order])))
     } else if (job.status === WAITING) list(job)
   },
 })
@@ -65,7 +65,7 @@ onTime(() => {
     const deposit = amountOf(job)
     if (!deposit) continue
     const about = { order: `「${title}」`, page: CONSOLE, more: priceText(deposit) }
-    inform(NEWS.expired.buyer, [userid], about)
+    notifyUsers(NEWS.expired.buyer, [userid], about)
   }
 })
 
@@ -97,7 +97,7 @@ function askCandidatesAnew(job: Job, task: Terms) {
   job.candidates = []
 }
 
-onceMade({ '/skill/doTask': byId })
+onCorrectedForm({ '/skill/doTask': byId })
 
 area({
   '/skill/doTask': ({ me, body }) => {
@@ -162,7 +162,7 @@ addDesk('skillTasks', {
       .map((job) => ({
         id: job.id,
         text: [
-          faceOf(job.userid).nick,
+          publicProfile(job.userid).nick,
           job.title,
           `¥${text(amountOf(job))}/${job.price}`,
           awaitsStaff(job) ? '待审核' : ['待付定金', '已上架', '已下架'][job.status],

@@ -2,7 +2,7 @@ import type { CommentUser } from '@/areas/star/commentSrv'
 import { POSTED } from '@/areas/star/posted'
 import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, idOf, nextId, onGone, records } from '../../core/db'
+import { publicProfile, idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { likesOf } from './likes'
 import { pictureOf } from './pictures'
 
@@ -100,7 +100,7 @@ export const latestOn = (refid: number) =>
     .reverse()
 
 /** People travel as JSON text. */
-const userText = (userid: number) => JSON.stringify(faceOf(userid) satisfies CommentUser)
+const userText = (userid: number) => JSON.stringify(publicProfile(userid) satisfies CommentUser)
 
 export const toRow = (comment: Comment, userid?: number) => ({
   ...comment,
@@ -121,7 +121,7 @@ const known = (id: unknown, refid: unknown): Comment =>
   commentsOn(pictureOf(refid).id).find((row) => row.id === number(id)) ??
   refuse('该评论不存在或已删除')
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   const gone = new Set(kept.list.filter(({ userid }) => userid === id).map((row) => row.id))
   kept.list = kept.list.filter((row) => !gone.has(row.id) && !gone.has(row.lineid))
   for (const row of kept.list) if (row.touserid === id) row.touserid = 0

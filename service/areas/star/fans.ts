@@ -4,7 +4,7 @@ import { POSTED } from '@/areas/star/posted'
 import { formatPrice } from '@/libs/core/money'
 import type { FanStar, JoinedStar } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
-import { faceOf } from '../../core/db'
+import { publicProfile } from '../../core/db'
 import { supportOf } from '../order/orders'
 import { mottoOf } from '../user/profiles'
 import { commentsOn } from './comments'
@@ -68,7 +68,7 @@ function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace 
     rank: index + 1,
     nsize: board[index]?.nsize ?? 0,
     isopen: member.isopen ? 1 : 0,
-    user: faceOf(userid),
+    user: publicProfile(userid),
   }
 }
 
@@ -117,7 +117,7 @@ area({
     if (!isMeasure(measure)) refuse('没有这个榜单')
     return {
       list: page(boardOf(starid, measure), body).map(({ userid, nsize }) => ({
-        user: faceOf(userid),
+        user: publicProfile(userid),
         [measure]: nsize,
       })),
       mine: placeOf(number(body.userid) || (user?.id ?? 0), starid, measure),

@@ -1,6 +1,6 @@
 import { POSTED, type Hideable } from '@/areas/star/posted'
 import { area, number, refuse } from '../../core/area'
-import { onGone, records } from '../../core/db'
+import { onAccountDeletion, records } from '../../core/db'
 
 /** What people don't want to see: it is missing in their own lists only. */
 
@@ -18,7 +18,7 @@ export function hiddenBy(
   return (refid) => ids.has(refid)
 }
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.hidden = kept.hidden.filter(({ userid }) => userid !== id)
 })
 

@@ -1,6 +1,6 @@
 import type { Friend } from '@/areas/star/minev2Srv'
 import { area, number, page, refuse } from '../../core/area'
-import { db, faceOf, idOf, onGone, records } from '../../core/db'
+import { db, publicProfile, idOf, onAccountDeletion, records } from '../../core/db'
 import { mottoOf } from '../user/profiles'
 
 /** Who follows whom. */
@@ -20,14 +20,14 @@ export const known = (userid: number) => db.users.find(({ id }) => id === userid
 export const followedBy = (id: number) => kept.follows.filter(({ userid }) => userid === id)
 export const followersOf = (id: number) => kept.follows.filter(({ touserid }) => touserid === id)
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.follows = kept.follows.filter((row) => row.userid !== id && row.touserid !== id)
 })
 
 area({
   '/starv2/mine/myfriends': ({ me, body }) => ({
     list: page(followedBy(me.id), body).map(({ touserid }): Friend => {
-      const { nick, avatar } = faceOf(touserid)
+      const { nick, avatar } = publicProfile(touserid)
       return { touserid, user: { nick, avatar, motto: mottoOf(touserid) } }
     }),
   }),

@@ -1,6 +1,6 @@
 import { POSTED, type Likeable } from '@/areas/star/posted'
 import { area, number, refuse } from '../../core/area'
-import { idOf, onGone, records } from '../../core/db'
+import { idOf, onAccountDeletion, records } from '../../core/db'
 import { countDailyTask } from '../daily/dailyTasks'
 import { pictureOf } from './pictures'
 
@@ -30,7 +30,7 @@ export function likesOf(reftype: Likeable, id: number, userid = 0) {
   return { likes: fans.size, islike: fans.has(userid) ? 1 : 0 }
 }
 
-onGone(({ id }) => kept.likes.forEach((fans) => fans.delete(id)))
+onAccountDeletion(({ id }) => kept.likes.forEach((fans) => fans.delete(id)))
 
 area({
   /** Likes something, or no longer. */

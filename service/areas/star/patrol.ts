@@ -2,7 +2,7 @@ import { showsChange } from '@/areas/star/caseSides'
 import { GRANTED, OPEN, REFUSED, type ReviewCase } from '@/areas/star/reviewCase'
 import type { OwnRulings, Reviewer } from '@/areas/star/taskSrv'
 import { area, number, page, refuse } from '../../core/area'
-import { faceOf, onGone, records } from '../../core/db'
+import { publicProfile, onAccountDeletion, records } from '../../core/db'
 import { countDailyTask } from '../daily/dailyTasks'
 import { sampleCases, sampleRulings } from './sampleCases'
 import { joinedBy } from './stars'
@@ -69,12 +69,12 @@ function board(): Reviewer[] {
   return [...counts]
     .sort(([, one], [, other]) => other - one)
     .map(([userid, juages]) => {
-      const { nick, avatar } = faceOf(userid)
+      const { nick, avatar } = publicProfile(userid)
       return { userid, user: { nick, avatar }, juages }
     })
 }
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.rulings = kept.rulings.filter(({ userid }) => userid !== id)
 })
 

@@ -2,7 +2,7 @@ import sharp from 'sharp'
 import { POSTED } from '@/areas/star/posted'
 import { PICTURE } from '@/areas/star/reviewCase'
 import { area, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
-import { db, faceOf, onGone, type UserRecord } from '../../core/db'
+import { db, publicProfile, onAccountDeletion, type UserRecord } from '../../core/db'
 import { artworkAt, samplePicture } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
 import { debitCoins, walletOf } from '../user/wallet'
@@ -109,7 +109,7 @@ area({
         ...toPost(picture, user?.id),
         tags,
         attribute: JSON.stringify(attribute),
-        user: { userid, avatar: faceOf(userid).avatar },
+        user: { userid, avatar: publicProfile(userid).avatar },
         isfocus: follows ? 1 : 0,
         download: pictures.bought.has(`${user?.id}/${picture.id}`) ? 1 : 0,
       },
@@ -156,4 +156,6 @@ addToHome((user) => {
 
 onGranted(PICTURE, ({ refid }) => removePicture({ id: refid }))
 
-onGone(({ id }) => pictures.list.filter(({ userid }) => userid === id).forEach(removePicture))
+onAccountDeletion(({ id }) =>
+  pictures.list.filter(({ userid }) => userid === id).forEach(removePicture),
+)

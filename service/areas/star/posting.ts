@@ -6,7 +6,7 @@ import { dateStr } from '@/libs/core/dates'
 import { area, number, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, idOf, nextId, records } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
+import { unchangeable, onCorrectedForm } from '../../core/once'
 import { copyOf, unreadable } from '../../core/pictureCopy'
 import { creditCoins } from '../user/wallet'
 import { countDailyTask } from '../daily/dailyTasks'
@@ -61,7 +61,7 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
   }
 }
 
-onceMade({ '/starv2/medias/domedia': asItIs })
+onCorrectedForm({ '/starv2/medias/domedia': unchangeable })
 
 area({
   '/starv2/stats': ({ me }) => quotaOf(me.id),

@@ -3,7 +3,7 @@ import type { Star } from '@/areas/star/starSrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { config } from '../../core/config'
 import { nextId } from '../../core/db'
-import { asItIs, onceMade } from '../../core/once'
+import { unchangeable, onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { starOf, stars } from './stars'
 import { decide, onGranted, suggest, suggestions } from './suggestions'
@@ -53,7 +53,7 @@ function readProfile(body: Body): Profile {
   }
 }
 
-onceMade({ '/starv2/index/addstar': asItIs })
+onCorrectedForm({ '/starv2/index/addstar': unchangeable })
 
 area({
   '/starv2/index/star': ({ body }) => ({ star: starOf(body.starid) }),

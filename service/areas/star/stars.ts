@@ -3,7 +3,7 @@ import type { JoinedStar, LevelEntry } from '@/state/userRecord'
 import { number, refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
-import { idOf, nextId, onGone, records } from '../../core/db'
+import { idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { sampleScore, sumScore, type ScoreChange } from '../../core/scores'
 import { supportOf } from '../order/orders'
 import { sampleStars } from './catalogue'
@@ -144,7 +144,7 @@ function forget(userid: number) {
   stars.left = stars.left.filter((member) => member.userid !== userid)
 }
 
-onGone(({ id }) => forget(id))
+onAccountDeletion(({ id }) => forget(id))
 
 const membership = (userid: number, starid: number) =>
   stars.members.find((member) => member.userid === userid && member.starid === starid)

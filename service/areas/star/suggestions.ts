@@ -12,7 +12,7 @@ import {
 import { dateStr } from '@/libs/core/dates'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, nextId, records } from '../../core/db'
+import { publicProfile, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 
@@ -103,7 +103,7 @@ addDesk('suggestions', {
   rows: () =>
     suggestions.list.map(({ id, userid, reftype, title, datas, status }) => ({
       id,
-      text: [faceOf(userid).nick, KINDS[reftype], title, datas.remark, STATES[status]]
+      text: [publicProfile(userid).nick, KINDS[reftype], title, datas.remark, STATES[status]]
         .filter(Boolean)
         .join(' · '),
       actions: status === OPEN ? ['通过', '拒绝'] : [],

@@ -1,6 +1,6 @@
 import type { Writer } from '@/areas/star/starIdxSrv'
 import { area, number, refuse, text } from '../../core/area'
-import { art, db, idOf, onGone, records } from '../../core/db'
+import { art, db, idOf, onAccountDeletion, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { starOf } from './stars'
@@ -65,7 +65,7 @@ area({
   },
 })
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   writers.list = writers.list.filter(({ userid }) => userid !== id)
 })
 

@@ -11,7 +11,7 @@ import type { ShowStar } from '@/areas/starshow/starshowSrv'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { faceOf, idOf, nextId, onGone, records } from '../../core/db'
+import { publicProfile, idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
@@ -92,7 +92,7 @@ const guesses = records(() => ({
   ],
 }))
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   for (const own of guesses.stakes) if (own.userid === id) own.userid = 0
 })
 
@@ -176,7 +176,7 @@ area({
     list: page(
       stakesOn(subjectIn(body.subjectid)).filter(({ userid }) => userid),
       body,
-    ).map(({ userid, shares }) => ({ user: faceOf(userid), nsize: shares })),
+    ).map(({ userid, shares }) => ({ user: publicProfile(userid), nsize: shares })),
   }),
   '/activity/guess/main': ({ me, body }) => guess(me.id, body),
   '/activity/guess/stars': ({ body }) => ({ list: page(contestants(body), body) }),

@@ -16,7 +16,7 @@ import { findTickets } from '../help/tickets'
 import { sendNotice } from '../user/notices'
 import { applyForSeat, hasApplied, isOnCouncil } from './councilSeats'
 import {
-  demandStation,
+  requireStation,
   findStation,
   stationOf,
   stationOfHead,
@@ -43,7 +43,7 @@ interface OversightRequest {
 const kept = records(() => ({ requests: [] as OversightRequest[] }))
 
 function councilStation({ me }: Call): StationRecord {
-  const station = demandStation(me.id)
+  const station = requireStation(me.id)
   return isOnCouncil(station.id) ? station : refuse('您的粉丝站还不是理事站')
 }
 

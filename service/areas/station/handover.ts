@@ -1,6 +1,6 @@
 import { PROOFS, type Proof } from '@/areas/station/handoverProofs'
 import { area, number, refuse, text } from '../../core/area'
-import { db, nextId, onGone, faceOf, records } from '../../core/db'
+import { db, nextId, onAccountDeletion, publicProfile, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
@@ -18,7 +18,7 @@ interface Application extends Record<Proof, string> {
 
 const kept = records(() => ({ open: [] as Application[] }))
 
-onGone(({ id }) => (kept.open = kept.open.filter(({ userid }) => userid !== id)))
+onAccountDeletion(({ id }) => (kept.open = kept.open.filter(({ userid }) => userid !== id)))
 
 /** Who works for another station can't head this one as well. */
 function demandFree(userid: number, station: number) {
@@ -57,7 +57,7 @@ const take = (id: string | undefined) => {
   return found
 }
 
-const nameOf = (userid: number) => faceOf(userid).nick
+const nameOf = (userid: number) => publicProfile(userid).nick
 
 addDesk('handovers', {
   title: '粉丝站换届',

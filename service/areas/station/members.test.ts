@@ -6,7 +6,7 @@ import { funding } from '../funding/projects'
 import { newProject } from '../funding/samples'
 import { realNameOf } from '../identity/identity'
 import { demandSupervisors, handOver } from './members'
-import { demandRight, demandStation, stationFor, stationOf } from './stations'
+import { demandRight, requireStation, stationFor, stationOf } from './stations'
 
 beforeEach(resetRecords)
 
@@ -25,12 +25,12 @@ test('the head comes first and may do everything; each administrator has what wa
     [NO_PHONE, 0],
   ])
   expect(stationFor(PLANNER!)).toMatchObject({ issuper: false, role: { userid: PLANNER, role: 2 } })
-  demandStation(HEAD!, 'F003')
-  demandStation(PLANNER!, 'F004')
-  expect(() => demandStation(PLANNER!, 'F003')).toThrow('暂无权限')
+  requireStation(HEAD!, 'F003')
+  requireStation(PLANNER!, 'F004')
+  expect(() => requireStation(PLANNER!, 'F003')).toThrow('暂无权限')
   // For the things that people also do without a station.
   demandRight(FAN!, 'F003')
-  expect(() => demandStation(FAN!)).toThrow('还没有应援站')
+  expect(() => requireStation(FAN!)).toThrow('还没有应援站')
 })
 
 test('only the head searches, grants and takes back, and only in their own station', () => {
@@ -99,19 +99,19 @@ test('while withdrawals are watched over, two verified supervisors stay', () => 
   // Who has not shown yet who they are decides on nothing.
   call(HEAD, '/adduser', { userid: SECOND, role: 0 })
   supervise(1, SECOND)
-  expect(demandSupervisors(demandStation(HEAD!))).toEqual([FINANCE, PLANNER])
+  expect(demandSupervisors(requireStation(HEAD!))).toEqual([FINANCE, PLANNER])
 
   // One person with two accounts would decide alone.
   const planner = realNameOf(PLANNER!)!
   const { idnostr } = planner
   planner.idnostr = realNameOf(FINANCE!)!.idnostr
-  expect(() => demandSupervisors(demandStation(HEAD!))).toThrow('同一身份证')
+  expect(() => demandSupervisors(requireStation(HEAD!))).toThrow('同一身份证')
   planner.idnostr = idnostr
 
   supervise(1, HEAD)
   supervise(0, PLANNER)
   handOver(
-    demandStation(HEAD!),
+    requireStation(HEAD!),
     db.users.find(({ id }) => id === SECOND)!,
   )
   expect(stationFor(SECOND!)).toMatchObject({ issuper: true, isnotify: 0 })

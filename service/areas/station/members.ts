@@ -11,7 +11,7 @@ import { awaits, failWithdrawal, withdrawalsOf } from '../user/withdrawals'
 import { creditOf, idNumberOf, isVerified, verificationOf } from '../identity/identity'
 import { changeText, isRole, onlyRights } from './rights'
 import {
-  demandStation,
+  requireStation,
   leaveRefused,
   makeHead,
   REFUSED,
@@ -178,7 +178,7 @@ export function handOver(station: StationRecord, head: UserRecord) {
 }
 
 function setSupervisors({ me, body }: Call) {
-  const station = demandStation(me.id, 'S003')
+  const station = requireStation(me.id, 'S003')
   const isfinance = number(body.isfinance) ? 1 : 0
   const userids = [body.userids].flat().map(number)
   const chosen = station.members.filter(({ userid }) => userids.includes(userid))
@@ -201,7 +201,7 @@ function setSupervisors({ me, body }: Call) {
 
 area({
   '/idols/teamer': ({ me }) => {
-    const station = demandStation(me.id)
+    const station = requireStation(me.id)
     return { list: station.members.map((member) => asSent(station, member, me)) }
   },
 
@@ -268,7 +268,7 @@ area({
   '/idols/teamer/finance': setSupervisors,
 
   '/idols/teamer/isnotify': ({ me, body }) => {
-    const station = demandStation(me.id, 'S002')
+    const station = requireStation(me.id, 'S002')
     const isnotify = number(body.issafe) ? 1 : 0
     if (isnotify) demandSupervisors(station)
     station.isnotify = isnotify

@@ -14,8 +14,8 @@ import {
   orderLink,
   ordersOfKind,
   ownOrder,
-  settle,
-  tell,
+  confirmPayment,
+  notify,
   type Order,
 } from '../order/orders'
 import { sendNotice } from '../user/notices'
@@ -28,7 +28,7 @@ import {
   PAID_OUT,
   type Withdrawal,
 } from '../user/withdrawals'
-import { demandStation, onLeave } from './stations'
+import { requireStation, onLeave } from './stations'
 
 /**
  * Stations pay for support out of what their projects raised: an order waits for a withdrawal of its sum,
@@ -56,7 +56,7 @@ const waitingOrder = ({ note }: Withdrawal) => {
 onWithdrawals('project', {
   paidOut(withdrawal) {
     const order = waitingOrder(withdrawal)
-    if (order) settle(order)
+    if (order) confirmPayment(order)
   },
   failed(withdrawal) {
     const order = waitingOrder(withdrawal)
@@ -83,7 +83,7 @@ for (const kind of KINDS) {
       // The money for the order came too late.
       if (withdrawal?.status === PAID_OUT) takeBack(withdrawal, '订单已关闭，款项已退回项目')
       if (!withdrawal || !isOpen(withdrawal)) return
-      tell(order, 'lapsed')
+      notify(order, 'lapsed')
       // The order ends by itself already.
       withdrawal.note = {}
       endWithdrawal(withdrawal, FAILED, '订单已取消')
@@ -93,7 +93,7 @@ for (const kind of KINDS) {
       if (withdrawal) takeBack(withdrawal, '订单已退款，款项已退回项目')
     },
     /** Its supervisors, until it is paid. */
-    doers(order) {
+    assignees(order) {
       const withdrawal = withdrawalFor(order)
       if (!withdrawal || !isOpen(withdrawal)) return undefined
       return {
@@ -119,7 +119,7 @@ onLeave((gone, { userid }) => {
 
 area({
   '/idols/payment/projects': ({ me, body }) => {
-    const rows = projectsOf(demandStation(me.id, 'F003').id).filter(isPayable)
+    const rows = projectsOf(requireStation(me.id, 'F003').id).filter(isPayable)
     return {
       list: page(rows.reverse(), body).map((project): PayingProject => {
         const { id, title, ads } = project

@@ -3,13 +3,13 @@ import type { PublicStation } from '@/areas/funding/consoleRecord'
 import type { StationStats } from '@/areas/station/stationService'
 import type { SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
-import { db, idOf, onGone, records } from '../../core/db'
+import { db, idOf, onAccountDeletion, records } from '../../core/db'
 import { edit } from '../../core/edits'
 import { projectsOf, toHtml } from '../funding/projects'
 import { isVerified } from '../identity/identity'
 import {
   certifiedStations,
-  demandStation,
+  requireStation,
   findStation,
   isReservedName,
   marksOf,
@@ -35,7 +35,7 @@ function unsubscribe(userid: number, station?: number) {
   )
 }
 
-onGone(({ id }) => unsubscribe(id))
+onAccountDeletion(({ id }) => unsubscribe(id))
 
 const subscribed = (station: StationRecord): SubscribedStation => {
   const { id, userid: refid, name, avatar } = station
@@ -64,7 +64,7 @@ function toPublic(station: StationRecord, viewer?: number): PublicStation {
 const LIMITS = { name: 64, desc: 200 }
 
 area({
-  '/user/site/stats': ({ me }) => ({ stats: countsOf(demandStation(me.id)) }),
+  '/user/site/stats': ({ me }) => ({ stats: countsOf(requireStation(me.id)) }),
 
   // By the user id of its head.
   '/idols/index/station': ({ user, body }) => {
@@ -75,7 +75,7 @@ area({
   // A field that comes empty stays as it is.
   '/user/site/editinfo': (call) => {
     const { me, body } = call
-    const station = demandStation(me.id, 'O003')
+    const station = requireStation(me.id, 'O003')
     const [name, desc, avatar] = [body.name, body.desc, body.avatar].map((sent) =>
       text(sent).trim(),
     ) as [string, string, string]

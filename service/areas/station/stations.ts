@@ -1,7 +1,7 @@
 import { stationType } from '@/libs/constants'
 import type { SentStation, StationPapers } from '@/state/userRecord'
 import { area, number, refuse, text } from '../../core/area'
-import { art, db, idOf, nextId, onGone, records } from '../../core/db'
+import { art, db, idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { addDesk } from '../../core/operator'
 import { holdsWords, isSameName } from '../account/sameName'
@@ -197,7 +197,7 @@ export function demandRight(userid: number, ...codes: string[]) {
 }
 
 /** Those who have a right in a station: its head, once it is certified, and whom they have given it. */
-export const thoseWith = (code: string, { userid: head, status, members }: StationRecord) =>
+export const usersWithRight = (code: string, { userid: head, status, members }: StationRecord) =>
   members
     .filter(
       ({ userid, access }) => (userid === head && status === CERTIFIED) || access.includes(code),
@@ -205,7 +205,7 @@ export const thoseWith = (code: string, { userid: head, status, members }: Stati
     .map(({ userid }) => userid)
 
 /** The station of a user, who may need one of these rights there; who has no station is refused as well. */
-export function demandStation(userid: number, ...codes: string[]): StationRecord {
+export function requireStation(userid: number, ...codes: string[]): StationRecord {
   const station = stationOf(userid) ?? refuse('您还没有应援站')
   if (codes.length) demandRight(userid, ...codes)
   return station
@@ -213,13 +213,13 @@ export function demandStation(userid: number, ...codes: string[]): StationRecord
 
 /** The certified station of a user, who needs a right there. Staff have not approved the papers of any other one. */
 export function demandCertified(userid: number, code: string): StationRecord {
-  const station = demandStation(userid, code)
+  const station = requireStation(userid, code)
   return station.status === CERTIFIED ? station : refuse('您的应援站通过认证后才能使用福利社')
 }
 
 /** The certified station that a user heads; everybody else is refused. */
 export function stationOfHead(userid: number): StationRecord {
-  const station = demandStation(userid)
+  const station = requireStation(userid)
   return isCertified(userid) && station.userid === userid
     ? station
     : refuse('您非粉丝站站长,无法操作')
@@ -261,7 +261,7 @@ export function leaveRefused(userid: number) {
   if (own?.status === REFUSED) own.members = []
 }
 
-onGone(({ id }) => leaveRefused(id))
+onAccountDeletion(({ id }) => leaveRefused(id))
 
 type Departure = (userid: number, station: StationRecord) => void
 const departures: Departure[] = []

@@ -11,13 +11,13 @@ import {
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
-import { demandRight, demandStation, type StationRecord } from './stations'
+import { demandRight, requireStation, type StationRecord } from './stations'
 
 /** With safe withdrawal on, the supervisors of a station decide about the money that leaves its projects. */
 
 /** A withdrawal of the caller's own station, for its supervisors and for whoever has a right about withdrawals. */
 function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
-  const { id: sid } = demandStation(me.id)
+  const { id: sid } = requireStation(me.id)
   const found = findWithdrawal(id)
   if (found?.source !== 'project' || projectOf(found.refid).sid !== sid) refuse('提现记录不存在')
   const isSupervisor = found.supervisors.some(({ userid }) => userid === me.id)
@@ -52,7 +52,7 @@ function toReview(withdrawal: Withdrawal, { members }: StationRecord): Withdrawa
 area({
   // Asked by every administrator; who has nothing to decide has nothing waiting.
   '/idols/deposit/waitchecklist': ({ me, body }) => {
-    const waiting = projectsOf(demandStation(me.id).id).flatMap(({ id, title, ads }) =>
+    const waiting = projectsOf(requireStation(me.id).id).flatMap(({ id, title, ads }) =>
       withdrawalsOf('project', id)
         .filter((row) => awaits(row, me.id))
         .map(({ id: depositid, amount, remark: dremark }): WaitingWithdrawal => ({
@@ -67,7 +67,7 @@ area({
   },
 
   '/idols/deposit': ({ me, body }) => ({
-    datas: toReview(ownWithdrawal(me, body.id), demandStation(me.id)),
+    datas: toReview(ownWithdrawal(me, body.id), requireStation(me.id)),
   }),
 
   '/idols/deposit/docheck': ({ me, body }) =>

@@ -3,7 +3,7 @@ import type { StudyGroup } from '@/areas/study/subjectSrv'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { area, number, page, text, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { idOf, onGone, records } from '../../core/db'
+import { idOf, onAccountDeletion, records } from '../../core/db'
 import { findStar, joinedBy } from '../star/stars'
 import { QUESTIONS } from './questions'
 
@@ -73,7 +73,7 @@ function groups(): StudyGroup[] {
   )
 }
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.answers = kept.answers.filter(({ userid }) => userid !== id)
 })
 

@@ -1,8 +1,8 @@
 import type { Address } from '@/state/userRecord'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { provinceName } from '../../core/config'
-import { idOf, nextId, onGone, records, type UserRecord } from '../../core/db'
-import { onceMade } from '../../core/once'
+import { idOf, nextId, onAccountDeletion, records, type UserRecord } from '../../core/db'
+import { onCorrectedForm } from '../../core/once'
 
 /** The address books. */
 
@@ -47,7 +47,7 @@ const kept = records(() => ({
   ],
 }))
 
-onGone(({ id }) => {
+onAccountDeletion(({ id }) => {
   kept.addresses = kept.addresses.filter(({ userid }) => userid !== id)
 })
 
@@ -99,7 +99,9 @@ function addressFields(body: Body): Omit<Address, 'id' | 'isdefault'> {
   return { name, tel: tel!, citykey, city, address }
 }
 
-onceMade({ '/user/address/submit': ({ data }) => ({ fields: { id: (data as Address).id } }) })
+onCorrectedForm({
+  '/user/address/submit': ({ data }) => ({ fields: { id: (data as Address).id } }),
+})
 
 area({
   '/user/address/lists': ({ me, body }) => ({ list: page(addressesOf(me), body) }),

@@ -1,7 +1,7 @@
 import { maskPhone } from '@/libs/mask'
 import type { SentUser } from '@/state/userRecord'
 import { area, isOwnFile, number, refuse, text } from '../../core/area'
-import { idOf, onGone, records, type UserRecord } from '../../core/db'
+import { idOf, onAccountDeletion, records, type UserRecord } from '../../core/db'
 import { nameObstacle } from '../anonymous/personas'
 import { takeCode } from '../account/codes'
 import { verificationOf } from '../identity/identity'
@@ -58,7 +58,7 @@ function changeProfile({ id }: UserRecord, fields: Partial<Profile>) {
   kept.profiles.set(id, { ...kept.profiles.get(id), ...fields })
 }
 
-onGone(({ id }) => kept.profiles.delete(id))
+onAccountDeletion(({ id }) => kept.profiles.delete(id))
 
 export const mottoOf = (userid: number) => kept.profiles.get(userid)?.motto ?? ''
 

@@ -10,7 +10,7 @@ import { market, type Goods } from '../market/goods'
 import { proceedsOf } from '../market/sales'
 import '../order/afterSales'
 import '../order/handlers'
-import { buildOrder, findOrders, redeem, settle } from '../order/orders'
+import { buildOrder, findOrders, redeem, confirmPayment } from '../order/orders'
 import type { Job } from '../skill/job'
 import { paidFor, skill } from '../skill/skill'
 import '../skill/refunds'
@@ -148,7 +148,7 @@ test.each<[string, (userid: number) => unknown, string]>([
       const items = [{ itemid: 1, name: '手幅', ads: '', nums: 1, amount: 10 }]
       const purchase = { optype: 12, title: '手幅', items, address: sampleAddress(id) }
       buildOrder({ me: db.users.at(-1)!, body } as unknown as Call, purchase)
-      settle(findOrders(() => true)[0]!)
+      confirmPayment(findOrders(() => true)[0]!)
     },
     '订单「手幅」尚未完成',
   ],

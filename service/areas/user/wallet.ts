@@ -3,7 +3,7 @@ import { addMoney, priceText } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
 import { area, page, refuse } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { beforeGone, idOf, records } from '../../core/db'
+import { beforeAccountDeletion, idOf, records } from '../../core/db'
 
 /**
  * Coins and money of the users. There are only ledgers: a balance is the sum of its rows, so that the
@@ -154,7 +154,7 @@ export function debitMoney(userid: number, amount: number, remark: string) {
   ledger.money.unshift({ userid, amount: -addMoney(amount), remark, stime: seconds() })
 }
 
-beforeGone(({ id }) => {
+beforeAccountDeletion(({ id }) => {
   const { last_amount: left } = walletOf(id)
   if (left > 0) refuse(`您的钱包还有${priceText(left)}，请先提现再注销账号`)
 })

@@ -5,7 +5,7 @@ import { maskText } from '@/libs/mask'
 import { USAGE } from '@/state/squareRecord'
 import { number, refuse, wordsOf, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { beforeGone, faceOf, idOf, nextId, records } from '../../core/db'
+import { beforeAccountDeletion, publicProfile, idOf, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { releaseCard, reserveCard, useUpCard } from '../plaza/cards'
 import { sendNotice } from './notices'
@@ -158,7 +158,7 @@ export const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status
 /** How many wait for their money, of whatever source. */
 export const queueSize = () => kept.list.filter(isOpen).length
 
-beforeGone(({ id }) => {
+beforeAccountDeletion(({ id }) => {
   if (withdrawalsOf('wallet', id).some(isOpen)) refuse('您有一笔提现正在处理，到账后才能注销账号')
 })
 
@@ -210,7 +210,7 @@ addDesk('withdrawals', {
   rows: () =>
     kept.list.map((row) => ({
       id: row.id,
-      text: `${faceOf(row.userid).nick} · ${SOURCES[row.source]} ¥${row.amount} (手续费 ¥${row.servicefee}) → ${payee(row)} · ${STATES[row.status]}`,
+      text: `${publicProfile(row.userid).nick} · ${SOURCES[row.source]} ¥${row.amount} (手续费 ¥${row.servicefee}) → ${payee(row)} · ${STATES[row.status]}`,
       actions: row.status === UNDER_WAY ? ['打款', '失败'] : [],
     })),
   actions: {

@@ -63,7 +63,7 @@ export async function sendCode(
   body: CaptchaPass & { mobile: string; sendtpl: string },
 ): Promise<number | false> {
   // A captcha is good for one code.
-  const options = { told: true, isWrite: true, from: body.ssid }
+  const options = { handlesFailure: true, isWrite: true, from: body.ssid }
   const send = () => ask<{ smsid: number }>(APIPATH.safe_sendcode, body, options)
   let reply = await send()
   if (reply === undefined) reply = await send()
@@ -80,9 +80,9 @@ export type ExistsReply = (ApiReply & { exists?: unknown }) | null | undefined
 
 // Nobody waits for these: without an answer the form is refused later, if at all.
 export const accountExists = (data: string): Promise<ExistsReply> =>
-  ask(APIPATH.exists_account, { data }, { told: true })
+  ask(APIPATH.exists_account, { data }, { handlesFailure: true })
 export const nickExists = (data: string): Promise<ExistsReply> =>
-  ask(APIPATH.exists_nickname, { data }, { told: true })
+  ask(APIPATH.exists_nickname, { data }, { handlesFailure: true })
 
 export const setPhone = (body: TypedCode & { mobile: string; loginpw: string }) =>
   write(APIPATH.user_bindphone, body)

@@ -8,7 +8,7 @@ import {
   showToast,
   signOut,
   submit,
-  welcome,
+  resumeAfterSignIn,
   writeLog,
 } from '@/libs/core'
 import { pushID } from '@/libs/versions'
@@ -29,7 +29,7 @@ const LOGIN = 'pages/signin/login'
 export async function closeSignin() {
   if (getToken() && isInterrupted()) {
     await useUserSrv().loadUser()
-    welcome(false)
+    resumeAfterSignIn(false)
   }
   if (topPage.value?.path === LOGIN) void fromHere().leave(0)
 }

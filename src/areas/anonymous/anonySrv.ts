@@ -1,4 +1,4 @@
-import { wrote } from '@/components/talk/ownWords'
+import { showOwnMessage } from '@/components/talk/ownMessage'
 import { APIPATH } from '@/libs/config'
 import {
   ask,
@@ -12,7 +12,7 @@ import {
 } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import { asKnown, learn, type Known } from '@/state/known'
+import { snapshot, updateRecord, type RecordsById } from '@/state/recordsById'
 
 /** A name and face under which the user posts without being known. */
 export interface Persona {
@@ -131,16 +131,16 @@ export const useAnonySrv = defineModule(
     list: [] as ForumPost[],
     /** The newest posts, for the home tab. */
     newest: [] as ForumPost[],
-    known: {} as Known<ForumPost>,
+    known: {} as RecordsById<ForumPost>,
   }),
   {
-    know({ user, thumbs, ...sent }: Sent<ForumPost>, asked: Known<ForumPost>) {
+    know({ user, thumbs, ...sent }: Sent<ForumPost>, asked: RecordsById<ForumPost>) {
       const post = { ...sent, user: readSpeaker(user), thumbs: readThumbs(thumbs) }
-      return learn(this.known, post, asked)
+      return updateRecord(this.known, post, asked)
     },
 
     loadPosts(key: 'list' | 'newest', args: ForumFilter) {
-      const asked = asKnown(this.known)
+      const asked = snapshot(this.known)
       return this.loadRows(key, APIPATH.anonymous_dolist, args, {
         shape: (row) => this.know(row as never, asked) ?? [],
       })
@@ -156,7 +156,7 @@ export const useAnonySrv = defineModule(
     },
 
     async doDetail(args: { id: number }): Promise<ForumPost | undefined> {
-      const asked = asKnown(this.known)
+      const asked = snapshot(this.known)
       const reply = await call<{ datas: Sent<ForumPost> }>(APIPATH.anonymous_detail, args)
       return reply?.datas && this.know(reply.datas, asked)
     },
@@ -219,7 +219,7 @@ export const useAnonySrv = defineModule(
         pid: 0,
       })
       if (!reply) return false
-      wrote(reply.id)
+      showOwnMessage(reply.id)
       const own = { id: reply.id, user, text, stime: timeStamp() }
       post.comments++
       post.replys = [{ ...own, ...(touser && { touser }) }, ...(post.replys ?? [])]

@@ -58,7 +58,7 @@ test.each([
   said = until(last)
   // Heard on the new connection before the answer is there, it hides no gap.
   const asked = talk.refresh()
-  talk.hear({ id: last })
+  talk.receive({ id: last })
   await asked
   expectWhole(talk, first)
   await talk.loadOlder()
@@ -70,7 +70,7 @@ test('a message stands last until the service has numbered it, and is there once
   const talk = talkOf()
   await talk.refresh()
   const [first] = [write('aaaa'), write('bbbb'), write('cccc', 6)]
-  talk.hear({ id: 10 })
+  talk.receive({ id: 10 })
   expect(talk.rows.value.slice(-3)).toMatchObject([
     { id: 10 },
     { id: 'aaaa', waiting: true },
@@ -80,7 +80,7 @@ test('a message stands last until the service has numbered it, and is there once
   void talk.refresh({ isBroken: false })
   talk.settle(first)
   imClient.queues.delete('aaaa')
-  talk.hear({ id: 12 })
+  talk.receive({ id: 12 })
   expect(shown(talk).slice(-4)).toEqual([10, 'aaaa', 12, 'bbbb'])
 
   // The answer to the other one was lost.
@@ -98,7 +98,7 @@ test('what a broken call did not bring comes with the next one, whatever was hea
   said = until(20)
   await talk.refresh()
   expect(talk.paging.failed).toBe(true)
-  talk.hear({ id: 20 })
+  talk.receive({ id: 20 })
   const hanging = talk.refresh()
   answers.push(answer)
   await talk.refresh()
@@ -119,7 +119,7 @@ test('a message whose number did not come finds its place, however much was said
   await talk.refresh({ isBroken: false })
   // Its answer was lost the first time: it was said before what has been heard since.
   said = [...until(9), { id: 10, seqno: 'aaaa' }, ...until(30, 11)]
-  said.slice(10).forEach((row) => talk.hear(row))
+  said.slice(10).forEach((row) => talk.receive(row))
   answers.push(answer)
   await talk.refresh()
   expectWhole(talk, 1)
@@ -180,8 +180,8 @@ test.each([
       talk.settle(message)
       imClient.queues.clear()
     },
-    push: () => talk.hear(own),
-    pushBare: () => talk.hear({ text: '到了' }),
+    push: () => talk.receive(own),
+    pushBare: () => talk.receive({ text: '到了' }),
     load: () => talk.refresh({ isBroken: false }),
   }
   const seen = []
@@ -200,7 +200,7 @@ test('a message that is pushed without an id is shown at once, and gets its plac
   fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
   const talk = talkOf()
   await talk.refresh()
-  talk.hear({ text: '在吗' })
+  talk.receive({ text: '在吗' })
   expect(talk.rows.value.at(-1)).toMatchObject({ text: '在吗' })
   said = [...until(10), { id: 11, text: '在吗' }]
   slow.answer(answer({ body: { limit: 3 } }))

@@ -100,7 +100,7 @@ export class Talk<Row extends Said> {
   private async ask(minid: number, limit: number, loaded = 0) {
     const { path, about, read, isCounted } = this.source
     const body = { ...about, minid, limit, offset: isCounted ? loaded : 0 }
-    const reply = await ask<{ list?: Sent[] }>(path, body, { told: true })
+    const reply = await ask<{ list?: Sent[] }>(path, body, { handlesFailure: true })
     if (!succeeded(reply)) return undefined
     const { list = [] } = reply
     const first = Number(list.at(-1)?.id ?? 0)
@@ -207,7 +207,7 @@ export class Talk<Row extends Said> {
   }
 
   /** Takes a message that the chat server pushes. Without an id it is shown at once, and gets its id from the list. */
-  hear(sent: Sent) {
+  receive(sent: Sent) {
     const rows = this.recognize(this.source.read(sent as never))
     if (sent.id) return this.keep(rows)
     const shown = new Set(this.withoutId().map(({ seqno }) => seqno))

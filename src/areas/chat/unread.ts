@@ -12,7 +12,7 @@ interface ChatStore {
   userSrv: {
     config: { webims: number }
     resetWebIMmsgs(count: { webims: number }): void
-    loadUser(options: { told: boolean }): unknown
+    loadUser(options: { handlesFailure: boolean }): unknown
   }
 }
 
@@ -62,7 +62,10 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
     }
   }
   // Nobody told this phone what was written while its connection was lost.
-  onEvent('onNetWorkOpen', () => void (imSrv.status.isShow && userSrv.loadUser({ told: true })))
+  onEvent(
+    'onNetWorkOpen',
+    () => void (imSrv.status.isShow && userSrv.loadUser({ handlesFailure: true })),
+  )
   setTimeout(() => {
     onEvent('onWebImChat', count)
     emit('onWebImChat', { ostype: 3 })

@@ -64,7 +64,7 @@ export function useChatRoom(
   useTalk(() => followed.value)
   useEvent('pushcsgs', (sent) => {
     const isHere = sent.oreftype === TALK.ROOM && [SQUARE, sent.orefid].includes(starid())
-    if (isHere) followed.value?.hear(sent)
+    if (isHere) followed.value?.receive(sent)
   })
 
   /** The room in which one is now. */

@@ -79,7 +79,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     }>(packet.msg)
     const isOurs =
       (toid ?? fromid) === touserid && Number(oreftype) === reftype && Number(orefid) === refid
-    if (isOurs) talk.hear({ stime: timeStamp(), ...said, userid: fromid })
+    if (isOurs) talk.receive({ stime: timeStamp(), ...said, userid: fromid })
   })
 
   onShow(() => {
@@ -93,7 +93,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     imClient.timerFunc()
     await report({ isOver: true })
     // What was read here counts no longer, wherever that is shown.
-    if (userSrv.config.webims) void userSrv.loadUser({ told: true })
+    if (userSrv.config.webims) void userSrv.loadUser({ handlesFailure: true })
   })
 
   return {

@@ -31,7 +31,11 @@ export function useStarRoom() {
 
   async function askMuted() {
     const starid = star.value?.starid
-    const reply = await ask<{ expire: number }>(APIPATH.webim_isnospeak, { starid }, { told: true })
+    const reply = await ask<{ expire: number }>(
+      APIPATH.webim_isnospeak,
+      { starid },
+      { handlesFailure: true },
+    )
     if (succeeded(reply) && starid === star.value?.starid) mutedUntil.value = Number(reply.expire)
   }
 
@@ -41,7 +45,11 @@ export function useStarRoom() {
     if (Number(starid) && star) return { starid: Number(starid), star: String(star) }
     if (!project) return SQUARE
     const path = APIPATH.webim_idols
-    const reply = await ask<{ datas: typeof SQUARE }>(path, { id: project }, { told: true })
+    const reply = await ask<{ datas: typeof SQUARE }>(
+      path,
+      { id: project },
+      { handlesFailure: true },
+    )
     if (succeeded(reply) && reply.datas?.starid) return reply.datas
     return reply ? SQUARE : undefined
   }

@@ -35,7 +35,7 @@ export const myOrder = (place: { id: number; issegs: number }) =>
   readOrder(APIPATH.user_myorder, place)
 
 export const orderDetail = (ordersn: string) =>
-  readOrder(APIPATH.user_orddetail, { s: ordersn }, { told: true })
+  readOrder(APIPATH.user_orddetail, { s: ordersn }, { handlesFailure: true })
 
 /** The order behind a payment certificate; its key is three numbers with ";" between them. */
 export const paycertify = (body: { s: string }) =>
@@ -98,7 +98,7 @@ export async function doContinuePay(
   body: PayChoice & { orderid: number },
 ): Promise<OrderCharge | false> {
   const reply = await call<OrderCharge>(APIPATH.user_conpay, body, {
-    told: true,
+    handlesFailure: true,
     fail: '网络发送抖动,请重试.',
   })
   return reply ?? false

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { getToken, hear } from '@/libs/core'
+import { getToken, loadQuietly } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { onShow, usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
@@ -47,7 +47,7 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
     if (!inFront()) return
     const mine = ++refreshed
     // The cart of somebody else is gone once it is known who this is.
-    refusal.value = (await hear(() => userSrv.needUser())).refusal
+    refusal.value = (await loadQuietly(() => userSrv.needUser())).refusal
     if (getToken() && !userSrv.mine.id) return void (state.value = 'failed')
     const entries = cart.entries()
     const known = new Set(state.value === 'ready' ? rows.value.map(cart.keyOf) : [])
@@ -63,7 +63,7 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   async function check(): Promise<boolean> {
     const entries = [...rows.value, ...paying.value]
     if (!entries.length) return true
-    const { found: update, ...heard } = await hear(() => cart.check(entries))
+    const { found: update, ...heard } = await loadQuietly(() => cart.check(entries))
     refusal.value = heard.refusal
     if (!update) return false
     rows.value = rows.value.map((row) => {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { Identity, Speaker } from '@/areas/anonymous/anonySrv'
 import { useBusy } from '@/components/useBusy'
 import { useRecord } from '@/components/loading/useRecord'
-import { unsent } from '@/components/talk/unsent'
+import { remainingDraft } from '@/components/talk/remainingDraft'
 import { showToast } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
@@ -74,7 +74,7 @@ export function useInterview() {
       }
       const id = await broadcastSrv.doPushReplys(said)
       if (!id) return
-      text.value = unsent(text.value, typed)
+      text.value = remainingDraft(text.value, typed)
       own[step.id] = (own[step.id] ?? 0) + 1
       replies[step.id] = [{ id, text: words, user }, ...(replies[step.id] ?? [])]
     })

@@ -3,7 +3,7 @@ import { call, parseAttachments, write } from '@/libs/core'
 import { emit } from '@/platform/events'
 import type { PictureSize } from '@/state/configSrv'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import { asKnown, learn, type Known } from '@/state/known'
+import { snapshot, updateRecord, type RecordsById } from '@/state/recordsById'
 import type { RowList } from '@/state/loads'
 import { readComment, type PictureComment } from './commentSrv'
 
@@ -110,7 +110,7 @@ const readTags = (sent: SentPost['attribute']) =>
 export const useMediav2Srv = defineModule(
   'mediav2Srv',
   () => ({
-    known: {} as Known<PicturePost>,
+    known: {} as RecordsById<PicturePost>,
     /** Those that the user has deleted or hidden. */
     gone: [] as number[],
     /** Handed over to the picture page that opens next. */
@@ -120,7 +120,7 @@ export const useMediav2Srv = defineModule(
     /** Gives the one record of a picture, with what has arrived about it; `asked` is how all stood before. */
     know(
       { lsize, attribute, list, ...sent }: SentPost,
-      asked?: Known<PicturePost>,
+      asked?: RecordsById<PicturePost>,
     ): PicturePost | undefined {
       const post: PicturePost = {
         ...sent,
@@ -128,7 +128,7 @@ export const useMediav2Srv = defineModule(
         ...(attribute !== undefined && { attribute: readTags(attribute) }),
         ...(list && { list: list.filter(Boolean).map(readComment) }),
       }
-      return learn(this.known, post, asked)
+      return updateRecord(this.known, post, asked)
     },
 
     /** The user has deleted or hidden a picture: it is gone from every list. */
@@ -140,7 +140,7 @@ export const useMediav2Srv = defineModule(
 
     /** Completes the record of a picture. */
     async doDetail(args: { id: number }): Promise<PicturePost | undefined> {
-      const asked = asKnown(this.known)
+      const asked = snapshot(this.known)
       const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args)
       return reply?.datas && this.know(reply.datas, asked)
     },

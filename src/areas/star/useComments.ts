@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
-import { wrote } from '@/components/talk/ownWords'
-import { unsent } from '@/components/talk/unsent'
+import { showOwnMessage } from '@/components/talk/ownMessage'
+import { remainingDraft } from '@/components/talk/remainingDraft'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
-import { hear, isLogin, showToast } from '@/libs/core'
+import { loadQuietly, isLogin, showToast } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { Rows, type PagingArgs } from '@/state/loads'
 import { useUserSrv } from '@/state/userSrv'
@@ -51,7 +51,7 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
     for (const key of ['reply', 'line'] as const) {
       const lineid = draft[key]?.id
       if (!lineid) continue
-      const { refusal } = await hear(() =>
+      const { refusal } = await loadQuietly(() =>
         commentSrv.doDetail({ ...place, reftype: 1 as const, lineid }),
       )
       if (refusal) draft[key] = undefined
@@ -86,8 +86,8 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
         touser,
       })
       if (!id) return void (await forgetDeleted())
-      wrote(id)
-      draft.text = unsent(draft.text, typed)
+      showOwnMessage(id)
+      draft.text = remainingDraft(draft.text, typed)
       // Who has turned to somebody else meanwhile goes on with them.
       if (!draft.text && draft.line === line && draft.reply === reply) {
         Object.assign(draft, { line: undefined, reply: undefined })

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { APIPATH } from '@/libs/config'
 import { useEvent } from '@/platform/events'
-import { asKnown } from '@/state/known'
+import { snapshot } from '@/state/recordsById'
 import { Rows } from '@/state/loads'
 import { useMediav2Srv, type PictureFilter, type PictureList, type PicturePost } from './mediav2Srv'
 
@@ -37,7 +37,7 @@ export function usePictures(first: readonly PicturePost[] = []): PictureList {
     shelf.rows = shelf.rows.filter((row) => row.id !== id)
   })
   return rows.list((args: PictureFilter) => {
-    const asked = asKnown(mediav2Srv.known)
+    const asked = snapshot(mediav2Srv.known)
     return rows.load(APIPATH.starv2_medialist, args, {
       shape: (row) => mediav2Srv.know(row, asked) ?? [],
     })

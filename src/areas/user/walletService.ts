@@ -7,7 +7,7 @@ export async function walletDeposit(body: {
   remark: string
   vcardid: number
 }): Promise<boolean> {
-  const reply = await ask(APIPATH.wallet_deposit, body, { told: true, isWrite: true })
+  const reply = await ask(APIPATH.wallet_deposit, body, { handlesFailure: true, isWrite: true })
   if (succeeded(reply)) return true
   if (reply === undefined) showObstacle('网络抖动了一下,请先查看提现记录')
   else showRefusal(reply, '网络抖动了一下,请重试.')

@@ -9,7 +9,11 @@ import type { Advert } from '@/state/userRecord'
  * False when they don't come.
  */
 export async function ads(ostype: number): Promise<Advert[] | false> {
-  const reply = await ask<{ ads: Advert[] }>(APIPATH.ads_lists, { ostype }, { told: true })
+  const reply = await ask<{ ads: Advert[] }>(
+    APIPATH.ads_lists,
+    { ostype },
+    { handlesFailure: true },
+  )
   return succeeded(reply) && (reply.ads ?? [])
 }
 

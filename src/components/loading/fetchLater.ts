@@ -1,6 +1,6 @@
 import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
-import { idle } from '@/platform/app'
-import { insist } from '@/platform/code'
+import { whenIdle } from '@/platform/app'
+import { retryUntilDone } from '@/platform/code'
 import PartFailed from './PartFailed.vue'
 
 /**
@@ -43,8 +43,8 @@ export function fetchAhead<Piece extends Component>(load: () => Promise<{ defaul
   const piece = fetchLater(load, Loading)
   // From then on Vue draws it without waiting.
   const { __asyncLoader: fetch } = piece as unknown as { __asyncLoader: () => Promise<Piece> }
-  void idle(3000)
-    .then(() => insist(load))
+  void whenIdle(3000)
+    .then(() => retryUntilDone(load))
     .then(fetch)
   return piece
 }

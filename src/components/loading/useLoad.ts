@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type ComputedRef, type Ref, type ShallowRef } from 'vue'
-import { BUSY, hear, showToast } from '@/libs/core'
+import { BUSY, loadQuietly, showToast } from '@/libs/core'
 
 /** What a load gives once it has succeeded. */
 export type Answer<Item> = Promise<Item | null | undefined | false>
@@ -37,7 +37,7 @@ export function useLoad<Item extends object>(find: () => Answer<Item>): Loaded<I
   async function load() {
     const mine = ++asked
     failed.value = false
-    const answer = await hear(find)
+    const answer = await loadQuietly(find)
     // Who has gone needs no answer: the page is drawn anew, or waits for a new sign-in.
     if (mine !== asked || answer.isGone) return
     if (answer.found) return show(answer.found)

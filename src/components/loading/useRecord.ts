@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { clone, hear, showToast } from '@/libs/core'
+import { clone, loadQuietly, showToast } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { onLoad, onShow, usePage } from '@/platform/pages'
-import { followOthers, type Edited } from './followOthers'
+import { mergeOtherChanges, type Edited } from './mergeOtherChanges'
 import { useLoad, type Answer, type Loaded } from './useLoad'
 
 /** What `<RecordPage :of>` draws. */
@@ -82,8 +82,8 @@ export function useRecord<Item extends object>(
   useEvent('onRefused', async () => {
     const form: Edited | undefined = record.value
     if (!blank || form?.edits === undefined || !inFront()) return
-    const { found } = await hear(() => find(key as never))
-    if (found && inFront() && followOthers<Edited>(form, opened, found)) {
+    const { found } = await loadQuietly(() => find(key as never))
+    if (found && inFront() && mergeOtherChanges<Edited>(form, opened, found)) {
       showToast('已更新他人的修改，请核对后再提交')
     }
   })

@@ -1,7 +1,7 @@
 import { DAY, HOUR } from '@/libs/core'
 import { computed, onScopeDispose, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { now } from '@/platform/clock'
-import { useSeen } from '@/platform/app'
+import { useVisible } from '@/platform/app'
 
 /**
  * Counts down to a time (in milliseconds since the epoch). What is left is reckoned from the clock, so it is
@@ -14,7 +14,7 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
 
   let timer: ReturnType<typeof setTimeout> | undefined
   let running = false
-  const seen = useSeen()
+  const seen = useVisible()
 
   /** Ticks when the shown second changes, not a second after the last tick. */
   function tick() {

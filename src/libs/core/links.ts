@@ -29,7 +29,7 @@ function pagePath(link: string): string | undefined {
 
 /**
  * Opens any link that the service hands out: a page of the app, a web page inside the app, or
- * ("_jweb") one outside it. With `follow` off, a link of the service's own site that names a page of
+ * ("_jweb") one outside it. With `runEffects` off, a link of the service's own site that names a page of
  * the app opens as a web page.
  */
 export function openWebpage(link?: string | null, title = '', follow: unknown = 1) {

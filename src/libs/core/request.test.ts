@@ -6,9 +6,9 @@ import {
   BUSY,
   call,
   getToken,
-  hear,
+  loadQuietly,
   httpRequest,
-  listening,
+  errorContext,
   setToken,
   shadowSAPI,
   showToast,
@@ -91,13 +91,13 @@ test('reads that find the sign-in ended say so once, and are told from those wit
   const ended = { code: 99999, msg: '登录已失效,请重新登录' }
   fakeService({ '/wallet': ended, '/orders': ended })
   setToken('a token')
-  const orders = hear(() => call('/orders'))
+  const orders = loadQuietly(() => call('/orders'))
   expect(await Promise.all([ask('/wallet'), call('/wallet'), orders])).toEqual([
     null,
     undefined,
     { isGone: true },
   ])
-  expect(await ask('/no/such/path', {}, { told: true })).toBeUndefined()
+  expect(await ask('/no/such/path', {}, { handlesFailure: true })).toBeUndefined()
   vi.advanceTimersByTime(0)
   expect(showText).toHaveBeenCalledExactlyOnceWith(ended.msg, expect.anything())
 })
@@ -119,7 +119,7 @@ test('however many requests fail, it is told once, and not at all where the scre
     },
   })
   await expect(httpRequest('/no/such/path')).rejects.toMatchObject({ code: 404 })
-  await ask('/gone', {}, { told: true })
+  await ask('/gone', {}, { handlesFailure: true })
   vi.advanceTimersByTime(1000)
   expect(openPage).not.toHaveBeenCalled()
 
@@ -197,14 +197,14 @@ test.each([
 
 test('a screen that says why something did not come hears it alone', async () => {
   fakeService({ '/private': { code: 7, msg: '您暂无权限' } })
-  expect(await hear(() => call('/private'))).toEqual({ refusal: '您暂无权限' })
-  expect(await hear(() => call('/no/such/path'))).toEqual({})
+  expect(await loadQuietly(() => call('/private'))).toEqual({ refusal: '您暂无权限' })
+  expect(await loadQuietly(() => call('/no/such/path'))).toEqual({})
   const inSteps = async () => {
-    const heard = listening()
+    const inContext = errorContext()
     await call('/no/such/path')
-    return heard(() => call('/private'))
+    return inContext(() => call('/private'))
   }
-  expect(await hear(inSteps)).toEqual({ refusal: '您暂无权限' })
+  expect(await loadQuietly(inSteps)).toEqual({ refusal: '您暂无权限' })
   vi.advanceTimersByTime(1000)
   expect(showText).not.toHaveBeenCalled()
   expect(openPage).not.toHaveBeenCalled()

@@ -130,7 +130,7 @@ export interface CallOptions {
   /** A few paths of the service speak plain JSON. */
   scramble?: boolean
   /** The screen tells by itself when no answer came: a payment, the chat. */
-  told?: boolean
+  handlesFailure?: boolean
   /** A code besides 0 that is an answer to this call, and no refusal. */
   answer?: number
   /**
@@ -147,46 +147,47 @@ export interface CallOptions {
 
 export const BUSY = '目前网络拥堵,请重试哟!'
 
-/** What a screen hears of a load that it tells about by itself. */
-interface Heard {
-  /** The words in which the service refused it. */
+/** Why the requests of a load failed, for a screen that shows it in the place of the content. */
+interface LoadErrors {
+  /** The reason that the service gave. */
   refusal?: string
-  /** The user who asked has gone, and has been told so: there is nothing to say to the next one. */
+  /** The user signed out, and has seen a message about it. The next user must not see another one. */
   isGone?: boolean
 }
-/** Who hears the calls that begin at this moment. */
-let listener: Heard | undefined
+/** Collects the errors of requests that start now. Without it they are shown as a toast or a page. */
+let collector: LoadErrors | undefined
 
-function callFor<Result>(heard: Heard | undefined, step: () => Result): Result {
-  const outer = listener
-  listener = heard
+function runWith<Result>(errors: LoadErrors | undefined, step: () => Result): Result {
+  const outer = collector
+  collector = errors
   try {
     return step()
   } finally {
-    listener = outer
+    collector = outer
   }
 }
 
 /**
- * Loads something for a screen that says in its place why it did not come: no text and no page tells it
- * besides. Gives what came, and what was heard.
+ * Loads something for a screen that shows a failure in the place of the content. No toast and no failure page appears.
+ * Returns the result together with the errors.
  */
-export async function hear<Found>(load: () => Promise<Found>) {
-  const heard: Heard = {}
-  const found = await callFor(heard, load)
-  return { found, ...heard }
+export async function loadQuietly<Found>(load: () => Promise<Found>) {
+  const errors: LoadErrors = {}
+  const found = await runWith(errors, load)
+  return { found, ...errors }
 }
 
 /**
- * For a load that waits before it calls. It asks at its beginning who listens, and hands them on to what follows:
+ * For a load with several requests. After the first `await`, the caller's error handling no longer applies. Get the
+ * context before, and run the other requests in it:
  *
- *     const heard = listening()
+ *     const inContext = errorContext()
  *     const order = await myOrder({ id })
- *     const ticket = await heard(() => loadTicket(order))
+ *     const ticket = await inContext(() => loadTicket(order))
  */
-export function listening() {
-  const heard = listener
-  return <Result>(step: () => Result) => callFor(heard, step)
+export function errorContext() {
+  const errors = collector
+  return <Result>(step: () => Result) => runWith(errors, step)
 }
 
 /** Whether the user who had this token has gone since. */
@@ -210,15 +211,15 @@ export const lostWrites = () => lost
 export async function ask<Payload = unknown>(
   path: string,
   body: object = {},
-  { scramble = true, told = false, isWrite = false, from, fail }: CallOptions = {},
+  { scramble = true, handlesFailure = false, isWrite = false, from, fail }: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined | null> {
   const token = getToken()
-  const heard = listener
+  const errors = collector
   const asking = topPage.value
   const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
   const sent = { ...attempt?.keys, ...body }
   const gone = () => {
-    if (heard) heard.isGone = true
+    if (errors) errors.isGone = true
     return null
   }
   try {
@@ -227,7 +228,7 @@ export async function ask<Payload = unknown>(
     failing.delete(path)
     // Under the sign-in page nothing is refused for good: what is open there stays.
     if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
-    if (!succeeded(reply) && heard) heard.refusal = reply?.msg
+    if (!succeeded(reply) && errors) errors.refusal = reply?.msg
     if (isWrite && succeeded(reply)) made++
     if (succeeded(reply)) {
       const isRepeated = attempt?.isRetry && reply.isrepeat && from === undefined && fail !== false
@@ -244,7 +245,7 @@ export async function ask<Payload = unknown>(
   } catch (error) {
     writeLog(3, error)
     if (isWrite) lost++
-    if (!told && !heard && fail !== false) showFailure(path)
+    if (!handlesFailure && !errors && fail !== false) showFailure(path)
     return hasGone(token) ? gone() : undefined
   }
 }
@@ -256,10 +257,10 @@ export async function ask<Payload = unknown>(
 export async function askLatest<Payload = unknown>(
   ...args: Parameters<typeof ask>
 ): ReturnType<typeof ask<Payload>> {
-  const heard = listening()
+  const inContext = errorContext()
   const before = made
   const reply = await ask<Payload>(...args)
-  return succeeded(reply) && before !== made ? heard(() => askLatest<Payload>(...args)) : reply
+  return succeeded(reply) && before !== made ? inContext(() => askLatest<Payload>(...args)) : reply
 }
 
 export const succeeded = <Reply extends ApiReply>(
@@ -268,7 +269,7 @@ export const succeeded = <Reply extends ApiReply>(
 
 /** Shows why a call did not succeed, unless a screen says it in its place. Who has gone knows it already. */
 export function showRefusal(reply?: ApiReply | null, fail: string | false = BUSY) {
-  if (!listener && fail !== false && reply !== null) showToast(reply?.msg || fail)
+  if (!collector && fail !== false && reply !== null) showToast(reply?.msg || fail)
 }
 
 /**
@@ -280,10 +281,10 @@ export async function call<Payload = unknown>(
   body: object = {},
   options: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
-  const heard = listening()
+  const inContext = errorContext()
   const reply = await ask<Payload>(path, body, options)
   if (succeeded(reply) || (reply && Number(reply.code) === options.answer)) return reply
-  heard(() => showRefusal(reply, options.fail))
+  inContext(() => showRefusal(reply, options.fail))
   return undefined
 }
 
@@ -297,7 +298,7 @@ export async function submit<Payload = unknown>(
   options: CallOptions = {},
 ): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
-  const reply = await call<Payload>(path, body, { ...options, told: true, isWrite: true })
+  const reply = await call<Payload>(path, body, { ...options, handlesFailure: true, isWrite: true })
   if (!reply && hasGone(token) && !isInterrupted()) isLogin()
   return reply
 }

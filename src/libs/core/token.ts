@@ -3,7 +3,7 @@ import { openPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
 import { removeCarts, removeLeftovers } from '../leftovers'
-import { leadOn } from './leadOn'
+import { toastThen } from './toastThen'
 import { showToast } from './messages'
 
 declare module '@/platform/storage' {
@@ -54,7 +54,7 @@ function signedIn() {
 
 /**
  * The sign-in has ended over something that the user wrote. What they have open stays as it is under the
- * sign-in page, until `welcome` says who comes next.
+ * sign-in page, until `resumeAfterSignIn` says who comes next.
  */
 export function interruptSignIn(text: string) {
   token = ''
@@ -67,7 +67,7 @@ export function interruptSignIn(text: string) {
 export const isInterrupted = () => isOpen
 
 /** Whoever was interrupted goes on where they were; anybody else finds nothing of theirs. */
-export function welcome(isSame: boolean) {
+export function resumeAfterSignIn(isSame: boolean) {
   if (!isOpen) return
   isOpen = false
   if (!isSame) forget()
@@ -88,6 +88,6 @@ function forget() {
 /** Whether somebody is signed in. When not, it says so and leads to the sign-in page. */
 export function isLogin(text = '请先登录账号!!!'): boolean {
   if (getToken()) return true
-  leadOn(text, () => openPage(SIGNIN), 1500)
+  toastThen(text, () => openPage(SIGNIN), 1500)
   return false
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { followOthers } from './followOthers'
+import { mergeOtherChanges } from './mergeOtherChanges'
 
 const opened = { edits: 1, title: '灯箱', desc: '谢谢', goods: [{ price: 20 }] }
 
@@ -28,6 +28,6 @@ test.each<[string, object, object, object, boolean]>([
   ],
 ])('a form that was refused as %s', (_, typed, saved, becomes, isNew) => {
   const form = { ...opened, ...typed }
-  expect(followOthers(form, { ...opened }, { ...opened, ...saved })).toBe(isNew)
+  expect(mergeOtherChanges(form, { ...opened }, { ...opened, ...saved })).toBe(isNew)
   expect(form).toEqual({ ...opened, ...becomes })
 })

@@ -13,7 +13,11 @@ const isSame = (one: unknown, other: unknown) => textOf(one) === textOf(other)
  * the same field nothing is taken, and the form stays refused: its owner has to read theirs first. Gives whether
  * there is something new in it.
  */
-export function followOthers<Form extends Edited>(form: Form, opened: Form, latest: Form): boolean {
+export function mergeOtherChanges<Form extends Edited>(
+  form: Form,
+  opened: Form,
+  latest: Form,
+): boolean {
   if (latest.edits === opened.edits) return false
   const differs = (name: keyof Form) =>
     !isSame(latest[name], opened[name]) && !isSame(latest[name], form[name])

@@ -9,7 +9,7 @@ let began = 0
 let ended = 0
 
 /** Returns for how many more milliseconds a placeholder that begins here stays hidden. */
-export function usePatience(delay = DELAY): number {
+export function usePlaceholderDelay(delay = DELAY): number {
   // The operator can move the app's own clock.
   const now = performance.now()
   if (now - ended > GAP) began = now

@@ -8,7 +8,7 @@ const leading = new Set<typeof topPage.value>()
  * Says what is missing, and once that has been read leads to where it can be given. A burst of taps leads there
  * once; who has gone to another page by then stays there.
  */
-export function leadOn(text: string, go: () => void, delay = 1000) {
+export function toastThen(text: string, go: () => void, delay = 1000) {
   const page = topPage.value
   if (leading.has(page)) return
   leading.add(page)

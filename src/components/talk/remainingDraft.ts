@@ -1,3 +1,3 @@
 /** What stays in a field whose words have arrived: people type on while they are on their way. */
-export const unsent = (typed: string, sent: string): string =>
+export const remainingDraft = (typed: string, sent: string): string =>
   typed.startsWith(sent) ? typed.slice(sent.length) : typed
