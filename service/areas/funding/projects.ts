@@ -23,7 +23,13 @@ import { starOf } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
 import { PROJECT_RIGHTS } from '../station/rights'
 import { scoreOf } from '../station/score'
-import { requireStation, stationOf, stationsFor, stationWith } from '../station/stations'
+import {
+  requireStation,
+  stationOf,
+  stationsFor,
+  stationWith,
+  usersWithRight,
+} from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
 import { sampleBattle } from './battleSamples'
 import { sampleCheckIns } from './checkInSamples'
@@ -163,6 +169,10 @@ export const projectsOf = (sid: number) => funding.projects.filter((row) => row.
 /** Whether somebody works for the station that launched a project. */
 export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =>
   !!userid && stationOf(userid)?.id === sid
+
+/** Whether somebody has a right about projects in the station that launched this one. */
+export const hasProjectRight = (userid: number, { sid }: StoredProject) =>
+  PROJECT_RIGHTS.some((code) => usersWithRight(code, stationWith(sid)).includes(userid))
 
 /* What follows from the supports. */
 

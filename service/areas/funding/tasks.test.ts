@@ -2,7 +2,18 @@ import { expect, test } from 'vitest'
 import type { TaskRank } from '@/areas/funding/projectRecord'
 import { FAILED, PASSED, type TaskClaim } from '@/areas/station/claimRecord'
 import { db } from '../../core/db'
-import { call, FAN, FINANCE, form, FRIEND, HEAD, launch, OTHER_HEAD, PLANNER } from '../../testing'
+import {
+  call,
+  DESIGNER,
+  FAN,
+  FINANCE,
+  form,
+  FRIEND,
+  HEAD,
+  launch,
+  OTHER_HEAD,
+  PLANNER,
+} from '../../testing'
 import { unreadNotices } from '../user/notices'
 import { walletOf } from '../user/wallet'
 import './handlers'
@@ -68,14 +79,14 @@ test('those who can judge hear of the first claim that waits, and of the next on
   expect(told()).toEqual([2, 2, 0])
 })
 
-test('proofs are for the station, and for who sent them', async () => {
+test('proofs are for their author, and for members with a right about projects', async () => {
   const id = await launch({ ...task, joinlimit: '2' })
   claim(FAN, id)
   claim(FRIEND, id)
   const seen = (who: number) => claimsSeenBy(who, id).map(({ userid }) => userid)
   expect(seen(PLANNER)).toEqual([FRIEND, FAN])
   expect(seen(FRIEND)).toEqual([FRIEND])
-  expect(seen(OTHER_HEAD)).toEqual([])
+  for (const other of [OTHER_HEAD, DESIGNER]) expect(seen(other)).toEqual([])
 })
 
 test.each<[string, object, string]>([

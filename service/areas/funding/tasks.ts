@@ -25,7 +25,7 @@ import {
   claimsOf,
   coinsFor,
   funding,
-  isLauncher,
+  hasProjectRight,
   ownProject,
   projectFor,
   projectOf,
@@ -116,10 +116,10 @@ area({
 
   '/idols/dtask/rank': (call) => ({ list: ranking(projectFor(call)) }),
 
-  // The proofs of others are for the station that launched the task.
+  // Only members with a right about projects see the proofs of others.
   '/idols/dtask/dolist': ({ me, body }) => {
     const project = projectOf(body.id)
-    const seesAll = isLauncher(me.id, project) && !number(body.ismine)
+    const seesAll = hasProjectRight(me.id, project) && !number(body.ismine)
     const status = number(body.status)
     const claims = funding.claims.filter(
       (claim) =>
