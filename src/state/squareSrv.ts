@@ -1,6 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { MOST_ROWS } from '@/libs/constants'
-import { call, lostWrites, submit, write } from '@/libs/core'
+import { ask, call, showRefusal, submit, succeeded, write } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { defineModule, type PagingArgs } from './defineModule'
 import { Rows } from './loads'
@@ -166,12 +166,15 @@ export const useSquareSrv = defineModule(
     /** Bids from the standing that `loadAuctionPrice` has shown to the user. */
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
       const paid = () => Number(this.auctionPrice?.paiedCoins ?? 0)
-      const [from, lost] = [paid(), lostWrites()]
-      let done = await write(APIPATH.square_acts_doAuction, args, { fail, from })
+      const from = paid()
+      const options = { told: true, isWrite: true, from }
+      const reply = await ask(APIPATH.square_acts_doAuction, args, options)
+      let done = succeeded(reply)
       // Without a response, the user's total tells whether the bid counts. Bidding again would pay twice.
-      if (!done && lost !== lostWrites() && (await this.loadAuctionPrice({ id: args.id }))) {
+      if (reply === undefined && (await this.loadAuctionPrice({ id: args.id }))) {
         done = paid() === from + args.coins
       }
+      if (!done) showRefusal(reply, fail)
       if (done) this.doGame(args)
       return done
     },
