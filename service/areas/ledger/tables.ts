@@ -150,7 +150,9 @@ export async function takeTable(key: string, file: Buffer): Promise<string[]> {
   if (faults.length) return [...faults, '没有导入任何账目，请修改后重新上传']
   // The browser repeats an upload that got no response, and so does its user.
   const hash = createHash('sha256').update(JSON.stringify(entries)).digest('hex')
-  if (imported.has(hash)) return ['这个表格刚才已经导入，没有重复导入']
+  if (imported.has(hash)) {
+    return ['这个表格刚才已经导入，没有重复导入', '如需再次导入，请在应用中重新复制链接']
+  }
   imported.add(hash)
   for (const entry of entries) {
     const id = nextId('ledgerEntry', 7001)
