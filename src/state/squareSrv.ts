@@ -167,8 +167,11 @@ export const useSquareSrv = defineModule(
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
       const paid = () => Number(this.auctionPrice?.paiedCoins ?? 0)
       const from = paid()
-      const options = { told: true, isWrite: true, from }
-      const reply = await ask(APIPATH.square_acts_doAuction, args, options)
+      const reply = await ask(APIPATH.square_acts_doAuction, args, {
+        handlesFailure: true,
+        isWrite: true,
+        from,
+      })
       let done = succeeded(reply)
       // Without a response, the user's total tells whether the bid counts. Bidding again would pay twice.
       if (reply === undefined && (await this.loadAuctionPrice({ id: args.id }))) {
