@@ -265,54 +265,71 @@ async function listen({ page, front }: Phone): Promise<Record<string, string[]>>
   return Object.fromEntries([...heard, ...unhandy.filter(([, found]) => found.length)])
 }
 
+async function start(phone: Phone, user: string) {
+  // Not everything comes at once, as on a phone.
+  const line = await phone.page.context().newCDPSession(phone.page)
+  const speed = { latency: 100, downloadThroughput: 250_000, uploadThroughput: 250_000 }
+  await line.send('Network.emulateNetworkConditions', { offline: false, ...speed })
+  await phone.page.addInitScript(watchMoves)
+  await phone.page.addInitScript(watchPlaceholders)
+  await phone.signIn(user)
+  await phone.open()
+}
+
+async function open(phone: Phone, path: string, query = 'id=1') {
+  await phone.page.evaluate(forgetMoves)
+  await phone.follow(`/pages/${path}?${query}`)
+  await phone.isOn(`pages/${path}`)
+  await expect(phone.front.locator('.skeleton')).toHaveCount(0)
+  await phone.settles()
+}
+
+/** Opens a page on the way that people take, and gives its faults. */
+async function visit(phone: Phone, path: string) {
+  const { page } = phone
+  const [from, ...taps] = WAYS[path] ?? []
+  if (from) await open(phone, ...(from.split('?') as [string, string?]))
+  for (const button of taps) await page.locator(`${button} >> visible=true`).last().tap()
+  await page.evaluate(forgetMoves)
+  await page.evaluate(
+    (handed) => {
+      for (const [key, value] of handed) localStorage.setItem(key, JSON.stringify(value))
+    },
+    Object.entries(HANDED[path] ?? {}),
+  )
+  if (!from || QUERIES[path]) await open(phone, path, QUERIES[path])
+  await phone.settles()
+  await phone.isOn(`pages/${path}`)
+  return listen(phone)
+}
+
+/** Members of a station do not bid at its own auctions. */
+const BID = 'mine/payment/idols_auction'
+
 /** Side by side they take a fraction of the time. */
 const PARTS = 8
 
 for (let part = 0; part < PARTS; part++) {
-  const ours = pages.filter((_, index) => index % PARTS === part)
+  const ours = pages.filter((path, index) => path !== BID && index % PARTS === part)
   test(`who listens to the screen can use the pages, and nothing moves away, part ${part + 1} of ${PARTS}`, async ({
     phone,
     service,
   }) => {
-    const { page, front } = phone
-    // Not everything comes at once, as on a phone.
-    const line = await page.context().newCDPSession(page)
-    const speed = { latency: 100, downloadThroughput: 250_000, uploadThroughput: 250_000 }
-    await line.send('Network.emulateNetworkConditions', { offline: false, ...speed })
-    await page.addInitScript(watchMoves)
-    await page.addInitScript(watchPlaceholders)
     await service.operate('stations', '设为理事站', { id: 801 })
-    await phone.signIn('13800000003')
-    await phone.open()
-
-    const open = async (path: string, query = 'id=1') => {
-      await page.evaluate(forgetMoves)
-      await phone.follow(`/pages/${path}?${query}`)
-      await phone.isOn(`pages/${path}`)
-      await expect(front.locator('.skeleton')).toHaveCount(0)
-      await phone.settles()
-    }
+    await start(phone, '13800000003')
     const found: Record<string, object> = {}
     for (const path of ours) {
-      const [from, ...taps] = WAYS[path] ?? []
-      if (from) await open(...(from.split('?') as [string, string?]))
-      for (const button of taps) await page.locator(`${button} >> visible=true`).last().tap()
-      await page.evaluate(forgetMoves)
-      await page.evaluate(
-        (handed) => {
-          for (const [key, value] of handed) localStorage.setItem(key, JSON.stringify(value))
-        },
-        Object.entries(HANDED[path] ?? {}),
-      )
-      if (!from || QUERIES[path]) await open(path, QUERIES[path])
-      await phone.settles()
-      await phone.isOn(`pages/${path}`)
-      const faults = await listen(phone)
+      const faults = await visit(phone, path)
       if (Object.keys(faults).length) found[path] = faults
     }
     expect(found).toEqual({})
   })
 }
+
+test('who listens to the screen can pay for a bid, and nothing moves away', async ({ phone }) => {
+  await start(phone, '13800000001')
+  expect(await visit(phone, BID)).toEqual({})
+})
 
 test('who listens to the screen can sign in', async ({ phone }) => {
   await phone.page.addInitScript(watchMoves)
