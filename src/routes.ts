@@ -86,11 +86,11 @@ export const tabs: readonly Tab[] = [
   tab('我的', 'pages/mine/index', 'mine'),
 ]
 
-/** Pages of the same kind: an order, something on offer, the launch of a project, a detail of the user's account. */
+/** Pages of the same kind: an order, something on offer, the launch of a project, a form under a heading. */
 const ORDER = ['cards', 'form'] as const
 const OFFER = ['cover', 'text'] as const
 const LAUNCH = ['steps', 'wide', 'form'] as const
-const ACCOUNT = ['bar', 'bar', 'form'] as const
+const HEADED_FORM = ['bar', 'bar', 'form'] as const
 
 export const routes: Readonly<Record<string, Route>> = {
   'pages/start': { bar: false, cover: '/static/image/start.jpg' },
@@ -210,10 +210,10 @@ export const routes: Readonly<Record<string, Route>> = {
   },
   'pages/mine/coin': { title: 'Kiv币明细', needs: 'user', shape: ['banner', 'form'] },
   'pages/mine/userinfo': { title: '用户信息', needs: 'user', shape: 'form' },
-  'pages/mine/setPhone': { title: '绑定手机', needs: 'user', shape: ACCOUNT },
-  'pages/mine/setPassword': { title: '修改密码', needs: 'user', shape: ACCOUNT },
-  'pages/mine/setSecurityQuestion': { title: '设置密保', needs: 'user', shape: ACCOUNT },
-  'pages/mine/setEmail': { title: '设置登录邮箱', needs: 'user', shape: ACCOUNT },
+  'pages/mine/setPhone': { title: '绑定手机', needs: 'user', shape: HEADED_FORM },
+  'pages/mine/setPassword': { title: '修改密码', needs: 'user', shape: HEADED_FORM },
+  'pages/mine/setSecurityQuestion': { title: '设置密保', needs: 'user', shape: HEADED_FORM },
+  'pages/mine/setEmail': { title: '设置登录邮箱', needs: 'user', shape: HEADED_FORM },
   'pages/mine/order': {
     title: '我的订单',
     button: 'help',
@@ -239,7 +239,7 @@ export const routes: Readonly<Record<string, Route>> = {
   },
   'pages/mine/logistics': { title: '物流查询', needs: 'user', shape: ['text', 'cards'] },
   'pages/mine/refund': { title: '申请退款', needs: 'user', shape: 'form' },
-  'pages/mine/setAlipay': { title: '支付宝', needs: 'user', shape: ACCOUNT },
+  'pages/mine/setAlipay': { title: '支付宝', needs: 'user', shape: HEADED_FORM },
   'pages/mine/safety': { title: '账号与安全', needs: 'user', shape: 'form' },
   'pages/skill/index': { bar: false, scroll: false, shape: ['text', 'pairs'] },
   'pages/skill/list': { title: '技能市场', scroll: false, shape: ['search', 'tabs', 'pairs'] },
@@ -484,9 +484,9 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/activity/guess/starList': { title: '选择明星', shape: ['search', 'faces'] },
   'pages/activity/guess/order': { title: '历史猜测', needs: 'user' },
   'pages/activity/guess/detail': { title: '猜测统计', shape: ['tabs', 'cards'] },
-  'pages/mine/payment/idols': { title: '支付订单', shape: 'form' },
-  'pages/mine/payment/idols_auction': { title: '支付订单', shape: 'form' },
-  'pages/mine/payment/idols_sign': { title: '支付订单', shape: 'form' },
-  'pages/mine/payment/idols_coopen': { title: '支付订单', shape: 'form' },
+  'pages/mine/payment/idols': { title: '支付订单', shape: HEADED_FORM },
+  'pages/mine/payment/idols_auction': { title: '支付订单', shape: HEADED_FORM },
+  'pages/mine/payment/idols_sign': { title: '支付订单', shape: HEADED_FORM },
+  'pages/mine/payment/idols_coopen': { title: '支付订单', shape: HEADED_FORM },
   'pages/other/kivbiPay': { title: 'Kiv币充值', needs: 'user', shape: ['banner', 'columns'] },
 }
