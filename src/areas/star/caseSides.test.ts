@@ -16,7 +16,7 @@ const suggestion = (reftype: number, odatas: object, datas: object) =>
     datas,
   }) as ReviewCase
 
-/** Lines as somebody reads them; what is new has a star. */
+/** Renders lines as text. An asterisk marks a change. */
 const read = (lines?: CaseLine[]) =>
   lines?.map(({ label = '', text, isNew }) => `${label}${text}${isNew ? '*' : ''}`)
 

@@ -1,39 +1,39 @@
 import { EVENT, PICTURE, PLACE, PROFILE, TAG, type ReviewCase } from './reviewCase'
 
-/** A line of what a suggestion is about: what stands there, or what shall. */
+/** One line of a suggestion, on the side of the current or the suggested state. */
 export interface CaseLine {
-  /** With its colon; without one the text stands alone. */
+  /** Includes the colon. Without a label, only the text is shown. */
   label?: string
   text: string
-  /** It is other than what stands there now. */
+  /** Whether the text differs from the current state. */
   isNew?: boolean
 }
 
 interface Side {
-  /** Tall ones first. */
+  /** Paths of the pictures; a cover comes before an avatar. */
   pictures: string[]
   lines: CaseLine[]
 }
 
-/** A suggestion as people compare it: what stands there now beside what is asked for. */
+/** A suggestion prepared for comparison: the current state next to the suggested one. */
 export interface CaseSides {
-  /** What kind of case it is. */
+  /** Name of the kind of case. */
   heading: string
-  /** What is asked for. */
+  /** The requested change in one line. */
   wish: string
   now: Side
   wanted: Side
-  /** The picture that it is about in full size. */
+  /** Path of the full-size picture that the suggestion is about. */
   full?: string
-  /** The tag of the picture that shall go. */
+  /** Name of the tag that should be removed from the picture. */
   tag?: string
 }
 
 interface Reading {
-  /** Names for the numbers in a profile. */
+  /** Names for the numeric values in a profile. */
   constellation?: readonly string[]
   ostype?: readonly string[]
-  /** For the list of one's own, where the time stands in the head and a tag among the lines. */
+  /** Set for the user's own list of suggestions. Its header shows the time, and its lines include the tag. */
   isRow?: boolean
 }
 
@@ -44,11 +44,11 @@ const MALE = 1
 
 const written = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
-/** A day as 2026-05-01, however it was sent. */
+/** Formats a day as 2026-05-01. The service also sends 20260501. */
 const day = (value: unknown) => written(value).replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 const pictures = (...paths: unknown[]) => paths.map(written).filter(Boolean)
 
-/** What of a profile is shown to those who decide; its links are not. Forms send numbers as text. */
+/** The profile fields that reviewers see. Links are left out. Forms send numbers as text. */
 const PROFILE_FIELDS: readonly (readonly [
   field: string,
   label: string,
@@ -68,7 +68,7 @@ const PROFILE_HEAD = ['cover', 'avatar', 'star']
 const differs = (field: string, { odatas, datas }: Pick<ReviewCase, 'odatas' | 'datas'>) =>
   written(odatas[field]) !== written(datas[field])
 
-/** Whether somebody who looks at the suggestion sees what it changes. */
+/** Returns whether reviewers can see what the suggestion changes. */
 export const showsChange = (item: Pick<ReviewCase, 'reftype' | 'odatas' | 'datas'>): boolean =>
   item.reftype !== PROFILE ||
   [...PROFILE_HEAD, ...PROFILE_FIELDS.map(([field]) => field)].some((field) => differs(field, item))
@@ -89,7 +89,7 @@ function ofProfile(item: ReviewCase, reading: Reading): Omit<CaseSides, 'heading
   return { now: side(item.odatas, false), wanted: side(item.datas, true) }
 }
 
-/** The lines of an event. Given another one, it tells what is new against that. */
+/** Returns the lines of an event. With `before`, marks the lines that differ from that event. */
 function eventLines({ isRow }: Reading, event: Fields, before?: Fields): CaseLine[] {
   const line = (label: string, text: string, ...fields: string[]): CaseLine => ({
     label,
@@ -120,7 +120,7 @@ function ofPlace(
   if (Number(datas.optype) === REMOVES || !to) {
     return { ...shared, wish: title, wanted: { pictures: [], lines: reason(datas) } }
   }
-  // Without a day of its own it is another event of the same day.
+  // An event without its own day takes place on the same day as the old one.
   const event = { ...to, symd: to.symd || from.symd }
   const wanted = { pictures: [], lines: eventLines(reading, event, from) }
   return { ...shared, wish: `素材移至${day(event.symd)}`, wanted }
@@ -152,7 +152,7 @@ function ofPicture(
   }
 }
 
-/** Sets what stands there beside what is suggested; nothing for a kind that this app does not know. */
+/** Returns both sides of a suggestion, or `undefined` if this app doesn't know its kind. */
 export function sidesOf(item: ReviewCase, reading: Reading): CaseSides | undefined {
   const { reftype, title, odatas, datas } = item
   switch (reftype) {
@@ -165,7 +165,7 @@ export function sidesOf(item: ReviewCase, reading: Reading): CaseSides | undefin
         now: { pictures: pictures(odatas.thumb), lines: eventLines(reading, odatas) },
         wanted: {
           pictures: pictures(datas.thumb),
-          // What stood nowhere and still doesn't is no part of the wish.
+          // Leave out fields that were empty and stay empty.
           lines: eventLines(reading, datas, odatas).filter(
             ({ text, isNew }) => isNew || text !== NOTHING,
           ),

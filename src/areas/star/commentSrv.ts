@@ -8,24 +8,24 @@ export interface CommentUser {
   avatar: string
 }
 
-/** What somebody said about a picture, or answered to somebody else. */
+/** A comment about a picture, or a reply to another comment. */
 export interface PictureComment {
   id: number
   userid: number
   user: CommentUser
   touserid?: number
-  /** Who was answered. */
+  /** The user who is answered. */
   touser?: CommentUser
   text: string
   stime: number
   likes: number
   islike: number
-  /** Answers in its thread, and the first of them. */
+  /** Number of replies in the thread. `childrens` has the first ones. */
   comments: number
   childrens?: PictureComment[]
 }
 
-/** A picture, or the thread of one comment about it. */
+/** Where comments belong: to a picture, or to the thread of one comment (`lineid`). */
 export interface CommentPlace {
   starid: number
   refid: number
@@ -33,7 +33,7 @@ export interface CommentPlace {
   lineid: number
 }
 
-/** What somebody is writing, and whom it answers: a comment, or somebody in its thread. */
+/** An unsent comment. It may answer a comment (`line`), or a reply in the thread of that comment (`reply`). */
 export interface Draft {
   text: string
   line?: PictureComment
@@ -41,15 +41,15 @@ export interface Draft {
 }
 
 export interface NewComment extends CommentPlace {
-  /** The row that is answered; 0 for the picture, or for the comment that began the thread. */
+  /** Id of the answered comment; 0 for the picture itself, and for the first comment on the page of its thread. */
   pid: number
   text: string
   user: CommentUser
-  /** The author of the row that is answered, or of the picture. */
+  /** The author of the answered comment, or of the picture. */
   touser: CommentUser
 }
 
-/** People come as JSON text. */
+/** The service sends users as JSON text. */
 const readUser = (sent: unknown): CommentUser => ({
   userid: 0,
   nick: '',
@@ -67,17 +67,17 @@ export function readComment(sent: PictureComment): PictureComment {
   }
 }
 
-/** What fans say about pictures. The lists belong to the pages that show them. */
+/** Comments about pictures. The lists belong to the pages that show them. */
 export const useCommentSrv = defineModule(
   'commentSrv',
   () => ({ drafts: {} as Record<string, Draft> }),
   {
-    /** What is being written about a picture, or in a thread: it is there still when its sheet opens again. */
+    /** Returns the draft for a picture or a thread. It is kept when its sheet closes. */
     draftOf({ refid, lineid }: Pick<CommentPlace, 'refid' | 'lineid'>): Draft {
       const key = `${refid}/${lineid}`
       this.drafts[key] ??= { text: '' }
       const draft = this.drafts[key]
-      // Without a word nobody is answered yet.
+      // An empty draft doesn't answer anybody yet.
       if (!draft.text) Object.assign(draft, { line: undefined, reply: undefined })
       return draft
     },
@@ -87,7 +87,7 @@ export const useCommentSrv = defineModule(
       return reply?.datas && readComment(reply.datas)
     },
 
-    /** Gives the id of what was said. */
+    /** Publishes a comment and returns its id. */
     async doPublish(comment: NewComment): Promise<number | undefined> {
       return (await submit<{ id: number }>(APIPATH.starv2_commentpub, comment))?.id
     },

@@ -2,13 +2,13 @@ import { dateStr } from '@/libs/core'
 import { Storage } from '@/libs/config'
 import { getStorage, setStorage } from '@/platform/storage'
 
-/** By what the fans of a star are ranked; also the name of the field that has it. */
+/** What the fans of a star are ranked by. Also the name of the field with the value. */
 export type FanMeasure = 'score' | 'amounts' | 'likes' | 'juages' | 'signeds'
 
 interface FanBoard {
   measure: FanMeasure
   name: string
-  /** What counts. */
+  /** Explains what counts for this ranking. */
   explained: readonly string[]
 }
 
@@ -56,25 +56,25 @@ interface FanUser {
 
 export type FanRow = { user: FanUser } & Partial<Record<FanMeasure, number>>
 
-/** The row of the fan whom the page is about. */
+/** The place of the fan whose page shows the ranking. */
 export interface FanPlace {
   rank: number
   nsize: number
-  /** On the board of who gives most: 1 when the fan wants to be on it. */
+  /** Only in the ranking by support: 1 when the fan has chosen to appear in it. */
   isopen?: number
   user?: FanUser
 }
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** The star for which support was last counted anew, with the day as 20260501. */
+    /** The last star for which the support was recalculated, with the day as 20260501. */
     payReset: Record<number, string>
   }
 }
 
 const today = () => dateStr(null, 'Ymd')
 
-/** Support is counted anew once a day. */
+/** Support can be recalculated once a day. */
 export const isSynced = (starid: number) =>
   (getStorage(Storage.onPayReset)?.[starid] ?? '') >= today()
 

@@ -10,9 +10,9 @@ interface Liked {
   islike?: number
 }
 
-/** Likes for pictures and for what is said about them. */
+/** Likes of pictures and comments. */
 export const useLikeSrv = defineModule('likeSrv', () => ({}), {
-  /** Likes something, or no longer. Gives how it stands by then. */
+  /** Adds or removes a like. Returns the new number of likes and whether the user's like counts. */
   async doLike(reftype: Likeable, { id, userid, islike }: Liked, starid: number) {
     const path = APIPATH.starv2_likedolike
     const body = { reftype, id, starid, userid }

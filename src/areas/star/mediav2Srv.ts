@@ -7,88 +7,94 @@ import { snapshot, updateRecord, type RecordsById } from '@/state/recordsById'
 import type { RowList } from '@/state/loads'
 import { readComment, type PictureComment } from './commentSrv'
 
-/** Where a tag stands, in rpx of the picture drawn 750 wide: from its left edge, and down from its bottom edge. */
+/**
+ * Place of a tag on a picture that is drawn 750 rpx wide. `x` counts from the left edge. `y` counts down from the
+ * bottom edge, so it is negative inside the picture.
+ */
 export interface TagPlace {
   x: number
   y: number
 }
 
-/** A tag on a picture. `id` is that of its place there, `tagid` that of the tag itself. */
+/** A tag on a picture. `id` identifies its use on this picture, `tagid` the tag itself. */
 export interface PictureTag {
   id: number
   tagid: number
   name: string
   pos: TagPlace
-  /** Who put it there. */
+  /** The user who added the tag. */
   userid: number
 }
 
-/** A picture that somebody posted in the community of a star. */
+/** A picture that a user posted in the community of a star. */
 export interface PicturePost {
   id: number
   starid: number
   userid: number
-  /** The smaller picture for lists; empty when there is only `src`. */
+  /** A smaller version for lists; empty if there is only `src`. */
   ads: string
   src: string
   lsize?: PictureSize | null
   marks: string
   stime: number
   likes: number
-  /** Not known of a row that was made for nobody in particular. */
+  /** Missing in rows that are the same for all users. */
   islike?: number
   comments: number
-  /** Featured by the editors; own work of a certified writer. */
+  /** `quality`: featured by the editors; `original`: the own work of a certified author. */
   quality?: unknown
   original?: unknown
-  /** The latest comments, on rows of a list. */
+  /** The latest comments. Only list rows have them. */
   list?: PictureComment[]
 
-  /* What only the full record tells. */
+  /* The following fields are only in the full record. */
   user?: { userid: number; avatar: string }
   tags?: PictureTag[]
-  /** What the camera wrote into it. */
+  /** Metadata that the camera stored in the file. */
   attribute?: Record<string, unknown>
-  /** 1 when the user follows the author, and when they have paid for the original. */
+  /** `isfocus`: 1 when the user follows the author; `download`: 1 when the user has paid for the original. */
   isfocus?: number
   download?: number
 }
 
 export interface PictureFilter extends PagingArgs {
-  /** Pictures of one fan, or of one star; 0 for all. */
+  /** Pictures of one fan or of one star; 0 for all. */
   userid?: number
   starid?: number
   query?: string
-  /** 0 the newest, 1 the most popular, 2 those of people whom the user follows. */
+  /** 0 newest first, 1 most popular first, 2 only from users whom the user follows. */
   sorts?: number
 }
 
 export type PictureList = RowList<PicturePost, PictureFilter>
 
-/** What the picture page goes through: a list, how it was asked for, and where to begin. */
+/** What the picture page shows: a list with its filter, and the index of the first picture. */
 export interface Swiper {
-  /** Either a list that goes on, or some pictures, behind which those of all stars follow. */
+  /**
+   * Either a list (`of`) that loads further pages, or fixed pictures (`list`). The pictures of all stars follow the
+   * fixed ones.
+   */
   of?: PictureList
   list?: readonly PicturePost[]
   args?: PictureFilter
   index: number
 }
 
-/** A picture as it is posted: the path of the uploaded file, and what its author says about it. */
+/** A picture in the form in which it is posted, with the paths of its uploaded files. */
 export interface NewPicture {
   ads: string
   src: string
   nsize: number
   lsize: PictureSize
   marks: string
-  /** 1 when it also stands among the pictures of all stars. */
+  /** 1 when the picture is also shown among the pictures of all stars. */
   issquare: number
   original: number
   attribute: object | null
   tags: Pick<PictureTag, 'tagid' | 'name' | 'pos'>[]
 }
 
-/** Records inside the record come as JSON text. */
+/** The service sends nested records as JSON text. */
 type SentPost = Omit<PicturePost, 'lsize' | 'attribute'> & {
   lsize?: string | PictureSize | null
   attribute?: string | PicturePost['attribute']
@@ -104,20 +110,23 @@ const readTags = (sent: SentPost['attribute']) =>
   typeof sent === 'string' ? parseAttachments<Record<string, unknown>>(sent) : sent
 
 /**
- * Picture posts of the star communities. A picture is one record, however many lists show it: what comes
- * back about it is seen in all of them. The lists themselves belong to their pages: see `usePictures`.
+ * Picture posts of the star communities. All lists share one record per picture, so an update is visible in each of
+ * them. The lists belong to their pages: see `usePictures`.
  */
 export const useMediav2Srv = defineModule(
   'mediav2Srv',
   () => ({
     known: {} as RecordsById<PicturePost>,
-    /** Those that the user has deleted or hidden. */
+    /** Ids of pictures that the user has deleted or hidden. */
     gone: [] as number[],
-    /** Handed over to the picture page that opens next. */
+    /** Input for the picture page that opens next. */
     swiper: null as Swiper | null,
   }),
   {
-    /** Gives the one record of a picture, with what has arrived about it; `asked` is how all stood before. */
+    /**
+     * Merges a received picture into its shared record, and returns that record. `asked` is a snapshot of all records
+     * from before the request.
+     */
     know(
       { lsize, attribute, list, ...sent }: SentPost,
       asked?: RecordsById<PicturePost>,
@@ -131,14 +140,14 @@ export const useMediav2Srv = defineModule(
       return updateRecord(this.known, post, asked)
     },
 
-    /** The user has deleted or hidden a picture: it is gone from every list. */
+    /** Removes a picture that the user has deleted or hidden from every list. */
     forget(id: number) {
       this.gone.push(id)
       delete this.known[id]
       emit('onPictureGone', id)
     },
 
-    /** Completes the record of a picture. */
+    /** Loads the full record of a picture. */
     async doDetail(args: { id: number }): Promise<PicturePost | undefined> {
       const asked = snapshot(this.known)
       const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args)
@@ -148,10 +157,10 @@ export const useMediav2Srv = defineModule(
     doPublish: (post: { starid: number; medias: NewPicture[] }) =>
       write(APIPATH.starv2_mediapub, post),
 
-    /** Deletes an own picture, or reports that of somebody else. */
+    /** Deletes the user's own picture, or reports somebody else's. */
     doDelete: (args: { id: number; remark: string }) => write(APIPATH.starv2_mediadelete, args),
 
-    /** Somebody has said something about a picture, maybe in the thread of a comment. */
+    /** Counts a new comment about a picture, and in the thread `lineid` if it belongs to one. */
     commented(id: number, lineid = 0) {
       const post = this.known[id]
       if (!post) return
@@ -160,25 +169,25 @@ export const useMediav2Srv = defineModule(
       if (line) line.comments++
     },
 
-    /** A picture has so many comments by now. */
+    /** Updates the number of comments about a picture. */
     counted(id: number, comments: number) {
       const post = this.known[id]
       if (post) post.comments = comments
     },
 
-    /** A tag was taken off a picture; `id` is that of its place there. */
+    /** Removes a tag from the record of a picture. `id` identifies the tag's use on this picture. */
     delTag(mediaid: number, id: number) {
       const post = this.known[mediaid]
       if (post) post.tags = post.tags?.filter((tag) => tag.id !== id)
     },
 
-    /** The user has paid for the original. */
+    /** Marks the original of a picture as paid. */
     downLoad(id: number) {
       const post = this.known[id]
       if (post) post.download = 1
     },
 
-    /** The user follows somebody (1) or no longer (0): all their pictures say so. */
+    /** Updates all pictures of an author whom the user now follows (1) or no longer follows (0). */
     follow(userid: number, isfocus: 0 | 1) {
       for (const post of Object.values(this.known))
         if (post.userid === userid) post.isfocus = isfocus

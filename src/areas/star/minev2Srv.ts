@@ -11,35 +11,35 @@ export interface Friend {
 
 /** How many pictures the user may still post. */
 export interface PostingQuota {
-  /** The most in one post. */
+  /** Maximum number of pictures in one post. */
   each?: number
-  /** What is left today, and what to say when that is nothing. */
+  /** Number of pictures left for today, and the message to show when it is 0. */
   lnums: number
   tips?: string
 }
 
 const options = { fail: '目前网络拥堵,请重试.' }
 
-/** The user's own dealings in the communities of the stars: whom they follow, what they hide. */
+/** The user's own actions in the star communities, such as following fans and hiding posts. */
 export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Friend[] }), {
   loadFriends(args: PagingArgs & { isfocus?: 0 | 1 } = {}) {
     return this.loadRows('friends', APIPATH.starv2_myfriends, { isfocus: 1, ...args })
   },
 
   spliceFriends(index: number) {
-    // The list may have come anew without them: then nobody else goes.
+    // The list may have been reloaded and be shorter now. An index past its end removes nobody.
     this.friends = this.friends.filter((_, at) => at !== index)
   },
 
-  /** Follows somebody (1) or no longer (0). */
+  /** Follows (1) or unfollows (0) a user. */
   doFriends: (body: { isfocus: 0 | 1; touserid: number }) =>
     write(APIPATH.starv2_dofriends, body, options),
 
-  /** Shows (1) or hides (0) what the user gives, on the boards of a star. */
+  /** Shows (1) or hides (0) the user's support in the rankings of a star. */
   openStats: (body: { starid: number; isopen: 0 | 1 }) =>
     write(APIPATH.starv2_mineisopen, body, options),
 
-  /** Keeps a picture or an anonymous post out of the user's own lists. */
+  /** Hides a picture or an anonymous post from the user's own lists. */
   doFilter: (body: { starid: number; refid: number; reftype: Hideable }) =>
     write(APIPATH.starv2_minefilter, body, options),
 
@@ -48,7 +48,7 @@ export const useMinev2Srv = defineModule('minev2Srv', () => ({ friends: [] as Fr
     return succeeded(reply) && reply
   },
 
-  /** Pays for the original of a picture and gives its address. */
+  /** Pays for the original of a picture and returns its URL. */
   async doDownLoad(body: { mediaid: number }): Promise<string | false> {
     const reply = await submit<{ link: string }>(APIPATH.starv2_download, body, options)
     return reply?.link ?? false

@@ -1,9 +1,9 @@
-/** What people post, as the `reftype` of a like or a filter tells it. */
+/** Kinds of posts, as in the `reftype` of a like or a filter. */
 export const POSTED = {
   PICTURE: 2,
-  /** What somebody said about a picture. */
+  /** A comment about a picture. */
   COMMENT: 3,
-  /** In the anonymous forum. */
+  /** A post in the anonymous forum. */
   FORUM: 4,
 } as const
 

@@ -6,7 +6,7 @@ import type { NewPicture } from './mediav2Srv'
 import type { PostingQuota } from './minev2Srv'
 import type { NewTag } from './tagsSrv'
 
-/** A picture on the page of a new post. */
+/** A picture on the page for new posts. */
 export interface Draft {
   file: Picture
   lsize: PictureSize
@@ -17,19 +17,19 @@ export interface Draft {
   tags: NewTag[]
 }
 
-/** The most pictures in one post, unless the service says otherwise. */
+/** Maximum number of pictures in one post, unless the service sends another one. */
 export const MOST = 16
-/** A larger file that a camera has made is of high quality. */
+/** A camera picture larger than this (bytes) counts as high quality. */
 export const LARGE = 10_485_760
 
 export const isExcellent = ({ file, attribute }: Pick<Draft, 'file' | 'attribute'>) =>
   file.size > LARGE && !!attribute
 
-/** The day on which a picture was taken, else today. */
+/** Returns the day on which a picture was taken, or today if it is unknown. */
 export const dayOf = ({ attribute }: Pick<Draft, 'attribute'>, today: string) =>
   (attribute?.DateTimeOriginal ?? attribute?.DateTime)?.slice(0, 10) || today
 
-/** Why the card at this position takes no picture; nothing when it does. */
+/** Returns why the card at this index can't take a picture, or `undefined` if it can. */
 export function cardObstacle(
   card: number,
   drafts: readonly (unknown | undefined)[],
@@ -41,7 +41,7 @@ export function cardObstacle(
   return quota && card >= quota.lnums ? quota.tips : undefined
 }
 
-/** An uploaded picture as it is posted. Tags that nobody has named stay behind. */
+/** Converts an uploaded picture to the form in which it is posted. Tags without a name are dropped. */
 export function toPost({ file, tags, ...draft }: Draft, { media }: UploadedMedia): NewPicture {
   return {
     ...draft,

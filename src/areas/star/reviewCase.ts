@@ -1,4 +1,4 @@
-/** A change to what all fans of a star share, which somebody has suggested and others decide about. */
+/** Suggested changes to data that all fans of a star share. Other fans vote on them. */
 
 export const PROFILE = 1
 export const EVENT = 2
@@ -6,7 +6,7 @@ export const PLACE = 3
 export const TAG = 4
 export const PICTURE = 5
 
-/** What a suggestion is about: a star's profile, one of its events, a picture's event, a tag, a picture. */
+/** What a suggestion changes: a star's profile, one of its events, the event of a picture, a tag, or a picture. */
 export type CaseKind = typeof PROFILE | typeof EVENT | typeof PLACE | typeof TAG | typeof PICTURE
 
 export const OPEN = 0
@@ -18,11 +18,11 @@ export interface ReviewCase {
   starid: number
   reftype: CaseKind
   title: string
-  /** Over the suggestion in the list of one's own. */
+  /** Heading in the user's own list of suggestions. */
   tab: string
   stime: string
   status: typeof OPEN | typeof GRANTED | typeof REFUSED
-  /** What stands there now, and what is suggested; the fields depend on the kind. */
+  /** The current (`odatas`) and the suggested state (`datas`). The fields depend on the kind. */
   odatas: Record<string, unknown>
   datas: Record<string, unknown>
 }

@@ -1,2 +1,2 @@
-/** The orders of a feed, as the service numbers them. */
+/** Sort orders of a feed. The service identifies them by index. */
 export const SORTS = ['最新', '最热', '关注'] as const

@@ -2,7 +2,7 @@ import { WEIBO_PAGE } from '@/libs/config'
 import { given, type Rule } from '@/libs/validator'
 import { unknownStar, type Star, type StarProposal } from './starSrv'
 
-/** The profile of a star as a form. A day that nobody has given is empty. */
+/** Converts the profile of a star to form values. An unknown debut day becomes empty. */
 export function formOf({ status: _, weiboid, ...star }: Star): StarProposal {
   const hisdebut = star.hisdebut === '0000-00-00' ? '' : star.hisdebut
   return { ...star, hisdebut, weibo: weiboid && WEIBO_PAGE + weiboid }

@@ -4,31 +4,31 @@ import { withLists } from '@/libs/numberedLists'
 import { defineModule } from '@/state/defineModule'
 import type { FanStar } from '@/state/userRecord'
 
-/** What a fan shows of themselves. */
+/** The public profile of a fan. */
 export interface FanProfile {
   nick: string
   avatar: string
   motto: string
-  /** 1 when the user follows them. */
+  /** 1 when the user follows this fan. */
   isfocus: number
-  /** How many they follow, and how many follow them. */
+  /** How many users the fan follows (`myfocus`), and how many follow the fan (`focusus`). */
   myfocus: number
   focusus: number
   stats: { userid: number; isvip?: number; likes: number }
   stars?: FanStar[]
 }
 
-/** How far the user is with the certification as an author of own works. */
+/** The user's application to become a certified author of original works. */
 export interface Writer {
   nick: string
   star: string
   starid: number
-  /** The platform, by its place in `dicts.pf`. */
+  /** Index of the platform in `dicts.pf`. */
   pf: number
-  /** The author's page there, and a screenshot of it. */
+  /** The author's page on that platform, and a screenshot of it. */
   link: string
   thumb: string
-  /** 0 under review, 1 certified, 2 refused for the reason in `memo`. */
+  /** 0 in review, 1 certified, 2 refused for the reason in `memo`. */
   status: number
   memo: string
 }
@@ -40,19 +40,21 @@ export type WriterApplication = Pick<Writer, 'nick' | 'star' | 'starid' | 'link'
 }
 
 export interface CommunityConfig {
-  /** What fans look for most. */
+  /** Popular search terms. */
   tags: { name: string }[]
   dicts: { pf?: string[] }
-  /** Null as long as the user has not applied. */
+  /** Null until the user applies. */
   writer: Writer | null
 }
 
-/** What everybody sees in the communities of the stars. */
+/** Data that all star communities share. */
 export const useStarIdxSrv = defineModule(
   'starIdxSrv',
   () => ({ config: { tags: [], dicts: {}, writer: null } as CommunityConfig }),
   {
-    /** Loads what the communities have in common, and how the user stands there. Gives whether it came. */
+    /**
+     * Loads the shared configuration, including the user's application as an author. Returns whether that succeeded.
+     */
     async loadConfig(): Promise<boolean> {
       const config = await call<CommunityConfig>(APIPATH.starv2_idxconfig, {}, { fail: false })
       if (!config) return false
@@ -61,14 +63,14 @@ export const useStarIdxSrv = defineModule(
       return true
     },
 
-    /** Whether the user is certified as an author of own works. */
+    /** Returns whether the user is a certified author of original works. */
     isWriter(): boolean {
       return this.config.writer?.status === CERTIFIED
     },
 
     doWriter: (application: WriterApplication) => write(APIPATH.starv2_idxwriter, application),
 
-    /** Gives the fan to the page that is about them; pages of several fans can lie on one another. */
+    /** Loads the profile of a fan. It isn't stored here, because the pages of several fans can be open at once. */
     async loadProfile(args: { userid: number }): Promise<FanProfile | undefined> {
       const found = await call<{ user: FanProfile }>(APIPATH.starv2_idxprofile, args, {
         fail: false,
@@ -76,7 +78,7 @@ export const useStarIdxSrv = defineModule(
       return found?.user
     },
 
-    /** Counts anew what the user has given for a star; tells how much that is. */
+    /** Recalculates the user's support for a star, and returns the total in yuan. */
     async payReset(args: { starid: number }): Promise<string | false> {
       const reply = await call<{ amount?: string }>(APIPATH.user_payreset, args, { fail: false })
       return !!reply && (reply.amount || '0.00')

@@ -1,7 +1,7 @@
 import type { JoinedStar } from '@/state/userRecord'
 import type { Star } from './starSrv'
 
-/** The places for the stars that a user joins, in an order that counts. Some may be empty. */
+/** The slots for the stars that a user joins. Their order counts, and some may be empty. */
 
 export type SlotStar = Pick<
   Star,
@@ -17,7 +17,7 @@ export const slotsOf = (joined: readonly JoinedStar[]): Slots =>
     (_, slot) => joined[slot] && { ...joined[slot], id: joined[slot].starid },
   )
 
-/** Puts a star into the wanted slot, or into the first empty one. When all are taken, nothing changes. */
+/** Puts a star into the wanted slot, or into the first empty one if that is taken. Changes nothing if all are taken. */
 export function putStar(slots: Slots, wanted: number, star: SlotStar): Slots {
   const slot = slots[wanted] ? slots.indexOf(undefined) : wanted
   return slot < 0 ? slots : slots.with(slot, star)
@@ -25,6 +25,6 @@ export function putStar(slots: Slots, wanted: number, star: SlotStar): Slots {
 
 export const idsIn = (slots: Slots): number[] => slots.flatMap((star) => star?.id ?? [])
 
-/** Whether these are the stars that the user has joined already, in the same order. */
+/** Returns whether the slots contain the stars that the user has already joined, in the same order. */
 export const isSame = (slots: Slots, joined: readonly JoinedStar[]) =>
   idsIn(slots).join() === joined.map(({ starid }) => starid).join()

@@ -2,39 +2,39 @@ import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 
-/** A star of the catalogue. Texts and pictures that nobody has given yet are empty. */
+/** A star in the catalogue. Unknown texts and pictures are empty. */
 export interface Star {
   id: number
   star: string
   avatar: string
   cover: string
-  /** 1 when the star's community is open, 0 while staff look at the proposal. */
+  /** 1 when the star's community is open, 0 while staff review the proposal. */
   status: number
-  /** Days as 2020-05-01; for no day also `0000-00-00`. */
+  /** Days as 2020-05-01. An unknown day is empty or `0000-00-00`. */
   birthday: string
   hisdebut: string
-  /** What the fans call themselves. */
+  /** The name that the fans use for themselves. */
   alname: string
-  /** By the tables of `configSrv.stars`; 0 is none. */
+  /** `ostype` and `constellation` are indexes into the lists of `configSrv.stars`; 0 is none. */
   ostype: number
   constellation: number
-  /** 1 male, 2 female, -1 when nobody has said. */
+  /** 1 male, 2 female, -1 unknown. */
   gender: number
-  /** Names, joined by commas. */
+  /** Comma-separated names. */
   occupation: string
   description: string
-  /** The star's account number on Weibo, and the link of the super topic there. */
+  /** The star's account number on Weibo, and the link to the star's super topic there. */
   weiboid: string
   superlink: string
 }
 
-/** What people propose: a new star (its id is 0), or changes to the profile of one. */
+/** A proposal for a new star (its id is 0), or for changes to a star's profile. */
 export interface StarProposal extends Omit<Star, 'status' | 'weiboid'> {
-  /** The link of the star's page on Weibo. */
+  /** Link to the star's page on Weibo. */
   weibo: string
 }
 
-/** A star of whom nothing is known yet. */
+/** Returns an empty profile. */
 export const unknownStar = (): Star => ({
   id: 0,
   star: '',
@@ -59,7 +59,7 @@ export const useStarSrv = defineModule('starSrv', () => ({ stars: [] as Star[] }
     return this.loadRows('stars', APIPATH.star_lstars, args, { from: 'stars' })
   },
 
-  /** The profile of one star, if it could be had. */
+  /** Loads the profile of a star. Returns `undefined` if that fails. */
   async loadStar(body: { starid: number }): Promise<Star | undefined> {
     return (await call<{ star: Star }>(APIPATH.star_star, body, { fail: false }))?.star
   },

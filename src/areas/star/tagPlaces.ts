@@ -1,23 +1,23 @@
 import type { PictureSize } from '@/state/configSrv'
 import type { TagPlace } from './mediav2Srv'
 
-/** Where tags stand on a picture, in units of which 750 make its width. */
+/** Places of tags on a picture. One unit is 1/750 of the picture's width. */
 
 const WIDTH = 750
-/** So far from an edge a tag is seen whole. */
+/** Minimum distance from an edge at which a tag is fully visible. */
 const EDGE = 40
-/** So far below or above one another tags don't cover each other. */
+/** Minimum vertical distance at which tags don't cover each other. */
 const ROW = 100
 const STEP = 10
 
 const heightOf = ({ width, height }: PictureSize) => (WIDTH * height) / (width || 1)
 
-/** How far below the top edge of the picture a tag stands. */
+/** Returns the distance of a tag from the top edge of the picture. */
 export const fromTop = (size: PictureSize, { y }: TagPlace) => heightOf(size) + y
 
 /**
- * The place so far from the left and the top edge, or the next one at which a tag stands inside. Of a tall
- * picture only so much is `seen` while it gets its tags.
+ * Returns the place at this distance from the left and top edges, moved inside the picture if necessary. `seen` is the
+ * visible height: a tall picture may be cut off while the user edits its tags.
  */
 export function placeAt(size: PictureSize, x: number, top: number, seen = Infinity): TagPlace {
   const within = (value: number, most: number) =>
@@ -26,7 +26,10 @@ export function placeAt(size: PictureSize, x: number, top: number, seen = Infini
   return { x: within(x, WIDTH), y: within(top, Math.min(height, seen)) - Math.round(height) }
 }
 
-/** The place for one more tag: the next one below or above the wanted one that is free, or else the freest. */
+/**
+ * Returns a place for a new tag: the free one nearest to `wanted`, below or above it. If none is free, returns the one
+ * with the most room.
+ */
 export function freePlace(
   size: PictureSize,
   wanted: TagPlace,
@@ -42,7 +45,7 @@ export function freePlace(
   return places.find((place) => room(place) === most) ?? wanted
 }
 
-/** Tags that have come to lie on one another, as on a lower picture, move apart. */
+/** Moves tags apart that cover each other, for example after a change to a lower picture. */
 export function movedApart(
   size: PictureSize,
   places: readonly TagPlace[],
@@ -58,5 +61,5 @@ export function movedApart(
   return apart
 }
 
-/** Whether there is more room for the name of a tag on its left. */
+/** Returns whether the tag is in the right half of the picture, where its name has more room on the left. */
 export const isRight = ({ x }: TagPlace) => x > WIDTH / 2

@@ -3,7 +3,7 @@ import { submit, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { PictureTag } from './mediav2Srv'
 
-/** A word by which the pictures of a star are found. */
+/** A tag by which users find the pictures of a star. */
 export interface Tag {
   id: number
   name: string
@@ -15,27 +15,30 @@ declare module '@/platform/storage' {
   }
 }
 
-/** A tag that somebody puts on a picture. Until it has a name, its tag id is 0. */
+/** A tag that the user is adding to a picture. Its `tagid` is 0 until it has a name. */
 export type NewTag = Pick<PictureTag, 'tagid' | 'name' | 'pos'>
 
-/** The tags of a star, and those on pictures. */
+/** The tags of a star, and the tags on pictures. */
 export const useTagsSrv = defineModule('tagsSrv', () => ({ tags: [] as Tag[] }), {
   doList(args: PagingArgs & { starid: number; query: string }) {
     return this.loadRows('tags', APIPATH.starv2_tagslist, args, { from: 'tags' })
   },
 
-  /** Makes a new tag, or finds the one that has this name. */
+  /** Creates a tag, or finds the existing one with this name. */
   async doPublish(body: { starid: number; name: string }): Promise<Tag | false> {
     const reply = await submit<{ tagid: number }>(APIPATH.starv2_tagsaddtags, body)
     return !!reply && { id: reply.tagid, name: body.name }
   },
 
-  /** Puts tags on a picture that is posted already; gives their ids there. */
+  /** Adds tags to a published picture, and returns the ids of their uses on it. */
   async tagsMedia(body: { mediaid: number; tags: NewTag[] }): Promise<number[] | false> {
     return (await submit<{ ids: number[] }>(APIPATH.starv2_tagsmedias, body))?.ids ?? false
   },
 
-  /** Takes a tag off a picture. When both are of others, staff decide by the reason in `remark`. */
+  /**
+   * Removes a tag from a picture. If neither the tag nor the picture is the user's own, others review the request
+   * first, and `remark` gives the reason.
+   */
   tagsDelete: (body: { mediaid: number; id: number; tagid: number; remark: string }) =>
     write(APIPATH.starv2_tagsdelete, body),
 })

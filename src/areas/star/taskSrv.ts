@@ -4,7 +4,7 @@ import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { JoinedStar } from '@/state/userRecord'
 import type { ReviewCase } from './reviewCase'
 
-/** Somebody who rules on suggestions, with the number of their rulings. */
+/** A fan who votes on suggestions, with the number of votes. */
 export interface Reviewer {
   userid: number
   user: { nick: string; avatar: string }
@@ -13,38 +13,38 @@ export interface Reviewer {
 
 export interface OwnRulings {
   user?: { userid: number; nick: string; avatar: string }
-  /** From 1 on. */
+  /** Starts at 1. */
   rank: number
   juages: number
-  /** Shown at the top of the board. */
+  /** Shown at the top of the ranking. */
   juagesStat?: number
 }
 
-/** A ruling is for the suggestion (1), against it (2), or none: the case comes again. */
+/** A vote on a suggestion: 1 for it, 2 against it, 0 to skip it. A skipped case is shown again later. */
 export type Ruling = 0 | 1 | 2
 
 export interface CaseFilter extends PagingArgs {
-  /** The stars that the user joined. */
+  /** Ids of the stars that the user has joined. */
   starids: number[]
 }
 
-/** The stars whose cases a user sees. */
+/** Returns the ids of the joined stars. The user only sees their cases. */
 export const starIds = (stars: readonly JoinedStar[] | null): number[] =>
   (stars ?? []).filter(Boolean).map(({ starid }) => starid)
 
-/** How many cases come at once. */
+/** Number of cases per request. */
 const LIMIT = 16
 
-/** The patrol group, in which fans decide about what others suggest. */
+/** The patrol group: fans vote on changes that other fans have suggested. */
 export const useTaskSrv = defineModule(
   'taskSrv',
   () => ({
-    /** Who has ruled most. */
+    /** The fans with the most votes. */
     ranks: [] as Reviewer[],
     mine: null as OwnRulings | null,
-    /** What the user has suggested. */
+    /** The user's own suggestions. */
     mytasks: [] as ReviewCase[],
-    /** What the user can rule on. */
+    /** Cases that the user can vote on. */
     optasks: [] as ReviewCase[],
   }),
   {

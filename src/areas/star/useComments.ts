@@ -16,7 +16,7 @@ import {
 } from './commentSrv'
 import { useMediav2Srv } from './mediav2Srv'
 
-/** The comments about a picture, or the answers in one thread. */
+/** Lists the comments about a picture, or the replies in one thread. */
 export function useCommentRows() {
   const shelf = reactive({ rows: [] as PictureComment[] })
   const rows = new Rows(shelf as { rows: PictureComment[] })
@@ -24,7 +24,7 @@ export function useCommentRows() {
   const load = (args: CommentPlace & PagingArgs) =>
     rows.load(APIPATH.starv2_commentlist, args, {
       shape: readComment,
-      // Others may have written since the picture was loaded.
+      // Other users may have commented since the picture was loaded.
       also({ comments }: { comments?: number }) {
         if (comments !== undefined) mediav2Srv.counted(args.refid, comments)
       },
@@ -36,17 +36,20 @@ export function useCommentRows() {
   })
 }
 
-/** A picture or a comment: whoever answers it names its author. */
+/** A picture or a comment. A reply to it names its author. */
 type Authored = Pick<PictureComment, 'userid'> & { user?: Partial<CommentUser> }
 
-/** What somebody writes about a picture, or in the thread of a comment about it. */
+/** Handles the comment that the user is writing, about a picture or in the thread of another comment. */
 export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   const commentSrv = useCommentSrv()
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
   const draft = commentSrv.draftOf(place)
 
-  /** Words may be gone before their answer comes: from then on the draft answers nobody who isn't there. */
+  /**
+   * The answered comment may have been deleted before the user sent the reply. The text then stays, but no longer
+   * answers that comment.
+   */
   async function forgetDeleted() {
     for (const key of ['reply', 'line'] as const) {
       const lineid = draft[key]?.id
@@ -59,8 +62,8 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   }
 
   /**
-   * Sends the comment. It answers the row that the draft names, or else `head`: the picture, or the first comment
-   * of the thread. Returns the new row once the service has accepted it.
+   * Sends the comment. It answers the comment that the draft names, or otherwise `head`: the picture, or the first
+   * comment of the thread. Returns the new comment once the service has accepted it.
    */
   const send = (head: Authored): Promise<PictureComment | undefined> =>
     run(async () => {
@@ -88,7 +91,7 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       if (!id) return void (await forgetDeleted())
       showOwnMessage(id)
       draft.text = remainingDraft(draft.text, typed)
-      // Who has turned to somebody else meanwhile goes on with them.
+      // The user may have chosen another comment to answer while the request was running.
       if (!draft.text && draft.line === line && draft.reply === reply) {
         Object.assign(draft, { line: undefined, reply: undefined })
       }
@@ -107,7 +110,7 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       }
     })
 
-  /** Who is answered, but for the comment that began the thread. */
+  /** Nickname of the user who is answered. Undefined for a reply to `head`. */
   const to = computed(() => (draft.reply ?? draft.line)?.user.nick)
   const release = () => void Object.assign(draft, { line: undefined, reply: undefined })
 

@@ -7,22 +7,22 @@ import { useMediav2Srv, type PictureFilter, type PictureList, type PicturePost }
 
 declare module '@/platform/events' {
   interface AppEvents {
-    /** A picture was deleted or hidden; the lists let go of it. */
+    /** The user has deleted or hidden this picture. All lists remove it. */
     onPictureGone: number
-    /** The user has posted something: the feeds load anew. */
+    /** The user has posted a picture. The feeds reload. */
     onPicturePosted: void
   }
 }
 
 /**
- * Pictures for a page: a feed, what a search found, what a fan has posted. The picture page is handed the
- * list itself, so that both go on in it:
+ * Lists pictures for a page: a feed, search results, or the posts of a fan. Pass the list itself to the picture page,
+ * so that further pages appear in both:
  *
  *     const pictures = usePictures()
  *     mediav2Srv.go2Detail({ of: pictures, args, index })
  *
- * `first` are pictures that were chosen for everybody, and don't tell what this user likes; the list goes on
- * behind them.
+ * `first` are pictures that were chosen for all users, so they don't say what this user likes. The list continues after
+ * them.
  */
 export function usePictures(first: readonly PicturePost[] = []): PictureList {
   const mediav2Srv = useMediav2Srv()
