@@ -8,13 +8,13 @@ export interface MerchandiseRow {
   id: number
   name: string
   ads: string
-  /** A picture of its name. */
+  /** Picture of the product's name. */
   icon: string
-  /** What it comes in, in a few words. */
+  /** Short summary of the available variants. */
   attrs: string
 }
 
-/** Custom merchandise that the service makes to order. */
+/** Custom merchandise, made to order. */
 export const useCmSrv = defineModule(
   'cmSrv',
   () => ({ list: [] as MerchandiseRow[] }),

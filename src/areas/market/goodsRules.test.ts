@@ -45,7 +45,7 @@ test.each<[Partial<OwnGoods>, string]>([
   [{ ...FRESH, optype: 2 }, '出售中'],
   [{ ...FRESH, optype: 2, isexpire: 0 }, '已过期'],
   [{ ...FRESH, optype: 2, isexpire: 0, ischeck: 3 }, '已下架'],
-  // A fixed price has no end.
+  // Goods with a fixed price don't expire.
   [{ ...FRESH, optype: 0, isexpire: 0 }, '出售中'],
   [{ ...SOLD, optype: 2, isexpire: 0 }, '已售出'],
 ])('goods %o carry the stamp %s', (goods, state) =>

@@ -10,16 +10,19 @@ import {
   type OwnGoods,
 } from './marketRecord'
 
-/** How goods stand, and what their seller can do with them. */
+/** Rules for the state of goods, and for the actions that their seller has. */
 
 const ON_SALE = 0
 const SOLD = 1
 
-/** How much of its least sum a draw has collected, in whole percent. */
+/** Returns how much of its minimum amount a draw has collected, in whole percent up to 100. */
 export const progressOf = ({ paystats, amount }: Pick<GoodsRow, 'paystats' | 'amount'>): number =>
   amount > 0 ? Math.min(Math.floor((paystats / amount) * 100), 100) : 100
 
-/** The postage, or who pays it: only a fixed price can include it, and whoever wins the goods pays the courier. */
+/**
+ * Returns the postage, or who pays it. Only a fixed price can include postage. The winner of a draw or an auction pays
+ * the courier.
+ */
 export const postageText = ({
   optype,
   postfee,
@@ -28,14 +31,14 @@ export const postageText = ({
 
 type Sale = Pick<MarketGoods, 'status' | 'ischeck' | 'isexpire'>
 
-/** Why goods can't be bought; nothing when they can. */
+/** Returns why goods can't be bought, or `undefined` if they can. */
 export function saleState({ status, ischeck, isexpire }: Sale): string | undefined {
   if (status === SOLD) return '已售出'
   if (isexpire === 1) return '已过期'
   return ischeck === PUBLISHED ? undefined : '未上架'
 }
 
-/** What the seller can do, in the order in which it is offered. */
+/** Actions of the seller, in the order of their buttons. */
 export type SellerAction =
   | 'refund'
   | 'again'
@@ -48,7 +51,7 @@ export type SellerAction =
   | 'refuse'
   | 'agree'
 
-/** What there is to know and nothing to do about. */
+/** States that the seller sees but can't act on. */
 export type SellerNote = '退款中' | '已退款' | '已转入公益' | '已拒绝' | '退款'
 
 const REFUND_ASKED = 1
@@ -58,15 +61,15 @@ const RECEIVED = 2
 const REFUSED = 1
 
 /**
- * What stands under goods in the seller's list. `isexpire` is the number of days left there, begun ones
- * too.
+ * Returns the actions and notes for goods in the seller's own list. In this list, `isexpire` is the number of days
+ * left, rounded up.
  */
 export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: SellerNote[] } {
   const { optype, ischeck, status, refundstatus, shipstatus, isexpire, isreject } = goods
   const isListed = ischeck === PUBLISHED
   const isSold = status === SOLD && isListed
   const isKept = isSold && !refundstatus
-  // An auction counts its bids, a draw the money that it has collected.
+  // `joinstats` counts the bids of an auction, `paystats` the money that a draw has collected.
   const hasBuyers = goods.joinstats > 0 || goods.paystats > 0
   const isUntouched = status === ON_SALE && !hasBuyers
   const isPaidOut = isKept && shipstatus === RECEIVED
@@ -76,7 +79,7 @@ export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: S
   const actions: Record<SellerAction, boolean> = {
     refund: isSold && refundstatus === REFUND_ASKED,
     again: isKept,
-    // When the buyer has the goods, there is a waybill to read, but none to send.
+    // After the buyer has received the goods, the seller can still view a waybill, but not add one.
     ship: isKept && (!isPaidOut || !!goods.express),
     refresh: isListed && status === ON_SALE && isexpire > 1,
     edit: isUntouched,
@@ -98,7 +101,7 @@ export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: S
   return { actions: holding(actions), notes: holding(notes) }
 }
 
-/** What is stamped on goods in the seller's list. */
+/** Returns the stamp for goods in the seller's own list. */
 export function sellerStamp(goods: OwnGoods) {
   const { status, ischeck, refundstatus, optype, isexpire } = goods
   const stamp = (name: string, state: string) => ({

@@ -2,10 +2,10 @@ import { choicesOf } from '@/libs/numberedLists'
 import type { MarketTerms } from '@/state/configSrv'
 import type { GoodsFilter } from './mkSrv'
 
-/** What a search among second-hand goods asks for. */
+/** Filter of a search for second-hand goods. */
 export type GoodsSearch = Required<GoodsFilter>
 
-/** The categories for a search. The first one stands for all goods. */
+/** Returns the categories of a search. The first one means "all". */
 export const categoriesOf = ({ category: [all, ...others] = [] }: MarketTerms) =>
   choicesOf([all || '全部', ...others])
 

@@ -1,44 +1,44 @@
 import type { Address } from '@/state/userRecord'
 
-/** The records of the second-hand market. */
+/** Records of the second-hand market. */
 
-/** How goods are sold. */
+/** Sale modes. */
 export const FIXED_PRICE = 0
-/** Everybody takes shares of one yuan; when the time is over, one share is drawn. */
+/** Users buy shares of one yuan. At the end, the service draws the winning share. */
 export const DRAW = 1
-/** When the time is over, the highest total of somebody's bids has the goods. */
+/** At the end, the user with the highest total of bids wins. */
 export const AUCTION = 2
 
 export type SaleMode = typeof FIXED_PRICE | typeof DRAW | typeof AUCTION
 
-/** The names of the modes. */
+/** Names of the sale modes, by mode. */
 export const saleModes: readonly string[] = ['普通', '随缘送', '竞拍']
 
-/** Goods as every list shows them. */
+/** Goods as a row of a list. */
 export interface GoodsRow {
   id: number
-  /** The id by which pages are opened. */
+  /** Id in the address of the goods' page. */
   idstr: string
   title: string
   ads: string
   optype: SaleMode
-  /** Yuan: the price, the least sum of a draw, or the start price of an auction. */
+  /** In yuan: the price, the minimum amount of a draw, or the starting price of an auction. */
   amount: number
-  /** What a draw has collected so far. */
+  /** Yuan that a draw has collected so far. */
   paystats: number
   /** Number of bids in an auction. */
   joinstats: number
-  /** 1 when they are sold. */
+  /** 1 when the goods are sold. */
   status: number
-  /** 1 when the time for their sale is over. */
+  /** 1 when the sale has expired. */
   isexpire: number
   /** 1 when the proceeds go to charity. */
   isgysite: number
-  /** Bidders of an auction, the highest first. Missing where there are none. */
+  /** Bidders of an auction, the highest bid first. Missing without bids. */
   jusers?: { avatar: string }[] | null
 }
 
-/** Where goods are; without `isopen` it is nobody's business. */
+/** Location of the goods. Only shown to others if `isopen` is 1. */
 export interface GoodsPlace {
   isopen: number
   address: string
@@ -47,35 +47,35 @@ export interface GoodsPlace {
 
 export interface MarketGoods extends Omit<GoodsRow, 'jusers'> {
   userid: number
-  /** As the seller typed it. */
+  /** Description as the seller typed it. */
   desc: string
   thumbs: string[]
   video: string
-  /** What the goods cost once, and their postage, in yuan. */
+  /** Original price (`oprice`) and postage (`postfee`), in yuan. */
   oprice: number
   postfee: number
-  /** How many bidders win. */
+  /** Number of winning bidders. */
   nsize: number
-  /** By the table of `reviewStates`. */
+  /** Review state, see `reviewStates`. */
   ischeck: number
-  /** When a draw or an auction ends, in milliseconds. */
+  /** End of a draw or an auction, in milliseconds. */
   end: number
   categoryid: number
   location: GoodsPlace | null
   buyer?: { nick: string; avatar: string } | null
-  /** When the seller was last there, in seconds. */
+  /** The seller's last visit, in seconds. */
   iviewtime: number
-  /** Stands for the seller among the questions. */
+  /** Avatar that replaces the seller's own one in the questions. */
   anoyous: string
   sharelink: string
   sharetext: string
 }
 
-/** Goods as the service sends them. */
+/** Goods in the format of the service. */
 export interface SentGoods extends Omit<MarketGoods, 'location' | 'end'> {
-  /** JSON text; empty for none. */
+  /** JSON text; empty without a location. */
   location: string
-  /** Seconds for which they are still for sale, from when the record came. */
+  /** Seconds until the sale ends, counted from the response. */
   lsttime: number
 }
 
@@ -85,16 +85,16 @@ export const PUBLISHED = 1
 export const BLOCKED = 2
 export const WITHDRAWN = 3
 
-/** Their names. */
+/** Names of the review states. */
 export const reviewStates: readonly string[] = ['待审核', '出售中', '已屏蔽', '已下架']
 
 export interface MarketConfig {
-  /** Names of the categories by their id; 0 stands for all. */
+  /** Names of the categories by id. Id 0 means "all". */
   category: string[]
-  /** The charity to which proceeds can go. */
+  /** The charity that can receive proceeds. */
   gysiteid: number
   gysitename: string
-  /** Days for which a draw or an auction runs. */
+  /** Duration of a draw or an auction in days. */
   marketexp: number
 }
 
@@ -104,70 +104,70 @@ interface Speaker {
   avatar: string
 }
 
-/** An answer in the thread of a question. */
+/** A reply in the thread of a question. */
 export interface Reply {
   id: number
   ruserid: number
   ruser: Speaker
-  /** Who is answered. */
+  /** Id of the user who is answered. */
   userid: number
   user: { nick: string }
   msg: string
   stime: number
 }
 
-/** A question about goods, with what was said to it. */
+/** A question about goods, with its replies. */
 export interface Question extends Omit<Reply, 'userid' | 'user'> {
   items: Reply[]
 }
 
-/** What somebody has put into an auction, all bids together. */
+/** The total of a user's bids in an auction. */
 export interface Standing {
   userid: number
   avatar: string
   amount: number
 }
 
-/** The parcel in which goods were sent: the courier's name and code, and the waybill. */
+/** A shipped parcel: name and code of the courier, and the waybill number. */
 export interface Waybill {
   express: string
   expressco: string
   trackno: string
 }
 
-/** Goods as their seller sees them. */
+/** Goods in the seller's own list. */
 export interface OwnGoods extends Omit<GoodsRow, 'jusers'> {
   ischeck: number
-  /** Why they were blocked. */
+  /** Why staff blocked the goods. */
   remark: string
   buyerid: number
-  /** 0 none, 1 the seller has to answer, 2 under way, 3 the buyer has the money back. */
+  /** 0 no refund, 1 the seller has to respond, 2 in progress, 3 refunded. */
   refundstatus: number
-  /** The ticket of the refund. */
+  /** Id of the refund's ticket. */
   eventid: number
-  /** 2 when the buyer has the goods and the seller the money. */
+  /** 2 when the buyer has received the goods and the seller has been paid. */
   shipstatus: number
-  /** A draw below its least sum: 0 not decided, 1 refused, 2 sent all the same. */
+  /** The seller's decision about a draw below its minimum amount: 0 pending, 1 refused, 2 sold anyway. */
   isreject: number
-  /** 1 when bidders who lost have their money back. */
+  /** 1 when the losing bidders have been refunded. */
   isreflush: number
   express: Waybill | null
   address: Pick<Address, 'name' | 'tel' | 'citykey' | 'city' | 'address'> | null
-  /** What the buyer wants the seller to know. */
+  /** The buyer's message to the seller. */
   buyerremark?: string
 }
 
-/** The sale of old things in the name of a star. */
+/** A charity sale of second-hand goods in the name of a star. */
 export interface CharitySale {
-  /** How many things there are. */
+  /** Number of goods in the sale. */
   nsize: number
-  /** The name of the one whose sale it is. */
+  /** Name of the star. */
   star?: string
-  /** The banners of the stars by their id, and what is said to others about the sale of one that has a banner. */
+  /** Banners by star id, and the text for sharing the sale of a star with a banner. */
   stars?: { [starid: number]: string | undefined; shareText?: string }
 }
 
-/** A seller, and what charity got for their things. */
+/** A seller in a charity sale, with the amount that their goods raised. */
 export interface SaleContributor {
   user: { userid?: number; nick: string; avatar?: string }
   ttlAmount: number

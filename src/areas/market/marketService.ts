@@ -6,12 +6,12 @@ import type { Address } from '@/state/userRecord'
 import type { CharitySale, MarketGoods } from './marketRecord'
 import type { Choice } from './merchandise'
 
-/** What sellers and buyers of the market do. Each call shows why it was refused. */
+/** Requests of sellers and buyers. Each one shows why it was refused. */
 
 const options = { fail: '网络发生的波动，请稍后再试' }
 const REFUND = { fail: '网络出现了波动,请重试' }
 
-/** Goods as their seller offers them. */
+/** Goods in the form in which their seller submits them. */
 export interface Offer extends Pick<
   MarketGoods,
   | 'id'
@@ -29,17 +29,17 @@ export interface Offer extends Pick<
 > {
   amount: number
   oprice: number
-  /** The star in whose name the proceeds are given away. */
+  /** The star in whose name the proceeds are donated. */
   starid: number | ''
   star: string
   nsize: 1
 }
 
-/** Puts goods up for sale, or changes them. `ischeck` is 1 when they are on the list at once. */
+/** Puts goods up for sale, or updates them. In the response, `ischeck` is 1 if they are listed at once. */
 export const applyMarket = (offer: Offer) =>
   submit<{ ischeck: number; idstr?: string }>(APIPATH.market_apply, offer, options)
 
-/** Asks about goods, or answers: `lineid` is the thread and `pid` what is answered in it. */
+/** Posts a question about goods, or a reply. `lineid` is the thread, and `pid` the entry that is answered. */
 export const doIask = (said: {
   source: 'app'
   goodsid: number
@@ -49,16 +49,16 @@ export const doIask = (said: {
   msg: string
 }) => submit<{ id: number }>(APIPATH.iask_reply, said, { fail: '网络出现了波动，请稍后再试！' })
 
-/** Orders goods. Gives whatever the service answered; the payment shows a refusal. */
+/** Orders goods. Returns a refusal as well, because the payment shows it. */
 export const doBuildOrder = (
   order: PayChoice & {
     ver: 1
     goodsid: number
-    /** As it was shown: the service refuses what has another one by now. */
+    /** The title that the buyer saw. The service refuses the order if it has changed. */
     title: string
     address: Address
     remark: string
-    /** Shares of a draw, or the sum of a bid. */
+    /** Number of shares of a draw (`nsize`), or the amount of a bid. */
     nsize?: number
     amount?: string
   },
@@ -73,27 +73,27 @@ export const customOrder = (
   },
 ) => placeOrder(APIPATH.custom_build, order)
 
-/** Puts the same goods up for sale once more. */
+/** Puts another copy of sold goods up for sale. */
 export const doCpgoods = (id: number) => write(APIPATH.market_cpgoods, { id }, options)
 
 export const TAKE_DOWN = 1
 export const RECEIVED = 2
 
-/** The seller takes goods off the list, or the buyer has received them. */
+/** Takes goods off the list (for the seller), or confirms that they have arrived (for the buyer). */
 export const doStatus = (goodsid: number, status: typeof TAKE_DOWN | typeof RECEIVED) =>
   write(APIPATH.market_status, { goodsid, status }, options)
 
 export const REFUSE = 1
 export const AGREE = 2
 
-/** The seller decides about a draw that stayed below its least sum. */
+/** Sends the seller's decision about a draw that stayed below its minimum amount. */
 export const doSentSatus = (goodsid: number, status: typeof REFUSE | typeof AGREE) =>
   write(APIPATH.market_sentSatus, { goodsid, status }, options)
 
 export const doLogistics = (parcel: { goodsid: number; express: string; trackno: string }) =>
   write(APIPATH.market_logistics, parcel, options)
 
-/** The buyer asks for the money back; the seller has to answer. */
+/** Requests a refund for the buyer. The seller has to respond to it. */
 export const doRefunds = (request: {
   goodsid: number
   title: string
@@ -104,11 +104,11 @@ export const doRefunds = (request: {
 export const doCancelRefunds = (orderid: number) =>
   write(APIPATH.market_cancelRefunds, { orderid }, REFUND)
 
-/** Gives a share or a lost bid back at once. */
+/** Refunds a share of a draw or a losing bid immediately. */
 export const doRefundsDirect = (orderid: number) =>
   write(APIPATH.market_refundsDirect, { orderid }, REFUND)
 
-/** The seller agrees to a refund. */
+/** Accepts a refund request on behalf of the seller. */
 export const doDrawback = (goodsid: number) => write(APIPATH.market_drawback, { goodsid }, options)
 
 export const loadCharitySale = (sale: { starid: number; projectid: number }) =>

@@ -21,7 +21,7 @@ const variant = (id: number, size: number, colour: number) => ({
   attrs: { [SIZE]: [size], [COLOUR]: [colour] },
 })
 
-/** Nobody makes the large one in red. */
+/** There is no variant that is both large and red. */
 const banner: Merchandise = {
   spu: { name: '手幅', unit: '条', ads: '', sharetext: '' },
   attrs: [

@@ -1,11 +1,11 @@
 import { timesMoney } from '@/libs/core/money'
 
-/** Custom merchandise: a product, and the variants that its attributes make. */
+/** Custom merchandise: a product comes in variants, one per available combination of attribute values. */
 
 export interface AttributeValue {
   id: number
   name: string
-  /** How many variants have it. */
+  /** Number of variants with this value. */
   skus: number
 }
 
@@ -20,13 +20,13 @@ export interface MerchandiseVariant {
   id: number
   title: string
   ads: string
-  /** HTML of the service. */
+  /** HTML from the service. */
   desc: string
-  /** Yuan a piece; 0 is agreed with customer service. */
+  /** Yuan per piece. With 0, the price is agreed with customer service. */
   price: number
-  /** The least that one orders, 0 for any number. */
+  /** Minimum number of pieces per order; 0 for none. */
   minbuys: number
-  /** The values that it has, by attribute. */
+  /** Ids of the variant's values, by attribute id. */
   attrs: Record<number, number[]>
 }
 
@@ -36,7 +36,7 @@ export interface Merchandise {
   skus: MerchandiseVariant[]
 }
 
-/** What was chosen of an attribute, with its names for cart and order. */
+/** The chosen value of an attribute, with the names for the cart and the order. */
 export interface ChosenValue {
   vid: number
   vname: string
@@ -51,7 +51,7 @@ function choose({ attrs }: Merchandise, choice: Choice, attribute: number, value
   return { ...choice, [attribute]: { vid: value, vname: chosen.name, aname: found.name } }
 }
 
-/** All that the first variant with a value is made of. */
+/** Chooses all values of the first variant that has the given value. */
 function chooseLike(product: Merchandise, choice: Choice, attribute: number, value: number) {
   const variant = product.skus.find(({ attrs }) => attrs[attribute]?.includes(value))
   return Object.entries(variant?.attrs ?? {}).reduce(
@@ -60,14 +60,16 @@ function chooseLike(product: Merchandise, choice: Choice, attribute: number, val
   )
 }
 
-/** What stands there at first: a variant with the first value that has one. */
+/** Returns the initial choice: a variant with the first available value. */
 export function firstChoice(product: Merchandise): Choice {
   const [first] = product.attrs
   const value = first?.items.find(({ skus }) => skus > 0)
   return first && value ? chooseLike(product, {}, first.id, value.id) : {}
 }
 
-/** A value was tapped. One of the first attribute brings the others along. */
+/**
+ * Returns the choice after a tap on a value. A value of the first attribute also selects matching values of the others.
+ */
 export function chooseValue(
   product: Merchandise,
   choice: Choice,
@@ -79,7 +81,7 @@ export function chooseValue(
   return isFirst ? chooseLike(product, made, attribute, value) : made
 }
 
-/** The variant that is made so; nobody makes every combination. */
+/** Returns the variant with the chosen values. Not every combination is available. */
 export function variantOf({ skus }: Merchandise, choice: Choice): MerchandiseVariant | undefined {
   const wanted = Object.entries(choice)
   if (!wanted.length) return undefined
@@ -97,7 +99,7 @@ export interface CartEntry {
   args: { price: number; nums: number; remark: string }
   sku: {
     skuid: number
-    /** The product of which it is a variant. */
+    /** Id of the variant's product. Missing in entries that older versions of the app stored. */
     spuid?: number
     title: string
     ads: string
@@ -108,10 +110,10 @@ export interface CartEntry {
   }
 }
 
-/** How many pieces of a variant can be ordered at once. */
+/** Maximum number of pieces of a variant per order. */
 export const MOST_PIECES = 99_999
 
-/** Why so many pieces of a variant can't go into the cart. */
+/** Returns why this number of pieces can't be added to the cart, or `undefined` if it can. */
 export function cartObstacle(
   variant: Pick<MerchandiseVariant, 'price' | 'minbuys'> | undefined,
   nums: number,

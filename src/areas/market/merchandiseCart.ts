@@ -8,7 +8,7 @@ import { customOrder } from './marketService'
 import { cartObstacle, entryAmount, type CartEntry, type Merchandise } from './merchandise'
 import { useMkSrv } from './mkSrv'
 
-/** The way of custom merchandise out of its cart and into an order. */
+/** The cart of custom merchandise, and its checkout. */
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -18,7 +18,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/** What the variants of some products cost now, and how many one orders at least. */
+/** Loads current prices and minimum quantities of the products in the cart. */
 async function look(entries: CartEntry[]) {
   const ids = [...new Set(entries.flatMap(({ sku: { spuid } }) => spuid ?? []))]
   const replies = await Promise.all(
@@ -28,7 +28,7 @@ async function look(entries: CartEntry[]) {
   const products = new Map(ids.map((id, index) => [id, replies[index]!]))
 
   return ({ sku: { skuid, spuid }, args: { nums } }: CartEntry): Standing | undefined => {
-    // What came into the cart before entries knew their product stays as it is until it is ordered.
+    // Older entries don't name their product, so they can't be checked before the order.
     const product = spuid && products.get(spuid)
     if (!product) return undefined
     const variant = succeeded(product) && product.skus.find(({ id }) => id === skuid)
@@ -52,7 +52,10 @@ export const merchandiseCart = defineCart<CartEntry>({
   count: () => useMkSrv().getCart(),
 })
 
-/** Orders entries of the cart. Unpaid they wait among the orders, and are not sold a second time. */
+/**
+ * Orders entries of the cart, and removes them from it. An unpaid order stays in the order list, so the cart must not
+ * offer the same entries again.
+ */
 export async function orderEntries(
   entries: CartEntry[],
   address: Address,

@@ -17,15 +17,15 @@ import type {
 
 export interface GoodsFilter {
   query?: string
-  /** 0 for all. */
+  /** 0 for all categories. */
   categoryid?: number
   minprice?: string
   maxprice?: string
-  /** Off the browse list, which stays as it is. */
+  /** Stores the result in `Qlist`, so that the browsed list stays unchanged. */
   isSearch?: true
 }
 
-/** The goods of a chat: enough to show them and to know whose they are. */
+/** The fields of goods that a chat about them needs. */
 export type BasicGoods = Pick<MarketGoods, 'id' | 'idstr' | 'userid' | 'title' | 'ads' | 'amount'>
 
 /** The second-hand market. */
@@ -33,10 +33,10 @@ export const useMkSrv = defineModule(
   'mkSrv',
   () => ({
     list: [] as GoodsRow[],
-    /** Goods that a search found. */
+    /** Search results. */
     Qlist: [] as GoodsRow[],
     config: null as MarketConfig | null,
-    /** What the user has put up for sale. */
+    /** Goods that the user has put up for sale. */
     mines: [] as OwnGoods[],
     /** Number of entries in the cart of custom merchandise. */
     cart: 0,
@@ -50,7 +50,10 @@ export const useMkSrv = defineModule(
       return (await this.loadRows(key, APIPATH.market_list, args, { also })) || 0
     },
 
-    /** The terms of the market come with its lists; no list changes for them. */
+    /**
+     * Loads the configuration of the market if it is missing. The service sends it with the list of goods. The lists
+     * stay unchanged.
+     */
     async needConfig(): Promise<boolean> {
       if (this.config?.category?.length) return true
       const reply = await ask<{ config?: MarketConfig }>(APIPATH.market_list, { limit: 1 })
@@ -70,7 +73,7 @@ export const useMkSrv = defineModule(
       }
     },
 
-    /** What the bidders of an auction have put in, the highest first. */
+    /** Loads the bidders of an auction with their totals, the highest first. */
     async loadAuctionList(goods: { goodsid: number }): Promise<Standing[] | undefined> {
       const reply = await call<{ datas: Standing[] | null }>(APIPATH.market_auction_stats, goods)
       return reply && (reply.datas ?? [])
@@ -89,19 +92,19 @@ export const useMkSrv = defineModule(
       return this.loadRows('mines', APIPATH.market_mines, args)
     },
 
-    /** Shows what has changed about own goods. */
+    /** Updates goods in the user's own list. */
     changeOwn(id: number, fields: Partial<OwnGoods>) {
       this.mines = this.mines.map((goods) => (goods.id === id ? { ...goods, ...fields } : goods))
     },
 
-    /** Brings goods to the top of the list. */
+    /** Moves goods to the top of the market. */
     async doReflush(goods: { id: number }) {
       if (await submit(APIPATH.market_reflush, goods, { fail: '目前网络拥堵,请重试.' })) {
         showToast('二手物品已刷新,刷新将会提高排序.')
       }
     },
 
-    /** Counts the cart that lies in the phone's storage. */
+    /** Updates the number of entries in the stored cart. */
     getCart() {
       this.cart = getStorage(Storage.onMKShopping)?.length ?? 0
     },

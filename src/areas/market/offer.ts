@@ -5,7 +5,7 @@ import { postageText } from './goodsRules'
 import { AUCTION, DRAW, FIXED_PRICE, type MarketGoods, type SaleMode } from './marketRecord'
 import type { Offer } from './marketService'
 
-/** The form with which goods are put up for sale: what was typed, and what the service gets of it. */
+/** Form values of goods that are put up for sale. */
 export interface OfferForm extends Pick<
   MarketGoods,
   | 'optype'
@@ -58,7 +58,7 @@ const priceMissing: Record<SaleMode, string> = {
   [AUCTION]: '请输入起拍价',
 }
 
-/** What the form says about the price. */
+/** Returns the summary of the price and the postage in the form. */
 export function priceLine({ optype, amount, oprice, postfee }: OfferForm): string {
   if (!amount) return '开个价'
   const postage = `邮费:${postageText({ optype, postfee })}`
@@ -85,10 +85,10 @@ export const offerRules = (optype: SaleMode): Rule<keyof OfferForm>[] => [
   given('amount', priceMissing[optype]),
 ]
 
-/** What was typed as yuan: nothing, and what is below nothing, is none. */
+/** Converts typed yuan to a number. An empty or negative amount becomes 0. */
 const yuan = (typed: string) => Math.max(addMoney(Number(typed) || 0), 0)
 
-/** What the service gets. `star` is the one in whose name the proceeds are given away. */
+/** Converts the form to the request. The proceeds are donated in the name of `star`. */
 export function sentOffer(
   form: OfferForm,
   goods?: MarketGoods,
@@ -101,7 +101,7 @@ export function sentOffer(
     video: goods?.video ?? '',
     amount: yuan(form.amount),
     oprice: form.optype === FIXED_PRICE ? yuan(form.oprice) : 0,
-    // What nobody shall know does not leave the phone.
+    // A hidden location is never sent to the service.
     location: form.location?.isopen ? form.location : { isopen: 0, address: '', point: '' },
     starid: form.isgysite && star ? star.starid : '',
     star: form.isgysite && star ? star.star : '',

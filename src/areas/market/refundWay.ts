@@ -4,8 +4,8 @@ import { FIXED_PRICE } from './marketRecord'
 const RECEIVED = 2
 
 /**
- * How the buyer comes to the money of an order: by asking the seller, at once where nobody has to agree, or
- * by following what was asked already.
+ * Returns how the buyer gets a refund: by asking the seller (`ask`), immediately (`direct`), or by following an
+ * existing request (`progress`).
  */
 export function refundWay(order: OrderRecord): 'progress' | 'ask' | 'direct' | undefined {
   const { status, shipstatus, isrefunds, eventid = 0, isoptype = FIXED_PRICE } = order
