@@ -2,16 +2,19 @@ import { computed } from 'vue'
 import { choicesOf } from '@/libs/numberedLists'
 import { useConfigSrv } from '@/state/configSrv'
 
-/** Asks for services or tasks of every category. */
+/** Value of the category filter for all services or tasks. */
 export const ALL = ' ' as const
 
-/** The categories of services and tasks: `nameOf` gives the name for a number, `categories` those to choose from. */
+/**
+ * Provides the categories of services and tasks. `nameOf` returns the name of a category id, and `categories` contains
+ * those that users can choose.
+ */
 export function useCategories() {
   const configSrv = useConfigSrv()
   if (!configSrv.skill.tags) void configSrv.loadConfig()
 
   const nameOf = (ostype: number) => configSrv.skill.tags?.[ostype] ?? ''
-  // Number 0 stands for none.
+  // Id 0 means "none".
   const categories = computed(() => choicesOf(configSrv.skill.tags).filter(({ id }) => id))
   return { nameOf, categories }
 }

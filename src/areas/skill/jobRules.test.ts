@@ -4,7 +4,7 @@ import type { SkillOrder } from './skillRecord'
 
 const [OWNER, EXECUTOR, NOW] = [1, 2, 1000]
 
-/** Listed, with its deposit paid, and nobody hired. */
+/** A listed task with a paid deposit and without an executor. */
 const open = {
   userid: OWNER,
   opuserid: 0,

@@ -1,11 +1,11 @@
 import { LISTED, WAITING, type SkillOrder } from './skillRecord'
 
 /**
- * What can be done with a task or a service that was bought, and which stamp it carries: by its state, by who
- * looks at it, and by the list in which it stands.
+ * Actions and stamps of tasks and purchased services. They depend on the state of the job, on the user's role, and on
+ * the list that shows it.
  */
 
-/** All that the user has to do with, what they pay for, or what they do for others. */
+/** `all` contains every job of the user, `tasks` what they pay for, and `services` what they do for others. */
 export type JobList = 'all' | 'tasks' | 'services'
 
 export type JobAction =
@@ -26,14 +26,14 @@ type Refund = Pick<SkillOrder, 'eventid' | 'refundstatus'>
 const REFUNDED = 3
 const isRefunding = ({ eventid, refundstatus }: Refund) =>
   eventid > 0 && (refundstatus === 1 || refundstatus === 2)
-/** With a request, or as staff have decided. */
+/** Staff can refund a job without a request of the owner, so `eventid` doesn't matter here. */
 export const isRefunded = ({ refundstatus }: Refund) => refundstatus === REFUNDED
 
-/** The user does it for somebody else. */
+/** Returns whether the user does this job for somebody else. */
 export const isExecutor = ({ opuserid }: SkillOrder, userid: number | undefined, list: JobList) =>
   list === 'services' || (list === 'all' && !!opuserid && opuserid === userid)
 
-/** The stamp on the card; `time` is in seconds. */
+/** Returns the stamp on the card. `time` is in seconds. */
 export function jobStamp(job: SkillOrder, list: JobList, time: number): string | undefined {
   const { status, isconfirm, opuserid, expire, ischeck } = job
   const isListed = status === LISTED
@@ -47,19 +47,22 @@ export function jobStamp(job: SkillOrder, list: JobList, time: number): string |
   return ischeck === 1 ? undefined : `ischeck${ischeck}`
 }
 
-/** The way to the money back, or to the word about it: after a ruling nobody asks again. */
+/**
+ * Returns the button to request a refund, or to follow an existing request. After a decision, no second request is
+ * possible.
+ */
 function refundActions({ amount, isconfirm, refundstatus, eventid }: SkillOrder): JobAction[] {
   if (!(amount > 0) || isconfirm || refundstatus === REFUNDED) return []
   return [eventid ? 'progress' : 'refund']
 }
 
-/** Somebody can still be hired, or gets more than the deposit. */
+/** Returns the button to hire somebody, or to pay the executor more than the deposit. */
 function hiringActions({ isoverpay, original, refundstatus, opuserid }: SkillOrder): JobAction[] {
   if (isoverpay || original || refundstatus) return []
   return [opuserid ? 'topUp' : 'choose']
 }
 
-/** What is left to do with the one who was hired. */
+/** Returns the owner's remaining actions after hiring an executor. */
 function hiredActions({ opuserid, isconfirm, isgrade, refundstatus }: SkillOrder): JobAction[] {
   if (!opuserid) return []
   if (refundstatus || (isconfirm && isgrade)) return ['chat']
@@ -68,7 +71,7 @@ function hiredActions({ opuserid, isconfirm, isgrade, refundstatus }: SkillOrder
 
 function ownerActions(job: SkillOrder, list: JobList): JobAction[] {
   const { status, price, amount, opuserid, refundstatus } = job
-  // Among the tasks alone, a refund keeps nobody from them.
+  // In the list `tasks`, the owner can edit a task despite a refund.
   const isFree = list === 'tasks' || !refundstatus
   if (status === WAITING) {
     return ['edit', ...(price > amount ? ['deposit' as const] : []), ...refundActions(job)]
@@ -87,7 +90,10 @@ function executorActions(job: SkillOrder): JobAction[] {
 export const jobActions = (job: SkillOrder, list: JobList, userid?: number): JobAction[] =>
   isExecutor(job, userid, list) ? executorActions(job) : ownerActions(job, list)
 
-/** An open task can be brought to the top of the board, where no service that was bought stands. */
+/**
+ * Returns whether the job can be moved to the top of the task board. Only open tasks are listed there, not purchased
+ * services.
+ */
 export const canRefresh = (job: SkillOrder, time: number) =>
   job.status === LISTED &&
   !job.original &&
@@ -96,6 +102,6 @@ export const canRefresh = (job: SkillOrder, time: number) =>
   job.amount >= job.price &&
   job.expire > time
 
-/** Why nobody pays the deposit of a task: the board would say that it is over. */
+/** Returns why the deposit of a task can't be paid. An expired task would not be offered on the board. */
 export const depositObstacle = ({ expire }: Pick<SkillOrder, 'expire'>, time: number) =>
   expire <= time ? '该任务已过期，请先“重新编辑”，再支付定金' : undefined

@@ -2,17 +2,17 @@ import { given, type Check, type Rule } from '@/libs/validator'
 import type { ServiceItem, ServiceShop } from './skillRecord'
 import type { ShopOffer } from './skillService'
 
-/** The form of a service shop: what its owner types, what is missing in it, and what the service gets. */
+/** Form of a service shop: its values, its checks and the request. */
 
 export interface ServiceForm extends Pick<
   ServiceItem,
   'title' | 'ostype' | 'desc' | 'ads' | 'thumbs' | 'status'
 > {
-  /** Missing until it is stored. */
+  /** Missing until the service is stored. */
   id?: number
   /** As typed. */
   price: string
-  /** Tells the services of the form apart; no symbol is ever sent. */
+  /** Identifies the service in the form. JSON omits symbols, so it is never sent. */
   key: symbol
 }
 
@@ -44,7 +44,7 @@ export const formOf = (shop?: ServiceShop): ShopForm => ({
     : [newService()],
 })
 
-/** The lowest and the highest price can be asked for, too. */
+/** Both limits are allowed prices. */
 export const inPriceRange = (error: string): Check => ({
   checkType: 'between',
   checkRule: '0.01,99999',
@@ -69,10 +69,10 @@ const serviceRules: Rule<keyof ServiceForm>[] = [
   given('desc', '请填写服务描述'),
 ]
 
-/** The name of a field of one of the services, among all fields of the form. */
+/** Returns the name of a service's field in the whole form. */
 export const fieldOf = (name: string, index: number) => `services.${index}.${name}`
 
-/** Every field of the form by its name, with the checks in the order in which people fill it in. */
+/** Returns all field values by name, and the checks in the order of the fields on the screen. */
 export function checksOf({ title, ads, services }: ShopForm) {
   const fields: Record<string, unknown> = { title, ads }
   const rules: Rule[] = [given('ads', '请上传封面图'), given('title', '请填写标题名称')]
@@ -85,7 +85,7 @@ export function checksOf({ title, ads, services }: ShopForm) {
   return { fields, rules }
 }
 
-/** What the form does not ask for goes back as it came. */
+/** Converts the form to the request. Fields that aren't in the form keep their stored values. */
 export const sentShop = (form: ShopForm, shop?: ServiceShop): ShopOffer => ({
   id: shop?.id ?? 0,
   idstr: shop?.idstr ?? '',

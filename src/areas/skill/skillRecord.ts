@@ -6,29 +6,29 @@ export const isSkillOrder = ({ optype }: { optype: number }) =>
 
 /* Service shops. */
 
-/** Saved, and not on the market yet. */
+/** Saved, but not on the market yet. */
 export const WAITING = 0
 export const LISTED = 1
 export const TAKEN_DOWN = 2
-/** In the place of a shop: the user has none. */
+/** Replaces the status of a shop if the user has none. */
 export const NO_SHOP = 99
-/** The service's word for it. */
+/** Response code if the user has no shop. */
 export const HAS_NONE = 30001
 
-/** A service of a shop. */
+/** A service in a shop. */
 export interface ServiceItem {
   id: number
-  /** Opens the page of the service. */
+  /** Id in the address of the service's page. */
   idstr: string
   title: string
-  /** The number of its category. */
+  /** Id of the category. */
   ostype: number
-  /** Yuan for each piece. */
+  /** Yuan per unit. */
   price: number
   desc: string
   ads: string
   thumbs: string[]
-  /** 1 while it is on offer. */
+  /** 1 when the service is available. */
   status: number
 }
 
@@ -42,46 +42,46 @@ export interface ServiceShop {
   thumbs: string[]
   desc: string
   price: number
-  /** Of what is on offer: the lowest price, and the categories. */
+  /** Lowest price (`minprice`) and categories (`ostypes`) of the available services. */
   minprice: number
   ostypes: number[]
-  /** What the buyers gave, 0 to 5. */
+  /** Average rating by buyers, 0 to 5. */
   grade: number
   stime: number
   sharetext: string
   services: ServiceItem[]
 }
 
-/** Whether a shop or a service can be booked. The record of a single service comes without a status then. */
+/** Returns whether a shop or a service can be booked. The record of a bookable single service has no status. */
 export const isListed = ({ status = LISTED }: { status?: number }) => status === LISTED
 
-/** The services of a shop that can be bought. */
+/** Returns the available services of a shop. */
 export const onOffer = <Service extends { status?: number }>(
   shop: { status?: number },
   services: readonly Service[],
 ): Service[] => (isListed(shop) ? services.filter(isListed) : [])
 
-/** What its price is said to be. */
+/** Returns the price text of a shop. */
 export const leastPrice = ({ minprice }: Pick<ServiceShop, 'minprice'>) =>
   minprice ? `${priceText(minprice)}起` : '暂无在售服务'
 
-/** The user's own shop, or the word that there is none. */
+/** The user's own shop, or `NO_SHOP` as its status. */
 export type OwnShop = ServiceShop | { status: typeof NO_SHOP }
 
-/** The shop, where there is one. */
+/** Returns the user's shop if they have one. */
 export const shopOf = (own?: OwnShop | null): ServiceShop | undefined =>
   own && own.status !== NO_SHOP ? own : undefined
 
-/** A service among those of other shops. */
+/** A service in a list with services of several shops. */
 export type ServiceRow = Pick<ServiceItem, 'idstr' | 'ostype' | 'ads' | 'title' | 'price'>
 
-/** A service with the shop that offers it: `id`, `userid` and the texts beside it are those of the shop. */
+/** A service with its shop. `id`, `userid` and the texts next to them belong to the shop. */
 export interface ServiceDetail extends Pick<
   ServiceShop,
   'id' | 'userid' | 'title' | 'ads' | 'desc' | 'thumbs' | 'sharetext'
 > {
   status?: ServiceShop['status']
-  /** Opens the shop. */
+  /** Id in the address of the shop's page. */
   midstr: string
   service: Pick<ServiceItem, 'id' | 'idstr' | 'title' | 'ostype' | 'price' | 'desc'> & {
     status?: number
@@ -89,22 +89,22 @@ export interface ServiceDetail extends Pick<
   }
 }
 
-/** The service's word where there is nothing to ask back, any more or for now. */
+/** Response code if no refund is possible, for now or for good. */
 export const REFUND_SETTLED = 30099
 
 /* Paid tasks. */
 
-/** How a task on the board stands; in its own record `status` says whether it is listed. */
+/** States of a task on the board. In the full record of a task, `status` is its listing state instead. */
 export const OPEN = 0
 export const DONE = 1
-/** Somebody is at it. */
+/** An executor is working on the task. */
 export const TAKEN = 2
 export const OVER = 3
 
 export interface TaskRecord {
   id: number
   idstr: string
-  /** Who posted it, and who does it; 0 while nobody was chosen. */
+  /** Ids of the owner, and of the executor (0 until one is hired). */
   userid: number
   opuserid: number
   title: string
@@ -113,61 +113,61 @@ export interface TaskRecord {
   thumbs: string[]
   ostype: number
   reftype: 1
-  /** The deposit that its owner set, and what was paid so far. */
+  /** Required deposit (`price`) and amount paid so far (`amount`). */
   price: number
   amount: number
-  /** Seconds: the end, and when it was posted. */
+  /** Times of the deadline and of the posting, in seconds. */
   expire: number
   stime: number
   status: typeof WAITING | typeof LISTED | typeof TAKEN_DOWN
   /** 0 not listed yet, 1 listed, 2 taken down by staff. */
   ischeck: number
-  /** The signed-in user has accepted it. */
+  /** 1 when the signed-in user has accepted the task. */
   isaccept: number
-  /** The executor has reported that it is done, the owner has confirmed it, and graded it. */
+  /** 1 when the executor has reported the work as done, the owner has confirmed it, and the owner has graded it. */
   isfinish: number
   isconfirm: number
   isgrade: number
-  /** It is settled whether the executor gets more than the deposit. */
+  /** 1 when it is settled whether the executor gets more than the deposit. */
   isoverpay: number
-  /** 1 or 2 while the owner wants the money back, 3 when they have it; the ticket about it. */
+  /** 1 or 2 while a refund is in progress, 3 when it is complete. `eventid` is its ticket. */
   refundstatus: number
   eventid: number
   sharelink: string
   sharetext: string
 }
 
-/** A task on the board. Its `status` is one of `OPEN`, `DONE`, `TAKEN` and `OVER`. */
+/** A task on the board. Its `status` is `OPEN`, `DONE`, `TAKEN` or `OVER`. */
 export type BoardTask = Pick<
   TaskRecord,
   'idstr' | 'ostype' | 'ads' | 'title' | 'price' | 'stime'
 > & { status: number }
 
-/** What the user has posted, bought, or does for others: a task, or a service that was bought. */
+/** A job of the user: a task that they posted or carry out, or a service that they bought or sold. */
 export interface SkillOrder extends Omit<TaskRecord, 'isaccept' | 'sharelink' | 'sharetext'> {
-  /** 0 a task; else a service was bought, `idstr` is that of its shop, and `desc` what the buyer wishes. */
+  /** 0 for a task. For a purchased service, `idstr` belongs to the shop, and `desc` is the buyer's message. */
   original: number
-  /** How many times a service was bought. */
+  /** Purchased quantity of a service. */
   nums?: number
-  /** The part of what was paid that discount cards took off. */
+  /** Part of the payment that was covered by discount cards. */
   discount?: number
   serviceid: number
   merchantid: number
-  /** What is offered, or looked for. */
+  /** Description of the service or the task. */
   sdesc: string
-  /** Its number, as people see it. */
+  /** The job number that users see. */
   sn: string
   addtime: number
-  /** Who has posted or bought it. */
+  /** The user who posted or bought it. */
   user: { nick: string; avatar: string }
 }
 
-/** Somebody who would do a task, with their shop. */
+/** A user who has applied for a task, with their shop. */
 export interface Candidate extends Pick<
   ServiceShop,
   'userid' | 'idstr' | 'title' | 'desc' | 'grade'
 > {
-  /** How many have chosen them. */
+  /** How often the candidate has been hired. */
   sales: number
 }
 
@@ -177,7 +177,7 @@ export interface CandidateList {
   idstr: string
 }
 
-/** What a chat is about: enough to show it. */
+/** The fields of a task or a service that a chat about it needs. */
 export interface BasicSkill {
   id: number
   idstr: string

@@ -4,14 +4,14 @@ import { APIPATH } from '@/libs/config'
 import { ask, submit, write } from '@/libs/core'
 import type { ServiceItem, ServiceShop, TaskRecord } from './skillRecord'
 
-/** What people do in the skill market. Each call shows why it was refused, unless it says otherwise. */
+/** Requests of the skill market. Each one shows why it was refused, unless noted otherwise. */
 
 const options = { fail: '网络发生的波动，请稍后再试' }
 
-/** A service as its shop offers it; a new one has no id yet. */
+/** A service in the form in which its shop submits it. A new one has no id yet. */
 export type OfferedService = Omit<ServiceItem, 'id' | 'idstr'> & Partial<Pick<ServiceItem, 'id'>>
 
-/** A shop as its owner fills it in. */
+/** A shop in the form in which its owner submits it. */
 export interface ShopOffer extends Pick<
   ServiceShop,
   'id' | 'idstr' | 'title' | 'desc' | 'ads' | 'thumbs'
@@ -20,73 +20,73 @@ export interface ShopOffer extends Pick<
   services: OfferedService[]
 }
 
-/** Opens a shop or changes it. `status` is 1 when it is on the market at once. */
+/** Creates or updates a shop. In the response, `status` is 1 if it is on the market at once. */
 export const doMerchant = (shop: ShopOffer) =>
   submit<{ status: number }>(APIPATH.skill_domerchant, shop, options)
 
-/** Removes a service from the user's shop. */
+/** Deletes a service from the user's shop. */
 export const delService = (merchantid: number, id: number) =>
   write(APIPATH.skill_delservice, { merchantid, id }, options)
 
-/** Changes what the user's shop is: 2 takes it down. */
+/** Changes the status of the user's shop. 2 takes it off the market. */
 export const serviceStatus = (merchantid: number, status: number) =>
   write(APIPATH.service_status, { merchantid, status }, options)
 
-/** A task as its owner fills it in. */
+/** A task in the form in which its owner submits it. */
 export interface TaskOffer extends Pick<
   TaskRecord,
   'id' | 'idstr' | 'title' | 'desc' | 'ads' | 'thumbs' | 'ostype' | 'reftype'
 > {
   price: string
-  /** The end, as `Y-m-d h:i:s`. */
+  /** Deadline as `Y-m-d h:i:s`. */
   expire: string
 }
 
-/** Posts a task or changes it. Its deposit is still to be paid. */
+/** Creates or updates a task. Its deposit is paid afterwards. */
 export const doTask = (task: TaskOffer) => write(APIPATH.skill_dotask, task, options)
 
-/** Changes what a task is: 2 takes it down. */
+/** Changes the status of a task. 2 takes it off the board. */
 export const taskStatus = (taskid: number, status: number) =>
   write(APIPATH.task_status, { taskid, status }, options)
 
-/** The user would do a task. */
+/** Applies for a task. */
 export const taskAccept = (taskid: number) =>
   write(APIPATH.task_accept, { taskid }, { fail: '网络发生波动，请再试一次' })
 
-/** The owner of a task hires the one with this shop. */
+/** Hires the owner of a shop for the user's task. */
 export const taskDoconfirm = (taskid: number, merchantid: number) =>
   write(APIPATH.task_doconfirm, { taskid, merchantid }, { fail: '网络发生了异常，请重新再试' })
 
-/** Who does the work reports that it is done. */
+/** Reports to the owner of the job that the work is done. */
 export const serviceNotify = (taskid: number) => write(APIPATH.service_notify, { taskid }, options)
 
-/** Who pays for the work confirms it: the money goes to who did it. */
+/** Confirms the work on behalf of its buyer. This pays the executor. */
 export const taskDotrade = (taskid: number) => write(APIPATH.task_dotrade, { taskid }, options)
 
-/** Grades the work, 1 to 5. */
+/** Grades the work from 1 to 5. */
 export const taskGrade = (taskid: number, grade: number) =>
   write(APIPATH.task_grade, { taskid, grade }, options)
 
-/** The executor gets no more than the deposit. */
+/** Settles that the executor gets no more than the deposit. */
 export const overPay = (taskid: number) => write(APIPATH.task_seroverpay, { taskid }, options)
 
-/* Orders give whatever the service answered; the payment shows a refusal. */
+/* The order functions return refusals as well, because the payment shows them. */
 
-/** Pays for a task: what is missing of the deposit, or more. */
+/** Pays the missing part of a task's deposit, or an additional amount. */
 export const doBuildOrder = (order: PayChoice & { taskid: number; amount: number }) =>
   placeOrder(APIPATH.task_orderbuild, order)
 
-/** Buys one service of a shop. */
+/** Orders a service of a shop. */
 export const serviceOrder = (
   order: PayChoice & {
     remark: string
-    /** Title and price as they were shown: the service refuses others. */
+    /** Title and price as the buyer saw them. The service refuses the order if they have changed. */
     item: { id: number; nums: number; title: string; price: number }
     merchantid: number
   },
 ) => placeOrder(APIPATH.service_orderbuild, order)
 
-/** The buyer of a task asks for the money back. Gives whatever the service answered. */
+/** Requests a refund for the buyer of a job. Returns the whole response, including a refusal. */
 export const doRefunds = (request: {
   taskid: number
   title: string
@@ -94,5 +94,5 @@ export const doRefunds = (request: {
   thumbs: string[]
 }) => ask(APIPATH.task_refunds, request, { isWrite: true })
 
-/** The executor of a paid task agrees to give the money back. */
+/** Accepts a refund request on behalf of the executor. */
 export const doDrawback = (taskid: number) => write(APIPATH.task_drawback, { taskid }, options)

@@ -17,21 +17,21 @@ import {
   type TaskRecord,
 } from './skillRecord'
 
-/** What a list of services or tasks is asked for. */
+/** Filter for a list of services or tasks. */
 export interface SkillFilter {
   query: string
   ostype: number | typeof ALL
 }
 
 export interface ServiceFilter extends SkillFilter {
-  /** The budget, as typed. */
+  /** Price range as typed. */
   minprice?: string
   maxprice?: string
-  /** Off the list of the market, which stays as it is. */
+  /** Stores the result in `Qservices`, so that the list of the market stays unchanged. */
   isSearch?: true
 }
 
-/** Tasks that the home of the market shows, and candidates that come at a time. */
+/** Number of tasks on the market's home page, and of candidates per request. */
 const URGENT = 6
 const CANDIDATES = 20
 
@@ -41,22 +41,22 @@ const BUSY = '目前网络拥堵,请重试.'
 export const useSkillSrv = defineModule(
   'skillSrv',
   () => ({
-    /** The board of tasks. */
+    /** Tasks on the board. */
     tasks: [] as BoardTask[],
-    /** The first of them on the home of the market, and how many wait for somebody in all. */
+    /** The tasks on the market's home page, and the total number of open tasks. */
     urgent: [] as BoardTask[],
     total: 0,
     merchants: [] as ServiceShop[],
     services: [] as ServiceRow[],
-    /** Services that a search found. */
+    /** Search results. */
     Qservices: [] as ServiceRow[],
-    /** The signed-in user's own shop; null while it is not known whether there is one. */
+    /** The signed-in user's own shop. Null until it is known whether they have one. */
     myService: null as OwnShop | null,
-    /** All that the user has to do with, then what they pay for, and what they do for others. */
+    /** The user's jobs: all of them, those that they pay for, and those that they do for others. */
     amines: [] as SkillOrder[],
     tmines: [] as SkillOrder[],
     smines: [] as SkillOrder[],
-    /** The same as `amines`, for the page of an order, so that the list below it keeps its rows. */
+    /** The same jobs as `amines`, but for the page of an order. The list below that page keeps its rows. */
     ojobs: [] as SkillOrder[],
   }),
   {
@@ -78,7 +78,7 @@ export const useSkillSrv = defineModule(
       return (await this.loadRows(key, APIPATH.skill_servicesv2, args)) || 0
     },
 
-    /** Loads a shop, or the user's own: that is kept for every screen. */
+    /** Loads a shop, or the user's own one without `args`. The own shop is stored for all pages. */
     async loadServiceDetail(
       args?: { idstr: string },
       options?: CallOptions,
@@ -91,7 +91,7 @@ export const useSkillSrv = defineModule(
       return (this.myService = { status: NO_SHOP })
     },
 
-    /** Loads one service of a shop. */
+    /** Loads a single service of a shop. */
     async loadServiceDetailv2(service: { idstr: string }): Promise<ServiceDetail | undefined> {
       const reply = await ask<{ datas: ServiceDetail }>(APIPATH.skill_srvdetailv2, service)
       return succeeded(reply) ? reply.datas : undefined
@@ -110,7 +110,7 @@ export const useSkillSrv = defineModule(
       return loadBasic(APIPATH.skill_srvbasic, service)
     },
 
-    /** Loads everybody who would do a task. */
+    /** Loads all candidates for a task. */
     async loadCandidate({ idstr }: { idstr: string }): Promise<CandidateList | undefined> {
       const list: Candidate[] = []
       for (;;) {
@@ -140,21 +140,21 @@ export const useSkillSrv = defineModule(
       return this.loadRows('smines', APIPATH.service_mines, args)
     },
 
-    /** Shows what has changed about a task or a purchase, in every list that has it. */
+    /** Updates a job in every list that contains it. */
     changeJob(id: number, fields: Partial<SkillOrder>) {
       for (const list of ['amines', 'tmines', 'smines', 'ojobs'] as const) {
         this[list] = this[list].map((job) => (job.id === id ? { ...job, ...fields } : job))
       }
     },
 
-    /** Brings the user's shop to the top of the market. */
+    /** Moves the user's shop to the top of the market. */
     async doReflush(shop: { id: number }) {
       if (await submit(APIPATH.skill_flushservice, shop, { fail: BUSY })) {
         showToast('技能服务已刷新,刷新将会提高排序.')
       }
     },
 
-    /** Brings a task to the top of the board. */
+    /** Moves a task to the top of the board. */
     async doReflushTask({ id }: { id: number }) {
       if (await submit(APIPATH.skill_flushtask, { id }, { fail: BUSY })) {
         showToast('技能任务已刷新,刷新将会提高排序.')
@@ -163,7 +163,7 @@ export const useSkillSrv = defineModule(
   },
 )
 
-/** A new shop may have no list of services, and a service no list of pictures. */
+/** New shops may lack the list of services, and services the list of pictures. */
 const readShop = (shop: ServiceShop): ServiceShop => ({
   ...shop,
   thumbs: shop.thumbs ?? [],

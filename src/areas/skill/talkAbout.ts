@@ -4,7 +4,7 @@ import { fromHere } from '@/platform/pages'
 import type { SkillOrder } from './skillRecord'
 import { useSkillSrv } from './skillSrv'
 
-/** Talks with the other side of a task, or about the service that was bought. */
+/** Opens a chat with the other side of a task or of a purchased service. */
 export async function talkAbout(job: SkillOrder, me?: number) {
   const { userid, opuserid, original, serviceid } = job
   const other = userid === me ? opuserid : userid

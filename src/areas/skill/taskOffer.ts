@@ -4,7 +4,7 @@ import { inPriceRange, isCategory } from './shopForm'
 import type { TaskRecord } from './skillRecord'
 import type { TaskOffer } from './skillService'
 
-/** The form with which a task is posted. The time of its end is as the person picks it: `Y-m-d h:i`. */
+/** Form of a task. Its deadline is in the format of the picker: `Y-m-d h:i`. */
 
 const minute = (time?: number) => dateStr(time, 'Y-m-d h:i')
 
