@@ -14,17 +14,17 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import { snapshot, updateRecord, type RecordsById } from '@/state/recordsById'
 
-/** A name and face under which the user posts without being known. */
+/** A name and an avatar under which the user posts anonymously. */
 export interface Persona {
   id?: number
   nick: string
   avatar: string
 }
 
-/** 1 speaks under a persona, 0 as oneself. */
+/** 1 posts under a persona, 0 under the user's own name. */
 export type Identity = 0 | 1
 
-/** Somebody as others see them. Who they are stands behind a number of its own when they use a persona. */
+/** An author as others see them. For a persona, the service sends another `userid` than the real one. */
 export interface Speaker {
   nick: string
   avatar: string
@@ -42,7 +42,7 @@ export interface ForumPost {
   likes: number
   islike: number
   comments: number
-  /** The latest replies, and the pictures of who likes it; known once somebody has come near. */
+  /** The latest replies, and the avatars of users who like the post. Loaded when the user scrolls near the post. */
   replys?: ForumReply[]
   users?: string[]
 }
@@ -50,7 +50,7 @@ export interface ForumPost {
 export interface ForumReply {
   id: number
   user: Speaker
-  /** Who is answered; nobody when it answers the post. */
+  /** The user who is answered. Missing if the reply answers the post itself. */
   touser?: Speaker
   text: string
   stime: number
@@ -68,7 +68,7 @@ interface ForumFilter extends PagingArgs {
   sorts?: 1 | 2
 }
 
-/** How the service sends them: records inside as JSON text. */
+/** A row in the format of the service, with nested records as JSON text. */
 type Sent<Row> = {
   [Key in keyof Row]: Key extends 'user' | 'touser' | 'thumbs' ? string | undefined : Row[Key]
 }
@@ -94,7 +94,7 @@ function readThumbs(sent?: string): { src: string }[] {
   return Array.isArray(thumbs) ? thumbs.filter(Boolean) : []
 }
 
-/** What comes with the replies to a post: who likes it, and how many replies there are by now. */
+/** Sent along with the replies to a post: avatars of users who like it, and the current number of replies. */
 interface Thread {
   likes?: string[]
   comments?: number
@@ -105,7 +105,7 @@ export function tellThread(post: ForumPost, { likes, comments }: Thread) {
   post.comments = comments ?? post.comments
 }
 
-/** Replies of a post that stand in the feed. */
+/** Number of replies below a post in the feed. */
 const INLINE = 10
 
 declare module '@/platform/storage' {
@@ -115,7 +115,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/* Who speaks, and under which persona, outlives a restart. */
+/* Storage keys of the user's choice between persona and own name, and of the selected persona. */
 const IDENTITY = '_anonyState_'
 const PERSONA = 'anonyUidx'
 
@@ -124,12 +124,12 @@ export const useAnonySrv = defineModule(
   'anonySrv',
   () => ({
     users: [] as Persona[],
-    /** How the person speaks, wherever they do; who never chose is anonymous. */
+    /** Applies to all posts and replies. Users are anonymous by default. */
     isanonymous: getStorage(IDENTITY) ?? (1 as Identity),
-    /** Position of the persona in use. */
+    /** Index of the selected persona. */
     uidx: 0,
     list: [] as ForumPost[],
-    /** The newest posts, for the home tab. */
+    /** The latest posts, for the home tab. */
     newest: [] as ForumPost[],
     known: {} as RecordsById<ForumPost>,
   }),
@@ -146,7 +146,7 @@ export const useAnonySrv = defineModule(
       })
     },
 
-    /** The newest first (`sorts` 1), or those with the most likes and replies (2). */
+    /** Loads the latest posts (`sorts` 1), or those with the most likes and replies (2). */
     doList(args: ForumFilter) {
       return this.loadPosts('list', args)
     },
@@ -161,7 +161,7 @@ export const useAnonySrv = defineModule(
       return reply?.datas && this.know(reply.datas, asked)
     },
 
-    /** The first replies to a post, and who likes it. */
+    /** Loads the first replies to a post, and the avatars of users who like it. */
     async loadComments({ id: refid }: ForumPost) {
       const args = { refid, offset: 0, limit: INLINE, ismore: false }
       const reply = await ask<{ list: Sent<ForumReply>[] } & Thread>(APIPATH.reply_dolist, args)
@@ -179,7 +179,7 @@ export const useAnonySrv = defineModule(
       return isDone
     },
 
-    /** The post is gone, or hidden for this user. */
+    /** Removes a post that was deleted, or that the user has hidden. */
     forget(id: number) {
       const others = (row: ForumPost) => row.id !== id
       this.list = this.list.filter(others)
@@ -196,17 +196,17 @@ export const useAnonySrv = defineModule(
       })
       if (!reply) return
       Object.assign(post, reply.stats)
-      // Several share a picture: only the service knows whose is whose.
+      // Several users can have the same avatar, so only the service knows which one to add or remove.
       void this.loadComments(post)
     },
 
-    /** Answers a post, or somebody in its thread. Gives whether the service has taken it. */
+    /** Replies to a post, or to another reply. Returns whether the service has accepted it. */
     async doPostComment(
       post: ForumPost,
       said: { isanonymous: Identity; user: Speaker; touser?: Speaker; text: string },
     ): Promise<boolean> {
       const { user, text, touser: answered } = said
-      // A reply to oneself under the same name names nobody.
+      // A reply to the user's own text under the same name doesn't name anybody.
       const isSelf = answered?.userid === user.userid && answered.nick === user.nick
       const touser = isSelf ? undefined : answered
       const touserid = isSelf ? 0 : (touser ?? post).userid
@@ -229,7 +229,7 @@ export const useAnonySrv = defineModule(
     /** Changes the name and the picture of a persona. */
     doAnonymous: (persona: Persona) => write(APIPATH.anonymous_setuser, persona),
 
-    /** Loads the personas that the service offers the signed-in user. */
+    /** Loads the personas of the signed-in user. */
     async loadAnonymous(): Promise<Persona[] | false> {
       if (!getToken()) return false
       const path = APIPATH.anonymous_rnduser

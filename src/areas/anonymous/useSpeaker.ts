@@ -4,18 +4,20 @@ import { onEvent } from '@/platform/events'
 import { useUserSrv } from '@/state/userSrv'
 import { useAnonySrv, type Speaker } from './anonySrv'
 
-/* A persona may have got another name on another phone, and is refused under the old one. */
+/*
+ * The user may have renamed a persona on another phone. The service then refuses the old name, so reload the personas.
+ */
 onEvent('onRefused', () => {
   const anonySrv = useAnonySrv()
   if (anonySrv.users.length) void anonySrv.loadAnonymous()
 })
 
-/** Who speaks when the user says something: they themselves, or the persona that they have chosen. */
+/** Provides the author of the user's next post or reply: the user, or their selected persona. */
 export function useSpeaker() {
   const anonySrv = useAnonySrv()
   const userSrv = useUserSrv()
 
-  /** Nobody as long as there is no persona: what is meant to be hidden never goes out under the own name. */
+  /** Undefined while no persona is loaded: an anonymous text must never be sent under the user's own name. */
   const speaker = computed((): Speaker | undefined => {
     const { id: userid = 0, nickname: nick = '', avatar = '' } = userSrv.mine
     if (!userid) return undefined
@@ -24,7 +26,7 @@ export function useSpeaker() {
     return persona && { nick: persona.nick, avatar: persona.avatar, userid }
   })
 
-  /** Who speaks now, also when they are not known yet or have not needed a persona before. */
+  /** Returns the current author. Loads the user and the personas first if they are missing. */
   async function speak(): Promise<Speaker | undefined> {
     await userSrv.needUser()
     if (speaker.value) return speaker.value

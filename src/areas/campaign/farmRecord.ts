@@ -2,7 +2,7 @@ import { HOUR } from '@/libs/core/dates'
 import { formatPrice } from '@/libs/core/money'
 import { given, type Rule } from '@/libs/validator'
 
-/** Pomelos that fans buy for a star, and the trees that they claim together. Weights are in 斤. */
+/** Pomelos that fans buy for a star, and trees that they claim together. Weights are in 斤 (500 g). */
 
 interface Person {
   nick: string
@@ -14,10 +14,10 @@ export interface FarmGoods {
   name: string
   desc: string
   src: string
-  /** Of a portion, as is its weight. */
+  /** Price and weight of one portion. */
   price: number
   weight: number
-  /** On offer in all, and sold so far. */
+  /** Total weight on offer (`ttlweight`) and weight sold so far (`saleweight`). */
   ttlweight: number
   saleweight: number
 }
@@ -29,27 +29,27 @@ export interface FarmAddress {
   /** City and district. */
   city: string
   address: string
-  /** 1 when the pomelos are left to the party branch, which gives them on. */
+  /** 1 when the parcel goes to the party branch, which distributes the pomelos. */
   issend: number
 }
 
 export interface FarmConfig {
   goods: FarmGoods[]
-  /** What has to be bought for one tree. */
+  /** Weight that fans have to buy to claim one tree. */
   treeWeight: number
   /** Names of the regions by their key. */
   citys: Record<string, string>
-  /** Where the party branch is. */
+  /** Address of the party branch. */
   txparty: FarmAddress
 }
 
-/** What a fan has bought, and what of it was sent. */
+/** The weight that a fan has bought (`weight`), and the part that was shipped (`lweight`). */
 export interface FarmTotals {
   weight: number
   lweight: number
-  /** How many parcels were sent. */
+  /** Number of shipped parcels. */
   ltimes: number
-  /** By the id of the goods: what is still to be sent, and the portions that no parcel has yet. */
+  /** By goods id: the weight that is still to be shipped, and the number of portions that aren't in a parcel yet. */
   goods: Record<number, { weight: number; nsize: number }>
 }
 
@@ -58,7 +58,7 @@ export interface FarmStar {
   starid: number
   star: string
   avatar: string
-  /** Claimed in the star's name. */
+  /** Number of trees claimed in the star's name. */
   tree: number
   weight: number
 }
@@ -70,7 +70,7 @@ export interface FarmPurchase {
   addtime: number
 }
 
-/** A group is open until it has its weight, or its time is over. */
+/** States of a group. It is open until it reaches its weight (`DONE`) or its time runs out (`FAILED`). */
 export const [OPEN, DONE, FAILED] = [0, 1, 2] as const
 
 export interface FarmGroup {
@@ -78,24 +78,24 @@ export interface FarmGroup {
   status: typeof OPEN | typeof DONE | typeof FAILED
   star: { star: string; avatar: string }
   user: Person
-  /** What has to be bought, and what was. */
+  /** Required weight (`weight`) and weight bought so far (`sales`). */
   weight: number
   sales: number
   expire: number
 }
 
 export interface GroupDetail extends Omit<FarmGroup, 'user' | 'sales'> {
-  /** The number of the claim. */
+  /** Number of the claim. */
   sn: string
   starid: number
   sponsor: Person
   tree: number
-  /** When it had its weight; 0 before. */
+  /** Time at which the group reached its weight; 0 before. */
   stime: number
   users: FarmPurchase[]
 }
 
-/** A parcel can be changed while it waits. */
+/** States of a parcel. It can only be changed while it is `WAITING`. */
 export const [WAITING, PACKED, SENT, DELETED] = [0, 1, 2, 4] as const
 
 export interface Shipment {
@@ -109,7 +109,7 @@ export interface Shipment {
   shipname: string
 }
 
-/** Which parcel is asked for, or changed. */
+/** Request for a new parcel (id 0), or a change to an existing one. */
 export interface ShipmentForm {
   id: number
   goodsid: number
@@ -117,7 +117,7 @@ export interface ShipmentForm {
   address: FarmAddress
 }
 
-/** The form and the service ask for the same. */
+/** The form and the local service share these rules. */
 export const addressRules: readonly Rule<keyof FarmAddress>[] = [
   given('name', '请填写收货人'),
   given('tel', '请填写手机号码'),
@@ -128,14 +128,14 @@ export const addressRules: readonly Rule<keyof FarmAddress>[] = [
 
 export const NO_MORE = '发货数量不的超过剩余数量'
 
-/** How many whole portions are left. */
+/** Returns the number of whole portions that are left. */
 export const portionsLeft = ({ ttlweight, saleweight, weight }: FarmGoods) =>
   Math.floor((ttlweight - saleweight) / weight)
 
-/** How far a group has come; more than it needs may be bought. */
+/** Returns the progress of a group. It can exceed 100%. */
 export const filled = ({ sales, weight }: Pick<FarmGroup, 'sales' | 'weight'>) =>
   `${formatPrice((100 * sales) / weight)}%`
 
-/** Whole hours until a group ends. */
+/** Returns the whole hours until a group ends. */
 export const hoursLeft = ({ expire }: Pick<FarmGroup, 'expire'>, time: number) =>
   Math.max(Math.floor((expire - time) / HOUR), 0)

@@ -12,7 +12,7 @@ import {
   type ShipmentForm,
 } from './farmRecord'
 
-/** Service calls about the pomelos. */
+/** Requests of the pomelo campaign. */
 
 const fail = '网络发送异常,请重试'
 
@@ -20,7 +20,7 @@ type SentConfig = Omit<FarmConfig, 'goods'> & {
   goods: Record<number, FarmGoods | null> | null
 }
 
-/** What is for sale, and what the user has bought. The goods come as a list or by their id. */
+/** Loads the goods on offer, and what the user has bought. The service sends the goods as a list or by id. */
 export async function loadFarm() {
   const reply = await call<{ config: SentConfig; mine: FarmTotals }>(
     APIPATH.farm_config,
@@ -38,7 +38,7 @@ export async function loadStars() {
   return reply && (reply.stars ?? [])
 }
 
-/* The record of one star or group need not repeat the id by which it was requested. */
+/* The response for a single star or group may omit the requested id. */
 
 export async function loadStar(starid: string) {
   const reply = await call<{ star: Omit<FarmStar, 'starid'> & { rank: number } }>(
@@ -61,11 +61,11 @@ export async function loadGroup(tuanid: string) {
 export const loadOwnGroups = async () =>
   (await call<{ list: FarmGroup[] }>(APIPATH.farm_minetuans, {}, { fail }))?.list
 
-/** Gives the id of the new group. */
+/** Starts a group and returns its id. */
 export const launchGroup = async (group: { tree: number; starid: number }) =>
   (await submit<{ id: number }>(APIPATH.farm_dotuan, group, { fail }))?.id
 
-/** Asks for a parcel, or changes one that still waits. */
+/** Requests a parcel, or changes one that hasn't been packed yet. */
 export const saveShipment = ({ id, ...form }: ShipmentForm) =>
   id
     ? write(APIPATH.farm_doshipedit, { id, status: WAITING, ...form }, { fail })

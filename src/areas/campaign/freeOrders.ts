@@ -1,15 +1,15 @@
 import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
 
-/** Somebody who took part in the campaign of a payment provider. */
+/** A user who took part in the campaign of a payment provider. */
 export interface Participation {
   user: { nick: string; avatar: string }
-  /** When they paid, in seconds. */
+  /** Time of the payment, in seconds. */
   paytime: number
 }
 
 export interface FreeOrders {
-  /** How many have taken part so far, and the latest of them. */
+  /** Total number of participants. `list` has the latest ones. */
   nsize: number
   list: Participation[]
 }

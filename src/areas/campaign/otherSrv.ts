@@ -6,7 +6,7 @@ import { defineModule } from '@/state/defineModule'
 import type { ADOPT, SPONSOR } from './petRecord'
 import type { WishForm } from './wishRecord'
 
-/** Asks for a refund (1), or no longer (0); staff decide. */
+/** Requests a refund (`status` 1), or withdraws the request (0). Staff decide about it. */
 interface RefundRequest {
   id: number
   remark: string
@@ -15,16 +15,16 @@ interface RefundRequest {
 
 interface WishOrder extends PayChoice, WishForm {
   amount: number
-  /** The wish and its order, when something is paid on top. */
+  /** Ids of the wish and its order, when the user pays a surcharge. */
   id?: number
   orderid?: number
 }
 
 interface PomeloOrder extends PayChoice {
   goodsid: number
-  /** In portions. */
+  /** Number of portions. */
   nsize: number
-  /** The group that they are bought in, or 0. */
+  /** Id of the group that the purchase belongs to, or 0. */
   tuanid: number
   starid: number
 }
@@ -36,16 +36,16 @@ interface PetOrder extends PayChoice {
   starid: number
   remark: string
   foodid: number
-  /** The food, when a pet is sponsored: how much in all, and of what by its position. */
+  /** Only for food: the total quantity, and the items by their index in the list. */
   nsize?: number
   items?: Record<number, { name: string; nums: number; price: number }>
 }
 
 /** The wishing pool. */
 interface WishStats {
-  /** How many wishes it has. */
+  /** Number of wishes in the pool. */
   stats: number
-  /** What a wish costs; 0 until it is known. */
+  /** Price of a wish; 0 until it is loaded. */
   amount: number
   /** Texts of the latest wishes. */
   list: string[]
@@ -53,12 +53,12 @@ interface WishStats {
 
 const fail = '网络抖动了一下,请重试哟...'
 
-/** What campaigns and the mall have in common. */
+/** The wishing pool, the orders of the campaigns, and refund requests. */
 export const useOtherSrv = defineModule(
   'otherSrv',
   (): WishStats => ({ stats: 0, amount: 0, list: [] }),
   {
-    /** Gives whether it came. */
+    /** Loads the wishing pool. Returns whether that succeeded. */
     async loadStats(): Promise<boolean> {
       const reply = await call<WishStats>(APIPATH.wishs_stats, {}, { fail })
       if (reply) this.initSet({ stats: reply.stats, amount: reply.amount, list: reply.list })
@@ -67,10 +67,10 @@ export const useOtherSrv = defineModule(
 
     doRefunds: (request: RefundRequest) => write(APIPATH.user_order_refunds, request, { fail }),
 
-    /** Orders a wish, or what it costs on top. */
+    /** Orders a wish, or pays the surcharge of an existing one. */
     buildOrder: (order: WishOrder) => placeOrder(APIPATH.wishs_build, order),
 
-    /** Sponsors a pet with food, or pays the deposit with which it is adopted. */
+    /** Sponsors a pet with food, or pays the deposit for its adoption. */
     petsOrder: (order: PetOrder) => placeOrder(APIPATH.pets_build, order),
 
     helpFarmersOrder: (order: PomeloOrder) => placeOrder(APIPATH.farm_build, order),

@@ -1,6 +1,6 @@
 import { addMoney, timesMoney } from '@/libs/core/money'
 
-/** Food for stray cats and dogs that fans give in the name of a star. Weights are in grams. */
+/** Food for stray cats and dogs that fans donate in the name of a star. Weights are in grams. */
 
 export interface FoodOffer {
   amount: number
@@ -8,18 +8,18 @@ export interface FoodOffer {
 }
 
 export interface FoodConfig {
-  /** Names of the terms and of the kinds of food, by their keys. */
+  /** Names of the durations and of the kinds of food, by key. */
   days: Record<string, string>
   ftype: Record<string, string>
-  /** The offer for each kind of food and each term. */
+  /** Offers by kind of food and duration. */
   datas: Record<string, Record<string, FoodOffer>>
-  /** The platform adds one yuan for so many. */
+  /** The platform adds one yuan per this many donated yuan. */
   fratio: number
-  /** Charity points for each yuan of both. */
+  /** Charity points per yuan, including the platform's share. */
   sratio: number
 }
 
-/** Keys of the chosen food and term. */
+/** Keys of the chosen kind of food and duration. */
 export interface FoodChoice {
   ftype: string
   days: string
@@ -32,13 +32,13 @@ export interface FoodStory {
 }
 
 export interface FoodCampaign {
-  /** Given so far. */
+  /** Total weight donated so far. */
   weight: number
   config: FoodConfig
   news: { item: FoodStory[] }
 }
 
-/** A star in the ranking, or a fan who gives for one. */
+/** A star in the ranking. `FoodDonor` is a fan who donates in the star's name. */
 export interface FoodStar {
   starid: number
   star: { star: string; avatar: string }
@@ -52,7 +52,7 @@ export interface FoodDonor {
 export const weightText = (grams: number) =>
   grams < 100_000 ? `${grams}g` : `${Math.round(grams / 1000)}kg`
 
-/** What a donation brings: the platform adds its share, and both count. */
+/** Returns the platform's share of a donation, the total, and the charity points for it. */
 export function donationOf(amount: number, { fratio, sratio }: FoodConfig) {
   const added = timesMoney(amount, 1 / fratio)
   const total = addMoney(amount, added)

@@ -1,4 +1,4 @@
-/** Pets of rescue stations that wait for a home. Fans sponsor them with food, or adopt them. */
+/** Pets of rescue stations. Fans sponsor them with food, or adopt them. */
 
 export const [SPONSOR, ADOPT] = [1, 2] as const
 
@@ -11,7 +11,7 @@ export interface PetRow {
   sex: number
   avatar: string
   remark: string
-  /** 1 when it has a home. */
+  /** 1 when the pet has been adopted. */
   status: number
 }
 
@@ -24,14 +24,14 @@ export interface PetFood {
 export interface Pet extends PetRow {
   species: string
   ads: string
-  /** Who looks after it, and the id of that organisation. */
+  /** The organisation that cares for the pet, and its id (`siteid`). */
   orgs: { icon: string; name: string; desc: string } | null
   siteid: number
   desc: string
   thumbs: string[]
-  /** 1 once staff have let it in. */
+  /** 1 when staff have approved the pet. */
   ischeck: number
-  /** The deposit of who adopts it. */
+  /** Deposit for an adoption. */
   lprice: number
   foodid: number
   foods: { icon: string; items: PetFood[] }
@@ -40,7 +40,7 @@ export interface Pet extends PetRow {
   sharetext: string
 }
 
-/** What somebody gave for a pet. */
+/** A donation for a pet. */
 export interface PetDonation {
   userid: number
   user: { nick: string; avatar: string }
@@ -49,6 +49,6 @@ export interface PetDonation {
 
 export const ADOPTED = '已被领养,暂时不接受救助哟.'
 
-/** Nobody can help it any more, or not yet. */
+/** Returns whether the pet can't be helped, because it has been adopted or isn't approved yet. */
 export const isClosed = ({ status, ischeck }: Pick<Pet, 'status' | 'ischeck'>) =>
   !!status || ischeck !== 1

@@ -1,24 +1,24 @@
 import { phoneRule } from '@/areas/account/accountRules'
 import type { Rule } from '@/libs/validator'
 
-/** What somebody wishes, and how they can be reached. */
+/** A wish and the contact details of its owner. */
 export interface WishForm {
   phone: string
   weixin: string
   remark: string
 }
 
-/** In review, granted, or refused. */
+/** Review states of a wish. */
 export const [WAITING, GRANTED, REFUSED] = [0, 1, 2] as const
 
 export interface Wish extends WishForm {
   id: number
   ischeck: typeof WAITING | typeof GRANTED | typeof REFUSED
-  /** What a hard wish costs on top; 0 for nothing. */
+  /** Surcharge for a wish that is hard to grant; 0 for none. */
   money: number
-  /** The order that paid for it; 0 until then. */
+  /** Id of the order that paid the surcharge; 0 until then. */
   bkorderid: number
-  /** The order of the wish itself. */
+  /** Id of the order of the wish itself. */
   orderid: number
 }
 
@@ -30,7 +30,7 @@ const written = <Name extends string>(name: Name, label: string): Rule<Name> => 
   ],
 })
 
-/** The form and the service ask for the same. */
+/** The form and the local service share these rules. */
 export const wishRules: readonly Rule<keyof WishForm>[] = [
   phoneRule('phone', '请输入联系电话', '请输入正确的手机号'),
   written('weixin', '联系微信'),

@@ -5,14 +5,14 @@ import { fromHere } from '@/platform/pages'
 import { setStorage, takeStorage } from '@/platform/storage'
 import type { RowOptions } from '@/state/loads'
 
-/** The boards of albums. Addresses count them from 0, the service from 1. */
+/** The album charts. Page addresses number them from 0, the service from 1. */
 export const albumBoards = ['实时', '日榜', '周榜', '月榜', '年榜'] as const
 
-/** An album on a board. */
+/** An album in a chart. */
 export interface AlbumRow {
   artistid: number
   artist: { name: string; author?: string; avatar?: string }
-  /** Copies sold, and those of them that went through fan stations. */
+  /** Copies sold in total (`nsize`) and through fan stations (`ssize`). */
   nsize: number
   ssize: number
 }
@@ -21,13 +21,13 @@ export interface Album {
   name: string
   author: string
   avatar: string
-  /** Copies by day. Unlike on a board, `ssize` is all of them and `nsize` the part. */
+  /** Copies by day. Here, unlike in a chart, `ssize` is the total and `nsize` the part of the fan stations. */
   sales?: { symd: string; ssize: number | string; nsize: number | string }[]
-  /** What the fan stations bought. */
+  /** Copies bought by each fan station. */
   sites?: { name: string; tsize: number }[]
 }
 
-/** What a board tells the page of an album: its place there, from 1 on, and the part of fan stations. */
+/** Passed from a chart to the album's page: the place (from 1), and the percentage of the fan stations. */
 interface AlbumPlace {
   index: number
   percent: number
@@ -39,21 +39,21 @@ declare module '@/platform/storage' {
   }
 }
 
-/** The rows of a board, which belong to the page that shows them. */
+/** Lists the albums of a chart. The rows belong to the page that shows them. */
 export const useAlbumRows = (options?: RowOptions<AlbumRow>) =>
   useRows<AlbumRow, { ostype: number }>(APIPATH.album_list, options)
 
-/** The part of the fan stations in percent; of nothing it is 0. */
+/** Returns the percentage of copies sold through fan stations. Returns 0 if there are none. */
 export const percentOf = ({ nsize, ssize }: Pick<AlbumRow, 'nsize' | 'ssize'>): number =>
   Number(ssize) ? Math.min(Math.round((ssize / nsize) * 100), 100) : 0
 
-/** Opens the album that stands at a position of a board. */
+/** Opens the page of an album in a chart. */
 export function openAlbum(row: AlbumRow, position: number, board: number) {
   setStorage('zhuanji_rank', { index: position + 1, percent: percentOf(row) })
   fromHere().open('/pages/star/album/detail', { id: row.artistid, ostype: board })
 }
 
-/** What the board has told; it does so once. */
+/** Returns the data that `openAlbum` has stored, and removes it from the storage. */
 export const takeAlbumPlace = () => takeStorage('zhuanji_rank')
 
 export const loadAlbum = async (artistid: number, board: number): Promise<Album | undefined> =>

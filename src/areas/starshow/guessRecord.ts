@@ -1,43 +1,43 @@
 import type { ShowStar } from './starshowSrv'
 
-/** Fans guess for coins how a talent show ends, and share the pool when they are right. */
+/** Fans stake coins on the outcome of a talent show. Those who guess right share the pool. */
 
-/** What people guess about a talent show: its dormitories (1), or who debuts (2). */
+/** What fans guess: the dormitories of the participants (1), or who debuts (2). */
 export type GuessKind = 1 | 2
 export const guessKinds: Record<GuessKind, string> = { 1: '猜宿舍', 2: '猜出道' }
 
 export interface GuessSubject {
   id: number
-  /** How many stars a guess names. */
+  /** Number of stars in a guess. */
   nsize: number
-  /** What a share costs, and what all shares have cost together. */
+  /** Price of a share (`coins`), and all coins staked so far (`ttlcoins`). */
   coins: number
   ttlcoins: number
-  /** When the result is known. */
+  /** Time of the result, in seconds. */
   expire: number
 }
 
-/** What can be guessed, by talent show. */
+/** Subjects to guess, by id of the talent show. */
 export type Guesses = Record<number, Partial<Record<GuessKind, { data?: GuessSubject }>>>
 
-/** Whether a guess was right (1) or wrong (2); nobody knows yet for 0. */
+/** 0 undecided, 1 right, 2 wrong. */
 export type GuessResult = 0 | 1 | 2
 
-/** Somebody's guess, for whom it passes by. */
+/** A guess of another fan that moves across the card. */
 export interface PassingGuess {
   user: { nick: string }
-  /** How many shares they put on it. */
+  /** Number of staked shares. */
   nsize: number
 }
 
-/** Stars that were named together, and how often. */
+/** A combination of stars, and how often fans have guessed it. */
 export interface GuessCount {
   status: GuessResult
   size: number
   stars: ShowStar[]
 }
 
-/** One's own guess. */
+/** A guess of the signed-in user. */
 export interface OwnGuess {
   status: GuessResult
   /** The talent show. */
@@ -47,13 +47,13 @@ export interface OwnGuess {
   stars: ShowStar[]
 }
 
-/** Subjects by kind, those that are over as well. */
+/** Subjects by kind, including finished ones. */
 export type GuessTitles = Record<GuessKind, { list: { id: number; title: string }[] }>
 
-/** What those who are right share: a fifth of the stakes stays with the house. */
+/** Returns the coins that the winners share. The house keeps a fifth of the stakes. */
 export const poolOf = (staked: number) => Math.floor((staked * 4) / 5)
 
-/** The subjects of a talent show, each with its kind. */
+/** Returns the subjects of a talent show with their kinds. */
 export const subjectsOf = (guesses: Guesses, tagid: number | string) =>
   ([1, 2] as const).flatMap((kind) => {
     const subject = guesses[Number(tagid)]?.[kind]?.data

@@ -2,9 +2,9 @@ import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
 import type { GuessTitles, PassingGuess } from './guessRecord'
 
-/** Service calls about the guesses, but for those that `starshowSrv` keeps. */
+/** Requests about guesses whose responses aren't stored in `starshowSrv`. */
 
-/** Guesses of others, to pass by. Where none come, none pass. */
+/** Loads the latest guesses of other fans. A failure isn't reported, because they are only decoration. */
 export const loadPassing = async (subjectid: number) =>
   (await call<{ list: PassingGuess[] }>(APIPATH.guess_barrage, { subjectid }, { fail: false }))
     ?.list

@@ -1,17 +1,17 @@
 import type { Measure } from './starshowSrv'
 
-/** A kind of monthly figures, by the number that the service gives it. */
+/** A monthly figure. `ostype` is its number in requests. */
 export interface FigureKind {
   ostype: number
   title: string
-  /** The name of the star's own curve; without one it is the star's. */
+  /** Name of the star's curve in the chart. Defaults to the name of the star. */
   name?: string
-  /** What the service is told in place of the page's measure and of the star's level. */
+  /** Values for the request that replace the measure of the page and the level of the star. */
   lptype?: Measure
   level?: number
 }
 
-/** A tab has charts, or the stations of the star. */
+/** A tab with charts. Without `charts`, it shows the fan stations of the star. */
 interface MeasureTab {
   name: string
   charts?: readonly FigureKind[]
@@ -24,7 +24,7 @@ const ofStar = (ostype: number, title: string, more?: Partial<FigureKind>): Meas
   charts: [{ ostype, title, ...more }],
 })
 
-/** What the page of each measure shows. */
+/** Content of each measure's page. */
 export const measurePages: Readonly<
   Record<Measure, { label: string; tabs: readonly MeasureTab[] }>
 > = {
@@ -41,7 +41,7 @@ export const measurePages: Readonly<
       {
         name: '微博互动',
         charts: [
-          // The service has always been sent this level here.
+          // For this figure, the service expects a fixed level.
           { ...kind(2, '微博转发', '转发数'), level: 1 },
           kind(3, '微博评论', '评论数'),
           kind(11, '微博点赞', '点赞数'),
@@ -53,7 +53,7 @@ export const measurePages: Readonly<
   3: {
     label: '关注度',
     tabs: [
-      // … and this measure here.
+      // For this figure, the service expects a fixed measure.
       ofStar(7, '百度搜索', { lptype: 1 }),
       ofStar(8, '百度资讯'),
       ofStar(9, '微博热搜'),

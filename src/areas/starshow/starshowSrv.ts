@@ -4,10 +4,10 @@ import { BUSY, call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Guesses } from './guessRecord'
 
-/** What a star is rated by: what fans buy (1), how active they are (2), how much is heard of the star (3). */
+/** What stars are rated by: purchases of their fans (1), activity of their fans (2), public attention (3). */
 export type Measure = 1 | 2 | 3
 
-/** The grades from S to D; each has three levels. */
+/** Grades from S (0) to D (4). Each one has three levels. */
 export type Grade = 0 | 1 | 2 | 3 | 4
 
 export interface ShowStar {
@@ -18,23 +18,23 @@ export interface ShowStar {
 
 export interface TalentShow {
   id: number
-  /** Said to who listens to the screen. */
+  /** Label for screen readers. */
   name?: string
-  /** Its picture while it is chosen, and while it is not. */
+  /** Pictures for the selected (`icon`) and the unselected state (`gicon`). */
   icon: string
   gicon: string
-  /** Who takes part. */
+  /** The participants. */
   stars: ShowStar[]
 }
 
-/** Averages of half a year, by measure. */
+/** Scores by measure, averaged over half a year. */
 export interface RankedStar extends ShowStar {
   gscore: number
   hscore: number
   fscore: number
 }
 
-/** Levels from 1, the best, to 15, by measure; 0 is none. `starshowLevel` has their names. */
+/** Levels by measure, from 1 (best) to 15; 0 for none. `starshowLevel` contains their names. */
 export interface GradedStar extends ShowStar {
   glevel: number
   hlevel: number
@@ -42,52 +42,52 @@ export interface GradedStar extends ShowStar {
 }
 
 export interface StarFigures extends RankedStar, GradedStar {
-  /** Of all three together. */
+  /** Overall level of the three measures. */
   level: number
-  /** By measure: the place among all stars, and who is about as good. */
+  /** By measure: the place among all stars, and the stars with similar results. */
   nearby?: Partial<Record<Measure, { rank?: number; nstars: { star: string }[] }>>
   /** The talent show in which the star takes part. */
   tag?: { id?: number; icon: string }
-  /** Places on outside platforms; 0 is none. */
+  /** Places in the rankings of other platforms; 0 for none. */
   attchs?: { rank: number; name: string }[]
 }
 
 export interface MonthValue {
-  /** The number of the month; among the figures of a year its name. */
+  /** Number of the month. In the figures of a whole year, it is the month's name. */
   name: string
   value: number
 }
 
 export interface MonthlyFigures {
-  /** Of the star, and of all stars on average. */
+  /** Values of the star, and average values of all stars. */
   list: [own: MonthValue[], industry: MonthValue[]]
-  /** Averages of the star, of those of its level, and of all. */
+  /** Averages of the star, of all stars on the same level, and of all stars. */
   stats: { avgscore: number; lavgscore: number; havgscore: number }
 }
 
-/** A fan station among those of its star. Without a user it is none of this app. */
+/** A fan station in the ranking of its star. Without a `userid`, it has no account in this app. */
 export interface RankedStation {
   userid?: number
   avatar: string
   name: string
 }
 
-/** How stars do, above all those of talent shows, and what people guess about them. */
+/** Ratings of stars, talent shows, and the guesses about them. */
 export const useStarshowSrv = defineModule(
   'starshowSrv',
   () => ({
     /** The talent shows. */
     tags: [] as TalentShow[],
-    /** The star looked at last. */
+    /** The star that was loaded last. */
     star: null as StarFigures | null,
-    /** Stars by their grade. */
+    /** Stars by grade. */
     lstars: { 0: [], 1: [], 2: [], 3: [], 4: [] } as Record<Grade, GradedStar[]>,
-    /** All stars by measure, the best first. */
+    /** Stars by measure, the best first. */
     rank: { 1: [], 2: [], 3: [] } as Record<Measure, RankedStar[]>,
     stationsites: [] as RankedStation[],
-    /** What can be guessed, by talent show. */
+    /** Subjects to guess, by id of the talent show. */
     jclist: {} as Guesses,
-    /** The stars that the user has picked for a guess, by its subject. */
+    /** Stars that the user has picked for a guess, by subject id. */
     selectStar: {} as Record<number, ShowStar[]>,
   }),
   {
@@ -102,7 +102,7 @@ export const useStarshowSrv = defineModule(
       return reply?.star
     },
 
-    /** The figures of a star, without a request for the one looked at last. */
+    /** Returns the figures of a star. Sends no request if they were loaded last. */
     async findDetail(args: { starid: number }): Promise<StarFigures | undefined> {
       return this.star?.starid === args.starid ? this.star : this.getDetail(args)
     },
@@ -125,13 +125,13 @@ export const useStarshowSrv = defineModule(
       return this.loadRows('stationsites', APIPATH.starshow_sites, paged, { fail: BUSY })
     },
 
-    /** The last months of a star by one measure, for whoever asks. */
+    /** Loads a star's last six months by one measure. The result isn't stored here. */
     async getStats(args: { starid: number; lptype: Measure }): Promise<MonthValue[] | undefined> {
       const body = { ...args, limit: 6 }
       return (await call<{ list: MonthValue[] }>(APIPATH.starshow_stats, body))?.list
     },
 
-    /** A year of one kind of figures, for whoever asks. */
+    /** Loads a star's last twelve months of one figure. The result isn't stored here. */
     getMonthly(args: {
       starid: number
       ostype: number
@@ -147,7 +147,7 @@ export const useStarshowSrv = defineModule(
       return !!reply
     },
 
-    /** Stakes shares on the stars that were picked for a subject. */
+    /** Stakes shares on the stars that the user has picked for a subject. */
     async guess(args: { tagid: number; id: number; nsize: number }): Promise<boolean> {
       const starids = (this.selectStar[args.id] ?? []).map(({ starid }) => starid)
       const fail = '网络发送异常,请重试'
