@@ -6,7 +6,7 @@ import { useAnonySrv, type ForumPost } from './anonySrv'
 
 beforeEach(() => setActivePinia(createPinia()))
 
-test('the chosen persona stays, while the service still offers it', async () => {
+test('the selected persona is kept while the service still offers it', async () => {
   const persona = { nick: '月亮背面的人', avatar: '' }
   let users = [persona, persona, persona]
   const sent = fakeService({ '/starv2/anonymous/rnduser': () => ({ code: 0, users }) })
@@ -29,9 +29,9 @@ const nobody = { nick: '', avatar: '', userid: 0 }
 test.each([
   ['the post', undefined, { touserid: 2, touser: nobody }],
   ['a reply', { ...author, userid: 3 }, { touserid: 3, touser: { ...author, userid: 3 } }],
-  ['oneself', me, { touserid: 0, touser: nobody }],
-  ['oneself under another name', { ...me, nick: '猫' }, { touserid: 7 }],
-])('an answer to %s names who is answered', async (_, touser, expected) => {
+  ['the user', me, { touserid: 0, touser: nobody }],
+  ['the user under another name', { ...me, nick: '猫' }, { touserid: 7 }],
+])('a reply to %s names the right recipient', async (_, touser, expected) => {
   const sent = fakeService({ '/starv2/reply/docomment': { code: 0, id: 9 } })
   const post = { id: 5, userid: 2, user: author, comments: 0 } as ForumPost
   await useAnonySrv().doPostComment(post, { isanonymous: 0, user: me, touser, text: '好' })

@@ -8,9 +8,9 @@ test.each([
   [{ status: 0, ischeck: 0, isexpire: 0 }, '未上架'],
   [{ status: 0, ischeck: 3, isexpire: 1 }, '已过期'],
   [{ status: 1, ischeck: 1, isexpire: 1 }, '已售出'],
-])('goods %o are %s', (goods, state) => expect(saleState(goods)).toBe(state))
+])('the sale state of %o is %s', (goods, state) => expect(saleState(goods)).toBe(state))
 
-test('a draw never shows more than all of it', () => {
+test('the progress of a draw never exceeds 100%', () => {
   expect(progressOf({ paystats: 3, amount: 10 })).toBe(30)
   expect(progressOf({ paystats: 1999, amount: 2000 })).toBe(99)
   expect(progressOf({ paystats: 15, amount: 10 })).toBe(100)
@@ -22,21 +22,25 @@ const PARCEL = { express: { express: '顺丰', expressco: 'shunfeng', trackno: '
 const SHORT = { ...FRESH, optype: 1, isexpire: 0, paystats: 3, isreject: 0 } as const
 
 test.each<[string, Partial<OwnGoods>, string]>([
-  ['on the list', FRESH, 'refresh edit takeDown'],
+  ['that are listed', FRESH, 'refresh edit takeDown'],
   ['in review', { ...FRESH, ischeck: 0 }, 'edit'],
-  ['taken down', { ...FRESH, ischeck: 3 }, 'edit'],
+  ['that were taken down', { ...FRESH, ischeck: 3 }, 'edit'],
   ['with a bid', { ...FRESH, optype: 2, joinstats: 1 }, 'refresh'],
-  ['sold', SOLD, 'again ship chat'],
-  ['paid out', { ...SOLD, ...PARCEL, shipstatus: 2 }, 'again ship wallet chat'],
-  ['handed over', { ...SOLD, shipstatus: 2 }, 'again wallet chat'],
-  ['given away', { ...SOLD, ...PARCEL, shipstatus: 2, isgysite: 1 }, 'again ship chat 已转入公益'],
-  ['to be given back', { ...SOLD, refundstatus: 1 }, 'refund chat'],
-  ['in dispute', { ...SOLD, refundstatus: 2 }, 'chat 退款中'],
-  ['given back', { ...SOLD, refundstatus: 3 }, 'chat 已退款'],
-  ['a draw below its sum', SHORT, 'refuse agree'],
-  ['a draw still running', { ...SHORT, isexpire: 1 }, ''],
-  ['a refused draw', { ...SHORT, isreject: 1 }, '已拒绝'],
-])('the seller of goods %s can: %s', (_, goods, expected) => {
+  ['that are sold', SOLD, 'again ship chat'],
+  ['that are paid out', { ...SOLD, ...PARCEL, shipstatus: 2 }, 'again ship wallet chat'],
+  ['that were handed over in person', { ...SOLD, shipstatus: 2 }, 'again wallet chat'],
+  [
+    'whose proceeds went to charity',
+    { ...SOLD, ...PARCEL, shipstatus: 2, isgysite: 1 },
+    'again ship chat 已转入公益',
+  ],
+  ['with a refund request', { ...SOLD, refundstatus: 1 }, 'refund chat'],
+  ['with a refund in progress', { ...SOLD, refundstatus: 2 }, 'chat 退款中'],
+  ['that were refunded', { ...SOLD, refundstatus: 3 }, 'chat 已退款'],
+  ['in a draw below its minimum', SHORT, 'refuse agree'],
+  ['in a draw that is still open', { ...SHORT, isexpire: 1 }, ''],
+  ['in a refused draw', { ...SHORT, isreject: 1 }, '已拒绝'],
+])('the seller of goods %s sees: %s', (_, goods, expected) => {
   const { actions, notes } = sellerSide(goods as OwnGoods)
   expect([...actions, ...notes].join(' ')).toBe(expected)
 })
@@ -48,6 +52,6 @@ test.each<[Partial<OwnGoods>, string]>([
   // Goods with a fixed price don't expire.
   [{ ...FRESH, optype: 0, isexpire: 0 }, '出售中'],
   [{ ...SOLD, optype: 2, isexpire: 0 }, '已售出'],
-])('goods %o carry the stamp %s', (goods, state) =>
+])('the stamp on %o is %s', (goods, state) =>
   expect(sellerStamp(goods as OwnGoods).state).toBe(state),
 )

@@ -37,11 +37,11 @@ const banner: Merchandise = {
 }
 
 test.each([
-  ['at first the first value that has a variant', [], '小/红', 1],
-  ['another colour', [[COLOUR, BLUE]], '小/蓝', 2],
-  ['another size brings its colour along', [[SIZE, LARGE]], '大/蓝', 3],
+  ['the initial choice is the first value with a variant', [], '小/红', 1],
+  ['choosing a colour keeps the size', [[COLOUR, BLUE]], '小/蓝', 2],
+  ['choosing a size also selects a matching colour', [[SIZE, LARGE]], '大/蓝', 3],
   [
-    'a combination that nobody makes',
+    'an unavailable combination has no variant',
     [
       [SIZE, LARGE],
       [COLOUR, RED],
@@ -49,7 +49,7 @@ test.each([
     '大/红',
     undefined,
   ],
-  ['a size without variants', [[SIZE, HUGE]], '特大/红', undefined],
+  ['a size without variants can be chosen', [[SIZE, HUGE]], '特大/红', undefined],
 ])('%s', (_, taps, text, id) => {
   const choice = (taps as [number, number][]).reduce(
     (made, [attribute, tapped]) => chooseValue(banner, made, attribute, tapped),
@@ -71,6 +71,6 @@ test.each([
   [3, 3, 5, '购买数量不能低于最低购买量哟.'],
   [5, 3, 5, undefined],
   [100_000, 3, 5, '一次最多购买99999件'],
-])('%d pieces at %d, at least %d: %s', (nums, price, minbuys, obstacle) => {
+])('%d pieces at %d yuan with a minimum of %d: %s', (nums, price, minbuys, obstacle) => {
   expect(cartObstacle({ price, minbuys }, nums)).toBe(obstacle)
 })

@@ -10,7 +10,7 @@ const entry = (skuid: number, nums: number, spuid?: number) =>
     sku: { skuid, spuid, title: `手幅${skuid}` },
   }) as CartEntry
 
-test('each entry has the price of now, and what can not be ordered as it stands says why', async () => {
+test('entries get their current price, or the reason why they are unavailable', async () => {
   setActivePinia(createPinia())
   const skus = [
     { id: 1, price: 3, minbuys: 5 },

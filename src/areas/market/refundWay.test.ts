@@ -6,15 +6,15 @@ const PAID = { status: 1, shipstatus: 0, isrefunds: 1, isoptype: 0 }
 
 test.each<[string, Partial<OrderRecord>, string | undefined]>([
   ['paid', PAID, 'ask'],
-  ['on the way', { ...PAID, shipstatus: 1 }, 'ask'],
+  ['shipped', { ...PAID, shipstatus: 1 }, 'ask'],
   ['received', { ...PAID, shipstatus: 2 }, undefined],
-  ['share of a draw', { ...PAID, isoptype: 1 }, 'direct'],
-  ['lost bid', { ...PAID, isoptype: 2 }, 'direct'],
-  ['leading bid', { ...PAID, isoptype: 2, isrefunds: 0 }, undefined],
-  ['asked back', { ...PAID, status: 3, eventid: 7 }, 'progress'],
-  ['given back', { ...PAID, status: 2 }, undefined],
+  ['a share of a draw', { ...PAID, isoptype: 1 }, 'direct'],
+  ['a losing bid', { ...PAID, isoptype: 2 }, 'direct'],
+  ['the leading bid', { ...PAID, isoptype: 2, isrefunds: 0 }, undefined],
+  ['in a refund', { ...PAID, status: 3, eventid: 7 }, 'progress'],
+  ['refunded', { ...PAID, status: 2 }, undefined],
   ['unpaid', { ...PAID, status: 0 }, undefined],
   ['closed', { ...PAID, status: -1 }, undefined],
-])('the money of an order that is %s', (_, order, way) =>
+])('the refund button of an order that is %s', (_, order, way) =>
   expect(refundWay(order as OrderRecord)).toBe(way),
 )

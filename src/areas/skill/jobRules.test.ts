@@ -29,20 +29,20 @@ type Case = [state: string, job: Partial<SkillOrder>, all: string, tasks?: strin
 
 test.each<Case>([
   ['without its deposit', { status: 0, amount: 0 }, 'edit deposit'],
-  ['with a part of it', { status: 0, amount: 60 }, 'edit deposit refund'],
-  ['with more than it costs by now', { status: 0, amount: 120 }, 'edit refund'],
+  ['with a part of its deposit', { status: 0, amount: 60 }, 'edit deposit refund'],
+  ['with more paid than its reduced deposit', { status: 0, amount: 120 }, 'edit refund'],
   ['open', {}, 'edit takeDown refund choose'],
-  ['open, and asked back', disputed, 'progress', 'edit takeDown progress'],
+  ['open, with a refund request', disputed, 'progress', 'edit takeDown progress'],
   ['taken down', { status: 2 }, 'edit refund'],
-  ['taken down and paid back', { status: 2, ...refunded }, '', 'edit'],
-  ['with somebody hired', { opuserid: EXECUTOR }, 'refund topUp chat confirm'],
-  ['with all paid', hired, 'refund chat confirm'],
-  ['a service that was bought', { opuserid: EXECUTOR, original: 1 }, 'refund chat confirm'],
+  ['taken down and refunded', { status: 2, ...refunded }, '', 'edit'],
+  ['with an executor', { opuserid: EXECUTOR }, 'refund topUp chat confirm'],
+  ['with an executor and a settled price', hired, 'refund chat confirm'],
+  ['a purchased service', { opuserid: EXECUTOR, original: 1 }, 'refund chat confirm'],
   ['under dispute', { opuserid: EXECUTOR, ...disputed }, 'progress chat'],
-  ['after a ruling for its executor', { ...hired, eventid: 7 }, 'progress chat confirm'],
+  ['after a refused refund', { ...hired, eventid: 7 }, 'progress chat confirm'],
   ['confirmed', { ...hired, isconfirm: 1 }, 'chat grade'],
   ['graded', { ...hired, isconfirm: 1, isgrade: 1 }, 'chat'],
-  ['paid back', { opuserid: EXECUTOR, ...refunded, amount: 0 }, 'chat'],
+  ['refunded', { opuserid: EXECUTOR, ...refunded, amount: 0 }, 'chat'],
 ])('what the owner of a task can do: %s', (_, state, all, tasks = all) => {
   const job = { ...open, ...state }
   expect(jobActions(job, 'all', OWNER).join(' ')).toBe(all)
@@ -50,10 +50,10 @@ test.each<Case>([
 })
 
 test.each<[state: string, job: Partial<SkillOrder>, actions: string]>([
-  ['at work', hired, 'chat report'],
-  ['reported', { ...hired, isfinish: 1 }, 'chat'],
+  ['in progress', hired, 'chat report'],
+  ['reported as done', { ...hired, isfinish: 1 }, 'chat'],
   ['under dispute', { ...hired, ...disputed }, 'chat progress'],
-  ['paid back', { ...hired, ...refunded }, 'chat'],
+  ['refunded', { ...hired, ...refunded }, 'chat'],
 ])('what the executor can do: %s', (_, state, actions) => {
   const job = { ...open, ...state }
   expect(jobActions(job, 'all', EXECUTOR).join(' ')).toBe(actions)
@@ -65,10 +65,10 @@ const past = { expire: NOW - 1 }
 test.each<[state: string, job: Partial<SkillOrder>, all?: string, tasks?: string]>([
   ['done', { ...hired, isconfirm: 1 }, 'success'],
   ['under dispute', { ...hired, ...disputed }, 'refund1'],
-  ['paid back', { ...past, ...refunded }, 'refund2'],
-  ['taken down and paid back', { status: 2, ...refunded }, 'refund2', undefined],
-  ['over', past, 'past'],
-  ['at work after its end', { ...past, ...hired }, undefined],
+  ['refunded', { ...past, ...refunded }, 'refund2'],
+  ['taken down and refunded', { status: 2, ...refunded }, 'refund2', undefined],
+  ['expired', past, 'past'],
+  ['in progress after its deadline', { ...past, ...hired }, undefined],
   ['without its deposit', { status: 0, ischeck: 0 }, 'ischeck0'],
   ['taken down by staff', { status: 2, ischeck: 2 }, undefined, 'ischeck2'],
   ['open', {}, undefined],

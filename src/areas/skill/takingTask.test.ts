@@ -13,7 +13,7 @@ test.each<[viewer: number | undefined, fields: object, step?: string, own?: type
   [FAN, { opuserid: 9, isaccept: 1 }, 'taken', shop],
   [FAN, { isaccept: 1 }, 'accepted', shop],
   [FAN, { isaccept: 1 }, undefined],
-])('viewer %s of a task with %o can go on to: %s', (viewer, fields, step, own) => {
+])('the next step of user %s for a task with %o is %s', (viewer, fields, step, own) => {
   expect(taskStep({ ...task, ...fields }, viewer, own)).toBe(step)
 })
 
@@ -21,7 +21,7 @@ test.each([
   ['no shop', undefined, '您当前未添加技能服务', '您还不是服务商'],
   ['a shop in review', { ...shop, status: 0 as const }, '未上架', '您还不是服务商'],
   ['other services', { ...shop, ostypes: [1] }, '无法接受该任务', '无法与任务方联系'],
-])('who has %s neither takes the task nor talks about it', (_, own, accept, talk) => {
+])('a user with %s can neither accept the task nor chat about it', (_, own, accept, talk) => {
   expect(acceptObstacle(task, own)).toContain(accept)
   expect(talkObstacle(task, own)).toContain(talk)
   expect([acceptObstacle(task, shop), talkObstacle(task, shop)]).toEqual([undefined, undefined])

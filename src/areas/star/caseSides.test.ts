@@ -25,31 +25,31 @@ const event = { symd: '20260501', name: '演唱会', address: '', desc: '首场'
 
 test.each([
   [
-    'only what a profile changes; a number that comes as text changes nothing',
+    'only the changed fields of a profile; a number sent as text is no change',
     suggestion(1, profile, { ...profile, ostype: '1', gender: 1, constellation: 2 }),
     ['名称：林夏', '性别：女', '星座：“空”'],
     ['名称：林夏', '性别：男*', '星座：水瓶*'],
   ],
   [
-    'an event with what is new in it',
+    'an event with its changes marked',
     suggestion(2, event, { ...event, isfirst: 1, address: '上海' }),
     ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
     ['日期：2026-05-01', '事件：第一次演唱会*', '地点：上海*', '描述：首场'],
   ],
   [
-    'an event that has no place, and shall have none',
+    'an event without the field that was empty and stays empty',
     suggestion(2, event, { ...event, desc: '' }),
     ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
     ['日期：2026-05-01', '事件：演唱会', '描述：“无”*'],
   ],
   [
-    'a picture that moves to another event of the same day',
+    'a picture that moves to another event on the same day',
     suggestion(3, {}, { optype: 2, otopic: event, atopic: { name: '签售', desc: '首场' } }),
     ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
     ['日期：2026-05-01', '事件：签售*', '地点：“无”', '描述：首场'],
   ],
   [
-    'a picture and why it should go',
+    'a picture and the reason to remove it',
     suggestion(5, { original: 1, marks: '灯箱' }, { remark: '不是本人' }),
     ['今天', '原创作者发布', '描述：灯箱'],
     ['理由：不是本人*'],
@@ -60,7 +60,7 @@ test.each([
   expect(read(sides?.wanted.lines)).toEqual(wanted)
 })
 
-test('who decides about a profile sees no change of its links', () => {
+test('reviewers of a profile see no changes of its links', () => {
   expect(showsChange(suggestion(1, profile, { ...profile, superlink: 'https://x' }))).toBe(false)
   expect(showsChange(suggestion(1, profile, { ...profile, alname: '小夏天' }))).toBe(true)
 })

@@ -7,6 +7,6 @@ test.each([
   ['2000-11-30', 12],
   ['2000-12-21', 12],
   ['2000-12-22', 1],
-])('who is born on %s belongs to constellation %i', (birthday, constellation) => {
+])('a birthday on %s belongs to constellation %i', (birthday, constellation) => {
   expect(constellationOf(birthday)).toBe(constellation)
 })

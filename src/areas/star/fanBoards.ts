@@ -2,7 +2,7 @@ import { dateStr } from '@/libs/core'
 import { Storage } from '@/libs/config'
 import { getStorage, setStorage } from '@/platform/storage'
 
-/** What the fans of a star are ranked by. Also the name of the field with the value. */
+/** A measure by which the fans of a star are ranked. Also the name of the field with the value. */
 export type FanMeasure = 'score' | 'amounts' | 'likes' | 'juages' | 'signeds'
 
 interface FanBoard {

@@ -41,7 +41,7 @@ export interface PicturePost {
   /** Missing in rows that are the same for all users. */
   islike?: number
   comments: number
-  /** `quality`: featured by the editors; `original`: the own work of a certified author. */
+  /** `quality`: a large file from a camera; `original`: the own work of a certified author. */
   quality?: unknown
   original?: unknown
   /** The latest comments. Only list rows have them. */
@@ -68,7 +68,7 @@ export interface PictureFilter extends PagingArgs {
 
 export type PictureList = RowList<PicturePost, PictureFilter>
 
-/** What the picture page shows: a list with its filter, and the index of the first picture. */
+/** Content of the picture page: a list with its filter, and the index of the first picture. */
 export interface Swiper {
   /**
    * Either a list (`of`) that loads further pages, or fixed pictures (`list`). The pictures of all stars follow the

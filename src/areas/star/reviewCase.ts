@@ -6,7 +6,7 @@ export const PLACE = 3
 export const TAG = 4
 export const PICTURE = 5
 
-/** What a suggestion changes: a star's profile, one of its events, the event of a picture, a tag, or a picture. */
+/** Data that a suggestion can change: a star's profile, one of its events, the event of a picture, a tag, or a picture. */
 export type CaseKind = typeof PROFILE | typeof EVENT | typeof PLACE | typeof TAG | typeof PICTURE
 
 export const OPEN = 0

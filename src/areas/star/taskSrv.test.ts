@@ -5,7 +5,7 @@ import { APIPATH } from '@/libs/config'
 import { fakeService } from '@/testing'
 import { useTaskSrv } from './taskSrv'
 
-test('who comes back to their suggestions finds as many as they had read', async () => {
+test('a reload of the suggestions keeps the number of loaded rows', async () => {
   const all = Array.from({ length: 50 }, (_, index) => ({ id: index + 1 }))
   fakeService({
     [APIPATH.starv2_taskmytasks]: ({ body: { offset, limit } }) => ({

@@ -21,9 +21,9 @@ const published = (sent: Sent[]) =>
 const picture = { userid: 2, user: { userid: 2, avatar: 'two.png' } }
 
 test.each([
-  ['are deleted meanwhile', { code: 1, msg: '该评论不存在或已删除' }, 0],
-  ['are still there', { code: 0, datas: { id: 5 } }, 5],
-])('words that can not be sent answer others only while theirs %s', async (_, detail, pid) => {
+  ['a deleted comment', { code: 1, msg: '该评论不存在或已删除' }, 0],
+  ['an existing comment', { code: 0, datas: { id: 5 } }, 5],
+])('a reply to %s is refused and sent again', async (_, detail, pid) => {
   const answers = [
     { code: 1, msg: '稍后再试' },
     { code: 0, id: 9 },
@@ -41,7 +41,7 @@ test.each([
   expect(published(sent).at(-1)).toMatchObject({ pid, lineid: pid, text: '好看' })
 })
 
-test('a comment names its author and whom it answers', async () => {
+test('a comment names its author and the user whom it answers', async () => {
   const sent = fakeService({ [APIPATH.starv2_commentpub]: { code: 0, id: 9 } })
   const user = { userid: 7, nick: '小满', avatar: 'me.png' }
   const [first, second] = [3, 4].map((userid) => ({

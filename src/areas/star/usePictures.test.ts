@@ -6,7 +6,7 @@ import { fakeService } from '@/testing'
 import type { PicturePost } from './mediav2Srv'
 import { usePictures } from './usePictures'
 
-test('a picture stands in a list once, also when a further page brings it again', async () => {
+test('a picture appears only once in a list, even if a further page contains it again', async () => {
   setActivePinia(createPinia())
   const posts = (...ids: number[]) => ids.map((id) => ({ id }) as PicturePost)
   fakeService({ [APIPATH.starv2_medialist]: { code: 0, list: posts(2, 3) } })

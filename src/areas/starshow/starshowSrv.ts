@@ -4,7 +4,7 @@ import { BUSY, call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Guesses } from './guessRecord'
 
-/** What stars are rated by: purchases of their fans (1), activity of their fans (2), public attention (3). */
+/** Measures of a star: purchases of their fans (1), activity of their fans (2), public attention (3). */
 export type Measure = 1 | 2 | 3
 
 /** Grades from S (0) to D (4). Each one has three levels. */
