@@ -13,10 +13,10 @@ vi.mock('@/platform/database', () => ({
 beforeEach(() => setStorage('APPDBINITv2', `v${appVersion.name}`))
 
 test.each([
-  ['kept an hour ago for two', -HOUR, HOUR, true],
-  ['kept two hours ago for one', -2 * HOUR, -HOUR, false],
-  ['kept while the clock of the phone was two days ahead', 48 * HOUR, 49 * HOUR, false],
-])('a copy that was %s', async (_, stime, expire, isGood) => {
+  ['stored an hour ago for two hours', -HOUR, HOUR, true],
+  ['stored two hours ago for one hour', -2 * HOUR, -HOUR, false],
+  ['stored while the phone’s clock was two days ahead', 48 * HOUR, 49 * HOUR, false],
+])('a response that was %s', async (_, stime, expire, isGood) => {
   const time = timeStamp()
   const ver = `v${appVersion.name}`
   row.value = { ojson: '{"code":0}', stime: time + stime, expire: time + expire, ver }

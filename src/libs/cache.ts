@@ -4,28 +4,27 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { ApiError, sleep, timeStamp, writeLog } from './core'
 
 /**
- * Copies of service replies that change rarely, each under a key with a lifetime. A copy is good only
- * for the version of the app that wrote it.
+ * Cached responses that rarely change. Each has a key and a lifetime, and is valid only for the app version that wrote
+ * it.
  */
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** The version of the app that has emptied the cache. */
+    /** Version of the app that last emptied the cache. */
     APPDBINITv2: string
   }
 }
 
 const FILE = 'zelvoStarv2.db'
-/** The version for which the table was last emptied. */
 const EMPTIED = 'APPDBINITv2'
 const version = `v${appVersion.name}`
 
-/** Seconds that somebody waits for a copy. */
+/** Seconds to wait for a cached response. */
 const READ_TIMEOUT = 3
 
 const isEmptied = () => getStorage(EMPTIED) === version
 
-/** Opens the database, and empties it after an update of the app. */
+/** Opens the database. After an app update it also deletes all rows. */
 async function open(): Promise<Database> {
   const database = await openDatabase(FILE).catch((error) => {
     writeLog(0, error)
@@ -47,7 +46,7 @@ async function open(): Promise<Database> {
 
 let opening: Promise<Database> | undefined
 
-/** The one connection. One that could not be opened, as another window has the file, is tried again. */
+/** Returns the shared connection. Opening fails while another window uses the file, so the next call tries again. */
 const connection = () =>
   (opening ??= open().catch((error) => {
     opening = undefined
@@ -65,7 +64,7 @@ async function run(sql: string, values: (string | number)[] = []) {
   }
 }
 
-/** For what may fail quietly: without the cache the app asks the service. */
+/** Runs cache work that may fail without a message: the app can always request the data from the service. */
 async function quietly(work: () => Promise<unknown>) {
   try {
     await work()
@@ -76,13 +75,13 @@ async function quietly(work: () => Promise<unknown>) {
 
 export const cache = {
   async get<T>(key: string): Promise<T | null> {
-    // Nothing in it is good yet.
+    // The cache may still contain rows of an older version.
     if (!isEmptied()) return null
     const found = run('SELECT ojson, expire, stime, ver FROM st_cached WHERE ckey = ?', [key])
-    // The engine is large: where it takes long to come, the service is asked instead.
+    // The database engine is large. If it takes too long to load, the service is faster.
     const [row] = await Promise.race([found, sleep(READ_TIMEOUT).then(() => [])])
     const time = timeStamp()
-    // One from the future was written while the phone's clock was wrong, and would be good for far too long.
+    // A row from the future was written while the phone's clock was wrong. It would stay valid for far too long.
     const isFresh = Number(row?.stime) <= time && time < Number(row?.expire)
     if (!row?.ojson || !isFresh || row.ver !== version) return null
     try {
@@ -93,7 +92,7 @@ export const cache = {
     }
   },
 
-  /** Keeps an object for so many seconds. */
+  /** Stores an object. The lifetime is in seconds. */
   set: (key: string, value: object, lifetime: number) =>
     quietly(() => {
       const time = timeStamp()

@@ -4,25 +4,25 @@ import { ask, errorContext, md5Str, succeeded, writeLog, type ApiReply } from '.
 interface CachedLoad<Reply> {
   path: string
   body?: object
-  /** What the copy is called, when the path alone does not say it. */
+  /** Name of the cached copy, if the path alone is ambiguous. */
   name?: string
-  /** Seconds for which the reply is good. */
+  /** Lifetime in seconds. */
   lifetime: number
-  /** Whether a copy from the cache says enough. */
+  /** Whether a cached response has all the data that the caller needs. */
   usable?: (reply: Reply) => boolean
-  /** What is kept has proved to be out of date. */
+  /** Ignores the cached copy, because it has proved to be out of date. */
   anew?: boolean
 }
 
 const running = new Map<string, Promise<unknown>>()
 
 /**
- * The reply from the cache, else from the service; it is kept as it came. Nothing when both fail. Who
- * asks for the same before it is kept gets the same answer.
+ * Returns the response from the cache, or else from the service, and then caches it. Returns nothing if both fail.
+ * Simultaneous calls for the same response share one request.
  */
 export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
   const key = md5Str(load.name ?? load.path)
-  // What is on its way, or just being kept, is as old as the copy.
+  // With `anew`, ignore pending requests as well: their responses are as old as the cached copy.
   const answer = (!load.anew && running.get(key)) || fetchCached(key, load)
   running.set(key, answer)
   return answer as ReturnType<typeof fetchCached<Payload>>
@@ -34,7 +34,7 @@ async function fetchCached<Payload>(
 ): Promise<(ApiReply & Payload) | undefined> {
   const inContext = errorContext()
   let keeping: Promise<void> | undefined
-  // At once: the app may be closed before the new one has come.
+  // Delete the old copy at once: the user may close the app before the new response arrives.
   if (anew) void cache.remove(key)
   try {
     const kept = anew

@@ -19,7 +19,7 @@ const photo = plain
     },
   })
 
-/** The latitude as the tags have it, and as it is written. */
+/** Returns the latitude from the camera tags, and the one from the XMP text. */
 async function placesIn(bytes: Uint8Array) {
   const text = Buffer.from(bytes).toString('latin1')
   const place = await exifr.gps(bytes.subarray(text.search(/II\*\0|MM\0\*/)))
@@ -29,9 +29,9 @@ async function placesIn(bytes: Uint8Array) {
 test.each([
   ['jpeg', '31,13.5N', '00000000'],
   ['webp', '31,13.5N', '00000000'],
-  // Here the text is compressed.
+  // PNG files compress the XMP text.
   ['png', undefined, undefined],
-] as const)('a %s keeps what its camera wrote, but for the place', async (kind, before, after) => {
+] as const)('a %s keeps its camera tags except the location', async (kind, before, after) => {
   const bytes = new Uint8Array(await photo.clone()[kind]().toBuffer())
   const tags = {
     Make: 'Canon',
@@ -48,6 +48,6 @@ test.each([
   expect((await sharp(bytes).stats()).dominant).toBeTruthy()
 })
 
-test.each(['gif', 'webp'] as const)('a %s that no camera has made has no tags', async (kind) => {
+test.each(['gif', 'webp'] as const)('a %s without a camera has no tags', async (kind) => {
   expect(await readCameraTags(await plain.clone()[kind]().toBuffer())).toBeNull()
 })

@@ -1,8 +1,8 @@
-/** What the app shows of the tags in a picture, by their standard names and as they stand there. */
+/** Camera tags that the app shows, with their standard names and unchanged values. */
 export interface CameraTags {
   Make?: string
   Model?: string
-  /** Times as 2020:05:01 10:00:00. */
+  /** Times have the form 2020:05:01 10:00:00. */
   DateTime?: string
   DateTimeOriginal?: string
   DateTimeDigitized?: string
@@ -16,7 +16,7 @@ export interface CameraTags {
   ColorSpace?: number | string
 }
 
-/** The names under which the reader gives them, where these are others. */
+/** Names that exifr uses, where they differ from the standard ones. */
 const READ_AS: Partial<Record<keyof CameraTags, string>> = {
   DateTime: 'ModifyDate',
   DateTimeDigitized: 'CreateDate',
@@ -39,20 +39,20 @@ const SHOWN = [
   'ColorSpace',
 ] as const satisfies (keyof CameraTags)[]
 
-/** Pictures of every kind have their tags in a block that begins like this, in either order of bytes. */
+/** First bytes of a block of tags, in both byte orders. They are the same in every picture format. */
 const BLOCK = /II\*\0\x08\0\0\0|MM\0\*\0\0\0\x08/g
-/** A second account of the place, as text. */
+/** XMP text that repeats the location. */
 const WRITTEN_PLACE = /gpsl(?:at|ong)itude(?:="|>)([^"<]*)/gi
-/** The tag that leads to the place, and how many bytes a tag takes. */
+/** Tag that points to the location, and the size of a tag in bytes. */
 const [PLACE, ENTRY] = [0x8825, 12]
 
-/** How many bytes a value takes, by its type. */
+/** Size of a value in bytes, by its type. */
 const SIZES: Record<number, number> = { 3: 2, 4: 4, 5: 8, 9: 4, 10: 8 }
 
-/** One character for each byte. */
+/** Decodes each byte as one character. */
 const asText = (bytes: Uint8Array) => new TextDecoder('latin1').decode(bytes)
 
-/** The tags of a picture's camera; nothing when no camera has made it. */
+/** Returns the camera tags of a picture, or `null` if it names no camera. */
 export async function readCameraTags(bytes: Uint8Array): Promise<CameraTags | null> {
   const start = asText(bytes).search(BLOCK)
   if (start < 0) return null
@@ -63,7 +63,7 @@ export async function readCameraTags(bytes: Uint8Array): Promise<CameraTags | nu
   return tags.Make || tags.Model ? tags : null
 }
 
-/** Empties the tags about the place in a block of them, and what belongs to them. */
+/** Overwrites the location tags of a block, and their values, with zeros. */
 function emptyPlace(block: Uint8Array) {
   const view = new DataView(block.buffer, block.byteOffset, block.length)
   const isLittle = block[0] === 'I'.charCodeAt(0)
@@ -76,20 +76,20 @@ function emptyPlace(block: Uint8Array) {
   for (const tag of tags) {
     const size = (SIZES[view.getUint16(tag + 2, isLittle)] ?? 1) * view.getUint32(tag + 4, isLittle)
     const at = view.getUint32(tag + 8, isLittle)
-    // What does not fit into its tag lies elsewhere.
+    // Values of more than four bytes are stored outside their tag.
     if (size > 4) block.fill(0, at, at + size)
   }
   block.fill(0, table, table + 2 + tags.length * ENTRY)
 }
 
-/** Takes out of a picture where it was made, which is often somebody's home. All else stays as it is. */
+/** Removes the location from a picture, because it is often the user's home. Everything else stays unchanged. */
 export function removePlace(bytes: Uint8Array) {
   const text = asText(bytes)
   for (const { index } of text.matchAll(BLOCK)) {
     try {
       emptyPlace(bytes.subarray(index))
     } catch {
-      // The picture is cut off, or this was no block of tags.
+      // The picture is truncated, or these bytes were no block of tags.
     }
   }
   for (const { index, 0: all, 1: place } of text.matchAll(WRITTEN_PLACE)) {
@@ -98,10 +98,13 @@ export function removePlace(bytes: Uint8Array) {
   }
 }
 
-/** How films write it: +31.2304+121.4737+012.500/ */
+/** Location in a video, such as +31.2304+121.4737+012.500/ */
 const FILM_PLACE = /[+-]\d{2,6}(?:\.\d+)?[+-]\d{3,7}(?:\.\d+)?(?:[+-]\d+(?:\.\d+)?)?\//g
 
-/** A film without the place where it was made. Only its index is read, where the place stands: a film may be large. */
+/**
+ * Returns a video without its location. Videos may be large, so only the index (`moov`) is read, which contains the
+ * location.
+ */
 export async function filmWithoutPlace(film: Blob): Promise<Blob> {
   let start = 0
   while (start + 16 <= film.size) {
@@ -109,7 +112,7 @@ export async function filmWithoutPlace(film: Blob): Promise<Blob> {
     const short = head.getUint32(0)
     const size = short === 1 ? Number(head.getBigUint64(8)) : short
     const name = asText(new Uint8Array(head.buffer, 4, 4))
-    // The last part may leave its size out; anything else this small is no film of this kind.
+    // The last box may omit its size. Any other box this small means that the file is not an MP4.
     if (size < 8) return film
     const end = start + size
     if (name === 'moov') {

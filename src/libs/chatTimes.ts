@@ -1,7 +1,10 @@
 import { dateStr, minuteText, momentFormatTime, timeStamp } from '@/libs/core'
 import { DAY } from '@/libs/core/dates'
 
-/** When something was said: the time, with its day when that is not today; `brief` tells how long ago. */
+/**
+ * Returns the time of a chat message, with the day if it is older than 24 hours. With `brief`, days further back read
+ * like "3天前".
+ */
 export function chatTime(stime: number, brief = false): string {
   const age = timeStamp() - stime
   if (age < DAY) return dateStr(stime, 'h:i')
@@ -9,6 +12,6 @@ export function chatTime(stime: number, brief = false): string {
   return brief ? momentFormatTime(stime) : minuteText(stime)
 }
 
-/** Whether the time stands over a message: after a pause of more than five minutes. */
+/** Whether a message shows its time: only after a pause of more than five minutes. */
 export const hasPause = (stime: number, before?: number) =>
   before !== undefined && stime - before > 300

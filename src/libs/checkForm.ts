@@ -2,7 +2,7 @@ import { markField, unmarkFields } from '@/platform/fields'
 import { showText } from '@/platform/notice'
 import { VCheck, VError, type Rule } from './validator'
 
-/** What holds up a form: the name of a field, and what its person reads. */
+/** Failed check of a form: the name of the field and the message to show. */
 export interface Missing {
   name: string
   error: string
@@ -16,12 +16,12 @@ export function findMissing<Form extends object>(
   return failed && { name: failed.name, error: VError() }
 }
 
-/** Shows what is missing, and marks the field that has this `name` and brings it in sight. */
+/** Shows the message, marks the field with this `name` and scrolls to it. */
 export function showMissing({ name, error }: Missing) {
   void showText(error, { seen: markField(name) })
 }
 
-/** Whether a form passes its checks. When not, the person is told which one fails. */
+/** Returns whether a form passes its checks. Shows the first one that fails. */
 export function checkForm<Form extends object>(
   form: Form,
   rules: readonly Rule<NoInfer<keyof Form & string>>[],

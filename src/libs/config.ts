@@ -1,26 +1,26 @@
 import { appOrigin } from '@/platform/device'
 
-/** The fixed values that tie the app to its service. What a deployment chooses stands in `.env`. */
+/** Fixed values that connect the app to its service. The settings of a deployment are in `.env`. */
 const env = import.meta.env
 
 /** Default base address of the service. */
 export const SAPI: string = env.VITE_SAPI || appOrigin()
 
-/** Addresses of the server-list file, read at every launch. */
+/** Addresses of the server-list file, which is read at every launch. */
 export const SAPP: string[] = [new URL(env.VITE_SAPP, SAPI).href]
 
 export const APPNAME = 'Zelvo'
 
-/** The place of the banner under a payment, as the advert provider knows it. */
+/** Ad placement of the banner below a payment. */
 export const AD_BANNER: string = env.VITE_AD_BANNER
 
-/** The place of the video that earns coins. */
+/** Ad placement of the video that earns coins. */
 export const AD_REWARD: string = env.VITE_AD_REWARD
 
-/** The public page on which a parcel can be followed. */
+/** Public page that tracks a parcel. */
 export const TRACKING: string = new URL(env.VITE_TRACKING, SAPI).href
 
-/** A person's page on Weibo, without the account number at its end. */
+/** Address of a user's Weibo page, without the account number at its end. */
 export const WEIBO_PAGE: string = env.VITE_WEIBO_PAGE
 
 /** Paths of the service, relative to a base address. */
@@ -47,7 +47,7 @@ export const APIPATH = {
   tools_websocks: '/config/websocks',
   tools_bootStrap: '/tools/bootStrap',
 
-  // support resources shop
+  // support-resource shop
   resource_index: '/resource/categoryv2',
   resource_dolist: '/resource',
   resource_items: '/resource/getitemsbyids',
@@ -57,7 +57,7 @@ export const APIPATH = {
   resource_reserve: '/resource/reserve',
   resource_batchs: '/resource/batchs',
 
-  // support resource orders
+  // orders of support resources
   order_prices: '/resource/order/prices',
   order_build: '/resource/order/build',
 
@@ -96,11 +96,11 @@ export const APIPATH = {
   safe_sendcode: '/user/safe/sendcode',
   safe_checkcode: '/user/safe/checkcode',
 
-  // existence checks
+  // checks whether an account or nickname exists
   exists_account: '/user/exists/account',
   exists_nickname: '/user/exists/nickname',
 
-  // image upload
+  // uploads
   upfile_image: '/upfile/main',
   upfile_media: '/upfile/media',
   upfile_stream: '/upfile/stream',
@@ -172,10 +172,10 @@ export const APIPATH = {
   idols_cancelrefund: '/idols/refund/cancel',
   idols_projects: '/idols/payment/projects',
 
-  // funding projects
+  // withdrawals to review
   deposit_waitcheck: '/idols/deposit/waitchecklist',
 
-  // funding projects
+  // guarantee claims
   security_hcenter: '/idols/hcenter/security',
 
   // address book
@@ -224,7 +224,7 @@ export const APIPATH = {
   market_cpgoods: '/market/index/cpgoods',
   market_cancelRefunds: '/market/mine/cancelRefunds',
 
-  // old things for charity
+  // used items sold for charity
   gymarket_list: '/activity/gymarket',
   gymarket_nsize: '/activity/gymarket/nsize',
   gymarket_stats: '/activity/gymarket/stats',
@@ -308,7 +308,7 @@ export const APIPATH = {
   khsite_remark: '/market/kmall/remark',
   khsite_logistics: '/market/kmall/logistics',
 
-  // paying from project funds
+  // payments from project funds
   thirdpay_detail: '/thirdpay',
   thirdpay_resource: '/thirdpay/resource',
   thirdpay_benefit: '/thirdpay/benefit',
@@ -393,7 +393,7 @@ export const APIPATH = {
   bills_piestats: '/idols/bills/pieStats',
   bills_linestats: '/idols/bills/lineStats',
 
-  // councils of the stars
+  // star councils
   council_apply: '/idols/council/apply',
   council_apstatus: '/idols/council/apstatus',
   council_main: '/idols/council/main',
@@ -459,7 +459,7 @@ export const APIPATH = {
   wishs_build: '/wishs/build',
   wishs_dosave: '/wishs/dosave',
 
-  // pomelos
+  // pomelo sale
   farm_config: '/activity/helpFarmers/config',
   farm_stars: '/activity/helpFarmers/stars',
   farm_star: '/activity/helpFarmers/star',
@@ -473,7 +473,7 @@ export const APIPATH = {
   farm_doship: '/activity/helpFarmers/doship',
   farm_doshipedit: '/activity/helpFarmers/doShipEdit',
 
-  // free orders of a payment provider
+  // free orders from a payment provider
   alipay_order: '/activity/alipay/order',
 
   // food for stray pets
@@ -488,7 +488,7 @@ export const APIPATH = {
   pets_list: '/activity/gongyi/pets/donation',
   pets_build: '/activity/gongyi/pets/build',
 
-  // coins
+  // buying coins
   payment_config: '/payment/config',
   payment_build: '/payment/build',
 
@@ -515,7 +515,7 @@ export const APIPATH = {
   square_vcard_snitem: '/square/vcard/snitem',
   square_vcard_doship: '/square/vcard/doship',
 
-  // guesses about talent shows
+  // predictions about talent shows
   guess_subject: '/activity/guess/subject',
   guess_barrage: '/activity/guess/barrage',
   guess_main: '/activity/guess/main',
@@ -524,7 +524,7 @@ export const APIPATH = {
   guess_stats: '/activity/guess/stats',
   guess_myjoin: '/activity/guess/myjoin',
 
-  // figures of stars and albums
+  // statistics of stars and albums
   starshow_main: '/activity/stars',
   starshow_detail: '/activity/stars/detail',
   starshow_groupby: '/activity/stars/groupby',
@@ -558,59 +558,58 @@ declare module '@/platform/storage' {
 }
 
 /**
- * Keys of local storage. Clearing the cache removes all of them but `onCliPushID`, `onApVersion`,
- * `onFirstOpen` and `onApNearVer`.
+ * Keys of local storage. Clearing the cache keeps only `onCliPushID`, `onApVersion`, `onFirstOpen` and `onApNearVer`.
  */
 export const Storage = {
-  /** {`scode`, `etime` (seconds, with fraction)} of the last SMS code the user verified */
+  /** Last SMS code that the user verified: {`scode`, `etime` (seconds, with fraction)}. */
   onScode: 'dzScode',
-  /** the chat hand-off {`userid`, `touser`, `reftype`, `refid`, `goods`} */
+  /** Chat partner and subject for the chat page: {`userid`, `touser`, `reftype`, `refid`, `goods`}. */
   onChatUser: 'dzChat',
-  /** 1 once the patrol-review guide was closed */
+  /** 1 after the user closed the patrol-review guide. */
   onFirstAudit: 'dzFirstAudit',
-  /** {`id`, `name`} of the topic chosen on the topic page */
+  /** Topic chosen on the topic page: {`id`, `name`}. */
   onTopicName: 'dzTopicName',
-  /** 1 after the start page was first shown */
+  /** 1 after the start page was shown for the first time. */
   onFirstOpen: 'dzFirstOpen',
-  /** the support-resource cart, a list of entries */
+  /** Support-resource cart, a list of entries. */
   onShopping: 'dzShopping',
-  /** {`list`, `price`} of the resource-cart entries taken to checkout */
+  /** Entries of the support-resource cart at checkout: {`list`, `price`}. */
   onPay: 'dzPay',
-  /** the basket of a funding-project purchase {`id`, `items`, `price`} */
+  /** Basket of a funding-project purchase: {`id`, `items`, `price`}. */
   onIdolsPay: 'dzIdolsPay',
-  /** an object from project id to the privacy code entered for it */
+  /** Privacy codes that the user entered, by project id. */
   onIdolsCryptcode: 'dzIdolsCryptcode',
-  /** the unselected rest of the resource cart at checkout */
+  /** Entries that stay in the support-resource cart during checkout. */
   onPaySurplus: 'dzPaySurplus',
-  /** the custom-merchandise cart */
+  /** Custom-merchandise cart. */
   onMKShopping: 'dzMKShopping',
-  /** the id of the user whose both carts are */
+  /** Id of the user who owns both carts. */
   onCartOwner: 'dzCartOwner',
-  /** {`list`, `price`} of the custom-merchandise entries taken to checkout */
+  /** Entries of the custom-merchandise cart at checkout: {`list`, `price`}. */
   onMKPay: 'dzMKPay',
-  /** the unselected rest of the custom-merchandise cart */
+  /** Entries that stay in the custom-merchandise cart during checkout. */
   onMKPaySurplus: 'dzMKPaySurplus',
-  /** the charity transfer hand-off {`items`, `star`, `vcardid`, `anonymous`, `email` or `address`} */
+  /** Donation for the charity payment page: {`items`, `star`, `vcardid`, `anonymous`, `email` or `address`}. */
   onGYPay: 'dzGYPay',
-  /** days chosen on a calendar */
+  /** Days chosen on a calendar. */
   onSelectDay: 'dzSelectDay',
-  /** the day on which support for a star was last counted anew, by star */
+  /** Day on which the user's support for a star was last recalculated, by star id. */
   onPayReset: 'payReset',
-  /** the star picked in the star picker */
+  /** Star chosen in the star picker. */
   onSelectStar: 'dzSelectStar',
-  /** the star picked for the project chat room */
+  /** Star chosen for the project chat room. */
   onSelectStar2: 'dzSelectStar2',
-  /** the star that a form was given last */
+  /** Star that was last chosen for a form. */
   onLastStar: 'dzLastStar',
-  /** the push client id */
+  /** Client id for push messages. */
   onCliPushID: 'tlCliPushID',
-  /** the version item `vitem` of the last start-up report */
+  /** Version item `vitem` of the last start-up report. */
   onApVersion: 'tlApVersion',
-  /** the newer-version record `nver` of the last start-up report, when it has a `url` */
+  /** Record `nver` of a newer version, from the last start-up report in which it had a `url`. */
   apApVersion: 'tlSPVersion',
-  /** the day on which the user has seen enough questions before a draw, and before a bid */
+  /** Day for which the user has turned off the question before a draw or a bid. */
   onHintDraw: 'ishint_draw',
   onHintAuction: 'ishint_auction',
-  /** the `vercode` of the version item whose update popup was last closed */
+  /** `vercode` of the version whose update popup was last closed. */
   onApNearVer: 'tlApNearVer',
 } as const

@@ -1,15 +1,15 @@
-/** The texts, styles and filters that screens show for the codes of the service. */
+/** Texts, styles and filters that screens show for the codes of the service. */
 
 interface Named {
   name: string
 }
 interface State extends Named {
-  /** Style of the text: grey waits, green is done, red was refused. */
+  /** Text colour: grey is pending, green is done, red is refused. */
   color: 'f-gray' | 'f-green' | 'f-red'
 }
 type Table<Row> = Readonly<Record<number, Row>>
 
-/** Grade of a star in the talent-show figures. */
+/** Grade of a star in the talent-show statistics. */
 export const starshowLevel: Table<string> = {
   0: '-',
   1: 'S+',
@@ -43,14 +43,14 @@ export const checkStatus: Table<State> = {
   2: { name: '重新认证', color: 'f-red' },
 }
 
-/** Service kinds of the goods station. */
+/** Kinds of service that the goods station offers. */
 export const kmallType: Table<Named & { url: string }> = {
   1: { name: '代发', url: '/pages/skill/detail' },
   2: { name: '寄存', url: '/pages/skill/detail_task' },
   3: { name: '运费', url: '/pages/market/custom' },
 }
 
-/** Status of an order, with the style of its badge. */
+/** Status of an order, with its badge style. */
 export const OrderStatus: Table<Named & { btn: 'btn-main' | 'btn-gray' | 'btn-red' }> = {
   [-1]: { btn: 'btn-gray', name: '交易关闭' },
   0: { btn: 'btn-main', name: '待付款' },
@@ -100,12 +100,12 @@ const wechat = (id: number, channel: string): PayChannel => ({
 })
 const transfer: PayChannel[] = [{ icon: 'transfer', name: '转账截图', id: 4, channel: 'transfer' }]
 
-/** A list of channels for each kind of build; the phone app reads `app` and `transfer`. */
+/** Payment channels for each kind of build. The phone app uses `app` and `transfer`. */
 export type PayTable = Readonly<
   Record<'app' | 'h5' | 'wxh5' | 'wxmini' | 'transfer', readonly PayChannel[]>
 >
 
-/** Channels that pay for orders. */
+/** Payment channels for orders. */
 export const PayType: PayTable = {
   app: [alipay(6, 'alipaygs'), wechat(7, 'wxgspay')],
   h5: [alipay(6, 'alipaywapgs'), wechat(7, 'wxgswap')],
@@ -114,7 +114,7 @@ export const PayType: PayTable = {
   transfer,
 }
 
-/** Channels that pay into funding projects; the ids and codes differ from `PayType`. */
+/** Payment channels for funding projects. Their ids and codes differ from those in `PayType`. */
 export const IdolsPayType: PayTable = {
   app: [alipay(1, 'alipay'), wechat(5, 'wxapppay')],
   h5: [alipay(1, 'alipaywap'), wechat(5, 'wxwappay')],
@@ -123,7 +123,7 @@ export const IdolsPayType: PayTable = {
   transfer,
 }
 
-/** How a withdrawal stands. It is supervised until all who watch over the money have approved it. */
+/** State of a withdrawal. It stays `SUPERVISED` until all finance supervisors have approved it. */
 export const PAYOUT = { UNDER_WAY: 0, PAID_OUT: 1, FAILED: 2, SUPERVISED: 3 } as const
 
 /** State of a project's payout. */
@@ -134,7 +134,7 @@ export const transferStatus: Table<State> = {
   [PAYOUT.SUPERVISED]: { name: '监管审核', color: 'f-gray' },
 }
 
-/** Kind of an order, with the page of what was ordered. The kinds 4 and 9 to 11 have none. */
+/** Kind of an order, with the page of the ordered item. Kinds 4 and 9 to 11 have no page. */
 export const orderType: Table<Named & { url: string }> = {
   1: { name: '技能服务', url: '/pages/skill/detail' },
   2: { name: '技能任务', url: '/pages/skill/detail_task' },
@@ -149,7 +149,7 @@ export const orderType: Table<Named & { url: string }> = {
   15: { name: 'Kiv币', url: '/pages/mall/detail' },
 }
 
-/** Tabs of the order list. `optype` is the filter that the service takes: order kinds by comma. */
+/** Tabs of the order list. `optype` is the filter for the service: order kinds, separated by commas. */
 export const orderType2: readonly (Named & { optype: string; img: string })[] = [
   { name: '全部', optype: '0', img: 'kivbibg2_idols2.png' },
   { name: '经费', optype: '5', img: 'kivbibg2_idols2.png' },
@@ -165,7 +165,7 @@ export const orderType2: readonly (Named & { optype: string; img: string })[] = 
   { name: 'Kiv币', optype: '15', img: 'kivbibg2_idols2.png' },
 ]
 
-/** What a conversation is about. */
+/** Subject of a conversation. */
 export const imType: Table<Named> = {
   1: { name: '需求' },
   2: { name: '服务' },
@@ -180,7 +180,7 @@ export const stationType: Table<Named> = {
   3: { name: 'QQ部落' },
 }
 
-/** Colours that ranked rows and slices of a chart take in turn. */
+/** Colours of ranked rows and chart slices, in order. */
 export const rankColor: readonly string[] = `
   #ffcdb0 #ffe7af #fffdb4 #eaf09c #a4dac3 #f58139 #ffcd60 #f7ec3d #c4d844 #56c391 #c3e7f9
   #bfceed #d1badc #ffc4c9 #73bce1 #6da1d4 #718ec9 #9b6eb1 #bf73b0 #f58387
@@ -188,10 +188,10 @@ export const rankColor: readonly string[] = `
   .trim()
   .split(/\s+/)
 
-/** Check-in projects count all days or only days in a row. */
+/** Whether a check-in project counts all days or only consecutive ones. */
 export const IdolsBmtype: Table<Named> = { 1: { name: '累计' }, 2: { name: '连续' } }
 
-/** Names of the emoticons; a text carries one as `[#name;]`, its picture has its position as number. */
+/** Names of the emoticons. A text contains `[#name;]`. The picture's number is the position in this list. */
 export const emotionList: readonly string[] = `
   微笑 撇嘴 色 发呆 得意 流泪 害羞 闭嘴 睡 大哭 尴尬 发怒 调皮 呲牙 惊讶 难过 酷 冷汗 抓狂
   吐 偷笑 可爱 白眼 傲慢 饥饿 困 惊恐 流汗 憨笑 大兵 奋斗 咒骂 疑问 嘘 晕 折磨 衰 骷髅
@@ -203,5 +203,5 @@ export const emotionList: readonly string[] = `
   .trim()
   .split(/\s+/)
 
-/** The most rows that the service sends at a time. */
+/** Largest page of rows that the service sends. */
 export const MOST_ROWS = 100

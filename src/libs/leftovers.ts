@@ -15,9 +15,9 @@ declare module '@/platform/storage' {
 
 const CARTS = [Storage.onShopping, Storage.onMKShopping, Storage.onCartOwner] as const
 
-/** What outlives a user on the phone. All else that pages keep there was their own. */
+/** Keys that stay on the phone when the user changes. All other stored data belongs to the previous user. */
 const OUTLIVING: readonly (keyof Stored)[] = [
-  // About the phone, the app's versions and the way to the service.
+  // Data about the phone, the app's versions and the service addresses.
   '_UUID_',
   '_SAPI_',
   'APPDBINITv2',
@@ -27,20 +27,21 @@ const OUTLIVING: readonly (keyof Stored)[] = [
   Storage.apApVersion,
   Storage.onApNearVer,
   Storage.onFirstOpen,
-  // Of the next one already.
+  // The token may already belong to the next user.
   '_TOKEN_',
-  // These name their user, and count for nobody else. A sign-in may end by itself on the way to the payment.
+  // These records contain their user's id, so other users are not affected. The carts stay because a sign-in may expire
+  // on the way to the payment.
   ...CARTS,
   'onShowSetPhoneTime',
   '_SUBJECTS_',
 ]
 
-/** Removes what the last user has left on the phone. */
+/** Removes the previous user's data from the phone. */
 export const removeLeftovers = () => clearStorage(OUTLIVING)
 
 export const removeCarts = () => CARTS.forEach(removeStorage)
 
-/** What somebody has put into the carts waits for them alone. Who fills one before they sign in, keeps it. */
+/** Each user has their own carts. A cart filled before signing in moves to the user. */
 export function keepCartsFor(userid: number) {
   const owner = getStorage(Storage.onCartOwner)
   if (owner && owner !== userid) removeCarts()

@@ -9,7 +9,7 @@ test.each([
   ['满', '满*', '满*'],
   ['', '', ''],
   [undefined, '', ''],
-])('%s is shown as %s, as an account as %s', (text, masked, account) => {
+])('%s is shown as %s, or as %s if it is an account', (text, masked, account) => {
   expect(maskText(text)).toBe(masked)
   expect(maskText(text, true)).toBe(account)
 })

@@ -1,6 +1,6 @@
 /**
- * Converts fields back into lists. Some lists are indexed by a number, such as the names of categories by their id. The
- * service sends them as objects if a number is missing. The list has an empty text in its place.
+ * Converts fields back into lists. The service sends a list that is indexed by id, such as category names, as an object
+ * if an id is missing. The converted list has an empty text in its place.
  */
 export function withLists<Sent extends object>(record: Sent, ...fields: (keyof Sent)[]): Sent {
   const mended = { ...record }
@@ -14,7 +14,7 @@ export function withLists<Sent extends object>(record: Sent, ...fields: (keyof S
   return mended
 }
 
-/** What can be chosen from names by their number. */
+/** Returns the options of a picker from names indexed by id. */
 export const choicesOf = (names: readonly string[] | Readonly<Record<number, string>> = []) =>
   Object.entries(names)
     .map(([id, name]) => ({ id: Number(id), name }))

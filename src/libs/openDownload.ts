@@ -2,8 +2,8 @@ import { openDocument } from '@/platform/document'
 import { readFile, removeFile, saveDownload } from '@/platform/files'
 
 /**
- * Downloads a file, hands it to whatever opens such files, and keeps no copy. Throws when it does not come,
- * or when nothing opens it: `opening` tells the two apart.
+ * Downloads a file, opens it with the phone's viewer and deletes the copy. Throws if the download fails or if no viewer
+ * opens the file. `opening` is called between the two steps, so that the caller can tell them apart.
  */
 export async function openDownload(address: string, name: string, opening?: () => void) {
   const saved = await saveDownload(address)

@@ -10,7 +10,7 @@ export interface PickedPicture {
   data: CameraTags | null
 }
 
-/** Lets the person pick a picture. It comes with what its camera wrote into it. */
+/** Lets the user pick a picture, and reads its camera tags. */
 export async function getImgInfo(): Promise<PickedPicture> {
   const [tempFiles] = (await getImage(1)) as [Picture]
   try {
@@ -24,7 +24,7 @@ export async function getImgInfo(): Promise<PickedPicture> {
     writeLog(3, error)
     releaseFile(tempFiles.path)
     showToast('读写出现异常')
-    // The caller waits for a picture that can be read; like a cancelled choice, this one never comes.
+    // The caller waits for a readable picture. As after a cancelled choice, the promise stays pending.
     return new Promise(() => {})
   }
 }

@@ -13,7 +13,7 @@ vi.stubGlobal('caches', {
     }),
 })
 
-test('a picture is downloaded once, and kept only when it came whole', async () => {
+test('a picture is downloaded once, and kept only if the download is complete', async () => {
   let answer = () => new Response('', { status: 404 })
   const sent = fakeService({ 'https://img.example/a.png': () => answer() })
   const load = () => loadImage('https://img.example/a.png')
@@ -31,7 +31,7 @@ test('a picture is downloaded once, and kept only when it came whole', async () 
   expect(sent).toHaveLength(4)
 })
 
-test('of many copies the newest stay, until all are cleared', async () => {
+test('only the newest copies are kept, and clearing deletes them all', async () => {
   const addresses = Array.from({ length: 400 }, (_, number) => `https://img.example/${number}.png`)
   const sent = fakeService(
     Object.fromEntries(addresses.map((address) => [address, () => new Response('picture')])),

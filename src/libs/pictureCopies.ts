@@ -1,14 +1,14 @@
 import { keepNewest, removeFile, savedFile, saveDownload } from '@/platform/files'
 import { md5Str, writeLog } from './core'
 
-/** Pictures of which the phone keeps a copy. */
+/** Local copies of pictures. */
 
-/** The oldest copies beyond these are removed, a number of them at a time. */
+/** Number of copies to keep. The oldest ones above it are deleted at every 50th download. */
 const MOST = 300
 const AT_ONCE = 50
 let downloaded = 0
 
-/** Copies being looked up or downloaded; who wants the same picture waits for the same one. */
+/** Pending lookups and downloads, so that simultaneous requests for a picture share one download. */
 const coming = new Map<string, Promise<string>>()
 
 async function copyOf(address: string): Promise<string> {
@@ -22,7 +22,7 @@ async function copyOf(address: string): Promise<string> {
   })
 }
 
-/** Gives the path of a local copy of a picture, which is downloaded once and kept. */
+/** Returns the path of a picture's local copy. Downloads the picture if there is none. */
 export function loadImage(address: string): Promise<string> {
   let copy = coming.get(address)
   if (!copy) {
@@ -32,10 +32,10 @@ export function loadImage(address: string): Promise<string> {
   return copy
 }
 
-/** Drops all copies. */
+/** Deletes all copies. */
 export const forgetImages = () => keepNewest(0).catch((error) => writeLog(3, error))
 
-/** Drops the copy of a picture, such as one that cannot be shown. */
+/** Deletes the copy of a picture, for example because it can't be displayed. */
 export async function forgetImage(address: string) {
   const kept = await savedFile(md5Str(address))
   if (kept) await removeFile(kept)

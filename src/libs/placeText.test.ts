@@ -5,7 +5,7 @@ test.each([
   [['浙江省', '杭州市', '西湖区'], '浙江省杭州市西湖区'],
   [['上海市', '上海市', '浦东新区', undefined], '上海市浦东新区'],
   [[undefined, undefined], ''],
-])('the names %j are one place', (names, place) => {
+])('the names %j are joined to one place', (names, place) => {
   expect(joinPlaces(...names)).toBe(place)
 })
 

@@ -1,12 +1,15 @@
 import type { Address } from '@/state/userRecord'
 
-/** Joins the names of a place, from the province on. A municipality is province and city at once. */
+/**
+ * Joins the parts of a place name, starting with the province. A municipality is both province and city, and appears
+ * once.
+ */
 export const joinPlaces = (...names: (string | undefined)[]): string =>
   names.reduce<string>((place, name = '') => (name.startsWith(place) ? name : place + name), '')
 
 /**
- * Where a parcel goes, from the province on, as everybody reads it: on screens, on what is copied from them,
- * and in the lists of stations. `provinces` has their names by key; on a parcel the name stands there itself.
+ * Returns a parcel's address, starting with the province, for screens, copied texts and station lists. `provinces` has
+ * the names by key. A parcel record contains the province's name instead of a key.
  */
 export function placeText(
   { citykey = '', city = '', address = '' }: Partial<Address>,

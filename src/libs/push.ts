@@ -2,19 +2,19 @@ import { emit } from '@/platform/events'
 import { pushProviders, onPushTap, subscribePush, type PushMessage } from '@/platform/push'
 import { ApiError, openWebpage, writeLog } from './core'
 
-/** What happens on the way to the push service, and with each message from it. */
+/** Callbacks for the steps of connecting to the push service, and for its messages. */
 const ACTIONS = {
   getService: (providers: unknown) => writeLog(3, 'push providers', providers),
   cbSubscribe: (subscription: unknown) => writeLog(3, 'push subscribed', subscription),
   cbSuccess: (registration: unknown) => writeLog(3, 'push registered', registration),
-  /** The phone shows the message itself; the app only passes it on. */
+  /** The phone displays the message itself. The app only forwards it to its own listeners. */
   cbNotify: (message: PushMessage) => {
     writeLog(3, 'push message', message.title)
     emit('onPushMsg', message)
   },
 }
 
-/** A tapped notification opens its link when the app has come to the front. */
+/** Opens the link of a tapped notification, after the app has come to the foreground. */
 function openTapped({ payload, title }: PushMessage) {
   const link = payload?.link
   if (link) setTimeout(() => openWebpage(link, title), 1500)
@@ -29,7 +29,7 @@ async function failing<Result>(what: string, work: Promise<Result>): Promise<Res
   }
 }
 
-/** Connects to the phone's push service and gives the id under which it reaches this phone. */
+/** Connects to the phone's push service and returns this phone's client id. */
 export async function initPush(): Promise<string> {
   onPushTap(openTapped)
   const providers = await failing('provider query', pushProviders())

@@ -5,7 +5,7 @@ import { decrypt, encrypt } from './scrambler'
 const key = new TextEncoder().encode(import.meta.env.VITE_SCRAMBLER_KEY)
 const payload = (scrambled: string) => Buffer.from(scrambled.split('$')[1]!, 'base64')
 
-test.each(['{"code":0}', '中', '😀'.repeat(20_000), ''])('a text comes back as it was', (text) => {
+test.each(['{"code":0}', '中', '😀'.repeat(20_000), ''])('decoding restores the text', (text) => {
   expect(decrypt(encrypt(text))).toBe(text)
 })
 
@@ -14,7 +14,7 @@ test('the length counts bytes', () => {
   expect(encrypt('abc')).toMatch(/^3\$/)
 })
 
-test('the key masks the even bytes, one letter for every two of them', () => {
+test('the key masks every second byte with its next character', () => {
   const text = JSON.stringify(Array.from({ length: 60 }, (_, i) => i * 7919))
   const plain = zlibSync(new TextEncoder().encode(text))
   const masked = payload(encrypt(text))
@@ -24,7 +24,7 @@ test('the key masks the even bytes, one letter for every two of them', () => {
   expect(masked[38]! ^ plain[38]!).toBe(key[0])
 })
 
-test('a body of another key, or one cut short, is refused', () => {
+test('a truncated body, or one with another key, is refused', () => {
   expect(() => decrypt('5$AAAAAAAA')).toThrow(/^zlib uncompress error:.*!$/)
   expect(() => decrypt('<html>')).toThrow('zlib uncompress error')
   expect(() => decrypt(encrypt('short').replace('5$', '50$'))).toThrow('not whole')

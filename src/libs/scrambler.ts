@@ -2,15 +2,15 @@ import { unzlibSync, zlibSync } from 'fflate'
 import { ApiError } from './core/apiError'
 
 /**
- * The wire form of request and reply bodies: the number of UTF-8 bytes of the plain text, a "$" and
- * the Base64 of a zlib stream of which every byte at an even position is masked with the key.
+ * Wire format of request and response bodies: the length of the plain text in UTF-8 bytes, a "$", and a Base64 zlib
+ * stream. In the stream, each byte at an even position is masked with the key.
  */
 
 type Bytes = Uint8Array<ArrayBuffer>
 
 const key = new TextEncoder().encode(import.meta.env.VITE_SCRAMBLER_KEY)
 
-/** Masks, and unmasks what is masked. The key moves on by one for every two bytes. */
+/** Masks or unmasks bytes. Every second byte uses the next character of the key. */
 function mask(bytes: Bytes): Bytes {
   const masked = bytes.slice()
   for (let i = 0; i < masked.length; i += 2) masked[i]! ^= key[(i / 2) % key.length]!
@@ -18,7 +18,7 @@ function mask(bytes: Bytes): Bytes {
 }
 
 function toBase64(bytes: Bytes): string {
-  // A call takes only so many arguments, so the text is made in pieces.
+  // A function call takes a limited number of arguments, so the text is built in chunks.
   let text = ''
   for (let i = 0; i < bytes.length; i += 0x8000) {
     text += String.fromCharCode(...bytes.subarray(i, i + 0x8000))
@@ -26,7 +26,7 @@ function toBase64(bytes: Bytes): string {
   return btoa(text)
 }
 
-/** Every reply goes through here: a loop is many times as fast as `Uint8Array.from`. */
+/** Every response is decoded here, and a loop is many times as fast as `Uint8Array.from`. */
 function fromBase64(text: string): Bytes {
   const letters = atob(text)
   const bytes = new Uint8Array(letters.length)
@@ -53,7 +53,10 @@ export function encrypt(text: string): string {
 
 const unreadable = (why: string) => new ApiError(503, `zlib uncompress error:${why}!`)
 
-/** Reads a body of at most so many bytes. However much it unpacks to, no more than it names is kept. */
+/**
+ * Decodes a body of at most `longest` bytes. The output never exceeds the length that the body declares, whatever it
+ * unpacks to.
+ */
 export function decrypt(scrambledBody: string, longest = Infinity): string {
   const [length = '', payload = ''] = scrambledBody.split('$')
   if (!/^\d+$/.test(length)) throw unreadable('body is not whole')

@@ -1,7 +1,7 @@
 import { getStorage, setStorage, takeStorage } from '@/platform/storage'
 import { Storage } from './config'
 
-/** A star as one page hands it to another. */
+/** Star that one page passes to another. */
 export interface ChosenStar {
   id: number
   star: string
@@ -15,21 +15,21 @@ declare module '@/platform/storage' {
   }
 }
 
-/** For whom a star is chosen. */
+/** Receiver of the chosen star. */
 type Taker = 'form' | 'chatRoom'
 const PLACES = { form: Storage.onSelectStar, chatRoom: Storage.onSelectStar2 } as const
 
-/** Hands a star to the form or the chat room that shows next. */
+/** Passes a star to the form or chat room that is shown next. */
 export function giveStar({ id, star }: ChosenStar, taker: Taker = 'form') {
   setStorage(PLACES[taker], { id, star })
   if (taker === 'form') setStorage(Storage.onLastStar, { id, star })
 }
 
 /**
- * The star that was chosen in the star picker, `pages/star/starList`. A page that opens it asks for the
- * choice in `onShow`, and gets it once, so that no other form finds it.
+ * Returns the star chosen in the star picker (`pages/star/starList`), and removes it from storage so that no other form
+ * receives it. The page that opened the picker calls this in `onShow`.
  */
 export const takeStar = (taker: Taker = 'form') => takeStorage(PLACES[taker])
 
-/** The star that a form was given last, until the user signs out: a new form can begin with it. */
+/** Returns the star that was last chosen for a form, as the default of a new form. Signing out clears it. */
 export const lastStar = () => getStorage(Storage.onLastStar)

@@ -1,10 +1,10 @@
 interface Grade {
-  /** Names the picture of the badge. */
+  /** Name of the badge's picture. */
   badge: string
   credit: string
 }
 
-/** The grades of a fan station, the lowest first: each is a fifth of the scale. */
+/** Grades of a fan station, lowest first. Each covers a fifth of the scale. */
 export const STATION_GRADES: readonly Grade[] = [
   { badge: 'd', credit: '较差' },
   { badge: 'c', credit: '中等' },
@@ -16,7 +16,10 @@ export const STATION_GRADES: readonly Grade[] = [
 const FIFTH = 200
 const TOP = 800
 
-/** The grade of a station by its score of at most 1000. Only the highest begins right at its bound. */
+/**
+ * Returns the grade for a station's score (0 to 1000). A score on a bound gets the lower grade, except for the highest
+ * grade.
+ */
 export function stationGrade(score?: number | string): Grade {
   const points = Number(score) || 0
   const place = points >= TOP ? 4 : Math.max(Math.ceil(points / FIFTH) - 1, 0)

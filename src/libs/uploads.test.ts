@@ -18,7 +18,7 @@ beforeEach(() => void vi.clearAllMocks())
 
 const answers = (status: number, text: string) =>
   vi.mocked(upload).mockResolvedValue({ status, text })
-// A blob of the tests' page cannot be read.
+// The Blob of the test's DOM can't be read, so use the one from Node.js.
 vi.stubGlobal('Blob', Blob)
 const files: Record<string, Blob> = {
   'blob:picture': new Blob(['a picture']),
@@ -29,7 +29,7 @@ const picture = (size: number, path = 'blob:picture') => ({ path, size })
 const sent = () =>
   Promise.all(vi.mocked(upload).mock.calls.map(([{ content }]) => content.arrayBuffer()))
 
-test('only a large picture is compressed, and one that the service has is not sent again', async () => {
+test('only large pictures are compressed, and uploaded ones are not sent again', async () => {
   const image = { thumb: '/upfile/avatar/1.jpg' }
   answers(200, JSON.stringify({ code: 0, image }))
   const small = picture(1572864)
@@ -46,7 +46,7 @@ test('only a large picture is compressed, and one that the service has is not se
   expect(upload).toHaveBeenCalledTimes(2)
 })
 
-test('no picture says where it was taken, whichever way it goes', async () => {
+test('pictures are uploaded without their location by both functions', async () => {
   const photo = await sharp({ create: { width: 9, height: 9, channels: 3, background: '#ffd300' } })
     .withExif({
       IFD0: { Make: 'Canon' },
@@ -69,7 +69,7 @@ test('no picture says where it was taken, whichever way it goes', async () => {
   expect(upload).toHaveBeenCalledTimes(2)
 })
 
-test('no film says where it was taken; its pictures stay as they are', async () => {
+test('videos are uploaded without their location, and their frames stay unchanged', async () => {
   const part = (name: string, content: string) => {
     const part = Buffer.from(`    ${name}${content}`, 'latin1')
     part.writeUInt32BE(part.length)
@@ -91,19 +91,19 @@ test.each([
   [200, '{"code":3,"msg":"图片违规"}', 400, '图片违规'],
   [200, '<html>', 400, '文件上传失败了哟!请重试.'],
   [413, '', 413, '文件上传失败,可能视频太大哟.'],
-])('an upload that is answered with %i %s says why it failed', async (status, text, code, msg) => {
+])('an upload with the response %i %s reports why it failed', async (status, text, code, msg) => {
   answers(status, text)
   await expect(uploader({ path: 'blob:video' }, 'star')).rejects.toMatchObject({ code, msg })
 })
 
-test('an upload tells when the sign-in has ended', async () => {
+test('an upload with an expired token signs the user out', async () => {
   setToken('a token')
   answers(200, '{"code":99999,"msg":"登录已失效"}')
   await expect(upfile(picture(9), 'avatar')).rejects.toMatchObject({ msg: '登录已失效' })
   expect(getToken()).toBe('')
 })
 
-test('an upload without a network says so', async () => {
+test('an upload without a network reports it', async () => {
   vi.mocked(upload).mockRejectedValue(new TypeError('offline'))
   await expect(upfile(picture(9), 'avatar')).rejects.toMatchObject({
     code: 500,

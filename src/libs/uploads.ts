@@ -17,7 +17,7 @@ import {
   type Picture,
 } from './core'
 
-/** Files on their way to the service; `appdir` names the folder under which it files them. */
+/** Uploads files to the service. `appdir` is the folder in which the service stores them. */
 
 const TOO_BIG = 1572864
 const REFUSED = '文件上传失败了哟!请重试.'
@@ -27,7 +27,7 @@ export interface UploadedImage {
   /** Path of the picture on the service. */
   thumb: string
   thumbnail?: string
-  /** Number that the service read off a transfer screenshot. */
+  /** Transaction number that the service read from a screenshot of a transfer. */
   serialno?: string
 }
 
@@ -36,14 +36,14 @@ export interface UploadedMedia {
   media: { thumb: string; thumbnail?: string }
 }
 
-/** Whether a path names a file that the service has already. */
+/** Whether a path belongs to a file that is already on the service. */
 function isRemote(path: string): boolean {
   return /^(http|\/upfile)/.test(path) && !path.includes('//tmp/')
 }
 
 const uploaded = (path: string) => ({ thumb: path, thumbnail: path })
 
-/** A file as it may leave the phone: nobody learns from a picture or film where it was taken. */
+/** Reads a file for the upload, without the location where a picture or video was taken. */
 async function toSend(path: string): Promise<Blob> {
   const file = await readFile(path)
   if (file.type.startsWith('video/')) return filmWithoutPlace(file)
@@ -54,8 +54,8 @@ async function toSend(path: string): Promise<Blob> {
 }
 
 /**
- * Sends a file in the user's name and gives the reply; a reply that says no is thrown. Whatever people pick
- * goes this way.
+ * Uploads a file for the signed-in user and returns the response. Throws if the service refuses it. All files that
+ * users pick are sent by this function.
  */
 export async function sendFile<Reply extends ApiReply>(
   { path, ...form }: Omit<Upload, 'content'> & { path: string },
@@ -75,24 +75,24 @@ export async function sendFile<Reply extends ApiReply>(
   try {
     reply = JSON.parse(response.text) as Reply
   } catch {
-    // An answer that is no JSON says as little as none.
+    // A response that isn't JSON is handled like a missing one.
   }
   checkSignIn(reply, token, true)
   if (!succeeded(reply)) throw new ApiError(400, reply?.msg || REFUSED)
   return reply
 }
 
-/** The form in which the service takes pictures and media. */
+/** Form fields that the service expects for pictures and media. */
 const inForm = (fields: Record<string, string | number>) => ({
   field: 'upfile',
   fields: { ...fields, name: 'upfile', debug: 0 },
 })
 
-/** What has arrived. A form that is sent again names the same files, and so is the same to the service. */
+/** Finished uploads. A form that is sent again then names the same files, so the service recognises it as a retry. */
 const images = new WeakMap<object, UploadedImage>()
 const media = new WeakMap<object, UploadedMedia>()
 
-/** Uploads a picture, once; a large one is compressed first. */
+/** Uploads a picture, unless it was uploaded before. Compresses large ones first. */
 export async function upfile(file: Picture, appdir: string, issnap = 0): Promise<UploadedImage> {
   if (isRemote(file.path)) return uploaded(file.path)
   const known = images.get(file)
@@ -106,14 +106,14 @@ export async function upfile(file: Picture, appdir: string, issnap = 0): Promise
   const url = getSAPI() + APIPATH.upfile_image
   const form = { url, path, ...inForm({ appdir, issnap }) }
   const sent = sendFile<ApiReply & { image: UploadedImage }>(form)
-  // The compressed copy has served.
+  // The compressed copy is no longer needed.
   if (path !== file.path) void sent.catch(() => {}).then(() => releaseFile(path))
   const { image } = await sent
   images.set(file, image)
   return image
 }
 
-/** Uploads a media file as it is, once. */
+/** Uploads a media file unchanged, unless it was uploaded before. */
 export async function uploader(
   file: { path: string },
   appdir: string,
@@ -132,7 +132,7 @@ export async function uploader(
   return reply
 }
 
-/** Uploads a picture that is at hand as text: a data address or Base64. */
+/** Uploads a picture that is given as text: a data URL or Base64. */
 export async function stream(
   data: string,
   appdir: string,

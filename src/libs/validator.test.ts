@@ -42,7 +42,7 @@ test.each<[Omit<Check, 'error'>, passing: unknown[], failing: unknown[]]>([
   expect(failing.filter(passes)).toEqual([])
 })
 
-test('a form ends at its first failing check and tells that text', () => {
+test('checking a form stops at the first failure and returns its message', () => {
   const rules = [passwordRule('loginpw', 'a b c d e f'), codeRule('scode')]
   const errorOf = (loginpw: string, scode = '1234') =>
     VCheck({ loginpw, scode }, rules) ? '' : VError()

@@ -1,22 +1,22 @@
 /** Checks the fields of a form before it is sent. */
 
-/** The rule that a kind of check takes. */
+/** Type of `checkRule` for each kind of check. */
 interface CheckRules {
-  /** How many characters without blanks: "m,n", "m," (at least m) or "m" (exactly m). */
+  /** Number of characters without blanks: "m,n", "m," (at least m) or "m" (exactly m). */
   string: string
-  /** A whole number that begins with 1 to 9; how many digits follow, written as for `string`. */
+  /** A whole number that starts with 1 to 9. The rule is the number of further digits, written as for `string`. */
   int: string
-  /** "min,max" of a decimal number, both included. */
+  /** "min,max" of a decimal number, both inclusive. */
   between: string
   same: unknown
   notsame: unknown
-  /** A regular expression that finds something in the value. */
+  /** A regular expression that matches a part of the value. */
   reg: string
   in: readonly unknown[]
 }
 type PlainCheck = 'notnull' | 'email' | 'phoneno' | 'date' | 'idcard' | 'zipcode'
 
-/** A check, and the text to show when it fails. */
+/** A check and its error message. */
 export type Check = { error: string } & (
   | {
       [Kind in keyof CheckRules]: { checkType: Kind; checkRule: CheckRules[Kind] }
@@ -24,13 +24,13 @@ export type Check = { error: string } & (
   | { checkType: PlainCheck; checkRule?: unknown }
 )
 
-/** The checks of one field, in their order. */
+/** Checks of one field, in order. */
 export interface Rule<Name extends string = string> {
   name: Name
   checks: readonly Check[]
 }
 
-/** The check of a field that must not be empty. */
+/** Returns the rule for a required field. */
 export const given = <Name extends string>(name: Name, error: string): Rule<Name> => ({
   name,
   checks: [{ checkType: 'notnull', error }],
@@ -46,7 +46,7 @@ const tests: Record<string, (value: unknown, rule: unknown) => boolean> = {
     const isDecimal = /^-?\d+\.?\d*$/.test(String(value ?? ''))
     return isDecimal && Number(value) >= min! && Number(value) <= max!
   },
-  // A number in a form is often a text by the time it is compared.
+  // Loose comparison: numbers in a form are often texts.
   same: (value, rule) => value == rule,
   notsame: (value, rule) => value != rule,
   reg: (value, rule) => new RegExp(String(rule)).test(String(value ?? '')),
@@ -56,23 +56,23 @@ const tests: Record<string, (value: unknown, rule: unknown) => boolean> = {
   email: matches(/^\w+([-+.']\w+)*@\w+([-.]\w+)*\.\w+([-.]\w+)*$/),
   phoneno: matches(/^\+?\d{7,15}$/),
   date: matches(/^\d{4}-?\d{1,2}-?\d{1,2}/),
-  // Of the mainland, Taiwan, Hong Kong and Macau.
+  // ID cards of mainland China, Taiwan, Hong Kong and Macau.
   idcard: matches(/^(\d{15}|\d{17}[\dXx]|[A-Z]\d{9}|[A-Z]\d{6}\([\dA]\)|[157]\d{6}\(\d\))$/),
   zipcode: matches(/^\d{6}$/),
 }
 
 let lastError = ''
 
-/** The text of the check that ran last: after a failure, what to show. */
+/** Returns the error message of the last check. Use it only after a failure. */
 export const VError = () => lastError
 
-/** Runs one check on one value. A kind that is not known passes, so that it never blocks a form. */
+/** Checks one value. An unknown kind of check passes, so that it never blocks a form. */
 export function VItem(value: unknown, { checkType, checkRule, error }: Check): boolean {
   lastError = error
   return tests[checkType]?.(value, checkRule) ?? true
 }
 
-/** Whether a form passes every check; it ends at the first that fails. */
+/** Returns whether a form passes all checks. Stops at the first failure. */
 export function VCheck<Form extends object>(
   form: Form,
   rules: readonly Rule<NoInfer<keyof Form & string>>[],

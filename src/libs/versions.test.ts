@@ -9,9 +9,9 @@ const { pushProviders } = await import('@/platform/push')
 beforeEach(() => localStorage.clear())
 
 test.each([
-  ['without push service', async () => []],
-  ['whose push service says nothing', () => new Promise<never>(() => {})],
-])('a phone %s reports itself all the same', async (_, providers) => {
+  ['without a push service', async () => []],
+  ['whose push service does not respond', () => new Promise<never>(() => {})],
+])('a phone %s still reports the start of the app', async (_, providers) => {
   vi.useFakeTimers()
   vi.mocked(pushProviders).mockImplementationOnce(providers)
   const sent = fakeService({ '/tools/bootStrap': { code: 0, vitem: { version: 373 } } })
@@ -22,7 +22,7 @@ test.each([
   vi.useRealTimers()
 })
 
-test('a report that fails leaves no version from an earlier start, but where to fetch one', async () => {
+test('a failed report clears the old version, but keeps the download address', async () => {
   const url = 'https://zelvo.example/app.apk'
   let reply: object = { code: 0, vitem: { version: 373 }, nver: { version: 373, url } }
   fakeService({ '/tools/bootStrap': () => reply })

@@ -4,17 +4,17 @@ import { APIPATH, Storage } from './config'
 import { ask, sleep, succeeded, writeLog } from './core'
 import { initPush } from './push'
 
-/** A version of the app that the service offers. */
+/** App version that the service offers. */
 export interface VersionItem {
-  /** Its version code. */
+  /** Version code. */
   version?: number
-  /** Its name for people. */
+  /** Version name that users see. */
   vercode?: string
-  /** 1 when nobody may go on without it. */
+  /** 1 if the update is required. */
   isupdate?: number
-  /** What is new in it. */
+  /** Release notes. */
   memo?: string
-  /** An installation package, or a page. */
+  /** Address of an installation package or a web page. */
   url?: string
   [field: string]: unknown
 }
@@ -27,10 +27,10 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Seconds after which a push service that says nothing is given up. */
+/** Seconds to wait for the push service. */
 const PUSH_TIMEOUT = 5
 
-/** The id under which push messages reach this phone; empty when it has no push service. */
+/** Returns the client id for push messages, or an empty text if the phone has no push service. */
 async function pushClient(): Promise<string> {
   try {
     return await Promise.race([initPush(), sleep(PUSH_TIMEOUT).then(() => '')])
@@ -40,7 +40,7 @@ async function pushClient(): Promise<string> {
   }
 }
 
-/** Reports the start of the app and keeps what the service says of newer versions. */
+/** Reports the app's start to the service, and stores the version that it offers. */
 export async function bootStrap(): Promise<VersionItem | null> {
   const { platform, imei, uuid, vendor, model, screenWidth, screenHeight, system } = systemInfo()
   const id = imei || uuid
@@ -68,13 +68,13 @@ export async function bootStrap(): Promise<VersionItem | null> {
   if (!succeeded(reply)) return null
   setStorage(Storage.onApVersion, reply.vitem)
   if (reply.nver?.url) setStorage(Storage.apApVersion, reply.nver)
-  // Where no version is offered, the report has arrived all the same.
+  // The report has succeeded even if the service offers no version.
   return reply.vitem ?? {}
 }
 
 export const apVersion = () => getStorage(Storage.onApVersion)
 
-/** The version to point people to: the one that can be fetched. */
+/** Returns the version to offer to users: one that has a download address. */
 export function gpVersion(): VersionItem | undefined {
   const current = apVersion()
   return current?.url ? current : getStorage(Storage.apApVersion)
