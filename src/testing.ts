@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import { decrypt, encrypt } from '@/libs/scrambler'
 
-/** For unit tests: a service that answers from a table, and tells what it was asked. */
+/** Simulates the service in unit tests: it responds from a table and records the requests. */
 
 export interface Sent {
   path: string
@@ -11,7 +11,7 @@ export interface Sent {
 
 type Answer = object | ((sent: Sent) => object | Promise<object>)
 
-/** Answers requests by their path; `throw` in an answer is a broken connection. */
+/** Responds to requests by path. A function that throws simulates a broken connection. */
 export function fakeService(answers: Record<string, Answer>) {
   const sent: Sent[] = []
   vi.stubGlobal('fetch', async (url: string, init: RequestInit = {}) => {
@@ -36,7 +36,7 @@ export function fakeService(answers: Record<string, Answer>) {
   return sent
 }
 
-/** An answer that comes when the test says so. */
+/** Creates a response that arrives only when the test calls `answer`. */
 export function later<Reply extends object>() {
   let answer!: (reply: Reply) => void
   const reply = new Promise<Reply>((resolve) => (answer = resolve))

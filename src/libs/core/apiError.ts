@@ -1,4 +1,4 @@
-/** A failure of the core helpers: an HTTP status, or a code of their own, and a text to show. */
+/** Error of the core helpers, with an HTTP status or a code of their own, and a message to show. */
 export class ApiError extends Error {
   constructor(
     readonly code: number,

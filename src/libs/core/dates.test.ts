@@ -23,17 +23,17 @@ test.each([
   [new Date(2020, 4, 1).getTime(), 'Y-m-d', '2020-05-01'],
   ['2020-05-01', 'Y-m-d h:i', '2020-05-01 00:00'],
   [0, 'Ymd', '20260520'],
-])('%s as %s is %s', (time, format, text) => {
+])('%s in the format %s is %s', (time, format, text) => {
   expect(dateStr(time, format)).toBe(text)
 })
 
-test('people read the year only when it is another one', () => {
+test('the year is shown only if it is not the current one', () => {
   expect(minuteText('2026-05-01 07:08:09')).toBe('05-01 07:08')
   expect(minuteText(seconds(new Date(2025, 11, 31, 23, 59)))).toBe('2025-12-31 23:59')
 })
 
 test.each(['3天前', '12月1日', '昨天 07:08'])(
-  'a time that is in words already stays: %s',
+  'a time that is already in words stays unchanged: %s',
   (time) => {
     const written = [dayText(time), minuteText(time), momentFormatTime(time)]
     expect(written).toEqual([time, time, time])
@@ -54,11 +54,11 @@ test.each([
   [-1 * HOUR, '刚刚'],
   [-2 * DAY, '05-22'],
   [365 * DAY, '2025-05-20'],
-])('%i seconds ago reads %s', (passed, text) => {
+])('%i seconds ago is shown as %s', (passed, text) => {
   expect(momentFormatTime(seconds(NOW) - passed)).toBe(text)
 })
 
-test('days are counted back over the end of a month', () => {
+test('counting back days crosses the end of a month', () => {
   expect(getSymd(1, '2020-03-01')).toBe('20200229')
   expect(getSymd()).toBe('20260520')
 })
@@ -74,12 +74,12 @@ test.each([
   expect(dayInChina()).toBe(tomorrow)
 })
 
-test('only eight digits are written as a day', () => {
+test('only eight digits are formatted as a day', () => {
   expect(formatDate(20200501)).toBe('2020-05-01')
   expect(formatDate('2020-05-01')).toBe('2020-05-01')
 })
 
-test('a year of life is full on the birthday', () => {
+test('the age increases on the birthday', () => {
   expect(idnoAge('110101200005201234')).toBe(26)
   expect(idnoAge('110101200005211234')).toBe(25)
 })

@@ -8,16 +8,19 @@ const MINUTE = 60
 export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
 
-/** Seconds, milliseconds (told apart by their length) or a date text; nothing means now. */
+/**
+ * Converts seconds, milliseconds or a date text into a date. The number of digits tells seconds from milliseconds.
+ * Without a time it returns the current one.
+ */
 function toDate(time?: number | string | null): Date {
   if (!time) return new Date(now())
   const text = String(time)
   if (/^\d+(\.\d+)?$/.test(text)) return new Date(text.length <= 10 ? +text * SECOND : +text)
-  // A day without a time is that day here, not in Greenwich.
+  // A date without a time would otherwise be midnight in UTC, not in the local time zone.
   return new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)
 }
 
-/** Writes a time by the letters Y y m d h i s; everything else in the format stays as it is. */
+/** Formats a time. The letters Y y m d h i s are replaced, all other characters stay. */
 export function dateStr(time?: number | string | null, format = 'Y-m-d'): string {
   const date = toDate(time)
   const year = String(date.getFullYear())
@@ -33,28 +36,28 @@ export function dateStr(time?: number | string | null, format = 'Y-m-d'): string
   return format.replace(/[Yymdhis]/g, (letter) => parts[letter]!)
 }
 
-/** A time as a number of seconds or milliseconds, or a date like 2026-12-01. */
+/** Matches seconds, milliseconds and dates like 2026-12-01. */
 const TIME = /^\d{9,}(\.\d+)?$|^\d{4}[-/]\d\d?/
 
-/** The service has already put some times into words, such as "3天前". */
+/** Whether the service has already put a time into words, such as "3天前". */
 const isInWords = (time?: number | string | null): time is string =>
   typeof time === 'string' && time !== '' && !TIME.test(time)
 
-/** A day as people read it: 05-01, or 2020-05-01 of another year. Fields and the service get `dateStr`. */
+/** Formats a day for display: 05-01, or 2020-05-01 in another year. Use `dateStr` for form fields and requests. */
 export function dayText(time?: number | string | null): string {
   if (isInWords(time)) return time
   return dateStr(time, toDate(time).getFullYear() === toDate().getFullYear() ? 'm-d' : 'Y-m-d')
 }
 
-/** A day with its time as people read it: 05-01 07:08. */
+/** Formats a day and time for display: 05-01 07:08. */
 export const minuteText = (time?: number | string | null): string =>
   isInWords(time) ? time : `${dayText(time)} ${dateStr(time, 'h:i')}`
 
-/** The days of a booking, 2020/05/01~2020/05/03, as people read them; any other text stays as it is. */
+/** Formats the days of a booking (2020/05/01~2020/05/03) for display. Any other text stays unchanged. */
 export const spanText = (days = ''): string =>
   days.replace(/\d{4}\/\d\d\/\d\d/g, (day) => dayText(day)).replace('~', ' ~ ')
 
-/** How long ago a time (in seconds) was; a day from 30 days on, and for days to come. */
+/** Formats how long ago a time (in seconds) was. Returns the day for future days and after 30 days. */
 export function momentFormatTime(time: number | string): string {
   if (isInWords(time)) return time
   const passed = now() / SECOND - Number(time)
@@ -69,10 +72,10 @@ export function momentFormatTime(time: number | string): string {
   return '刚刚'
 }
 
-/** Today, as 2020-05-01. */
+/** Returns today as 2020-05-01. */
 export const curDate = () => dateStr()
 
-/** The day so many days before a date (today when none is given), as 20200501. */
+/** Returns the day `daysBack` days before a date, or before today, as 20200501. */
 export function getSymd(daysBack = 0, base?: string | number | Date): string {
   const start = base === undefined ? now() : new Date(base).getTime()
   return dateStr(start - daysBack * DAY * SECOND, 'Ymd')
@@ -81,29 +84,29 @@ export function getSymd(daysBack = 0, base?: string | number | Date): string {
 const CHINA = 8 * HOUR
 
 /**
- * Today or a later day as the service counts it, such as 20200501. Check-ins and bookings go by the day in China,
- * also on a phone that is abroad.
+ * Returns today, or a later day, as 20200501 in China's time zone. The service uses it for check-ins and bookings, even
+ * if the phone is abroad.
  */
 export const dayInChina = (ahead = 0) =>
   new Date(now() + (CHINA + ahead * DAY) * SECOND).toISOString().slice(0, 10).replaceAll('-', '')
 
-/** When that day ends, in milliseconds. */
+/** Returns the end of today in China, in milliseconds. */
 export const midnightInChina = () =>
   (Math.floor((now() / SECOND + CHINA) / DAY + 1) * DAY - CHINA) * SECOND
 
-/** A minute that somebody has picked, such as 2027-03-08 10:05, as the service takes it: by the clock in China. */
+/** Converts a picked local time, such as 2027-03-08 10:05, into China's time zone, which the service expects. */
 export const minuteInChina = (picked: string) =>
   new Date(toDate(picked).getTime() + CHINA * SECOND).toISOString().slice(0, 16).replace('T', ' ')
 
-/** Writes 20200501 as 2020-05-01; any other text stays as it is. */
+/** Formats 20200501 as 2020-05-01. Any other text stays unchanged. */
 export function formatDate(value: string | number): string {
   return String(value).replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
 }
 
-/** Now, in whole seconds. */
+/** Returns the current time in whole seconds. */
 export const timeStamp = () => Math.floor(now() / SECOND)
 
-/** Age in whole years by an 18-digit ID number, today or on another day (20200501). */
+/** Returns the age in whole years from an 18-digit ID number, today or on another day (20200501). */
 export function idnoAge(idno: string, today = dateStr(null, 'Ymd')): number {
   const birthday = idno.slice(6, 14)
   const years = Number(today.slice(0, 4)) - Number(birthday.slice(0, 4))

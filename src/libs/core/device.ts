@@ -4,7 +4,7 @@ import { chooseImages, chooseVideo, previewImages } from '@/platform/media'
 import { ApiError } from './apiError'
 import { showToast } from './messages'
 
-/** Describes this phone to the service at sign-in. */
+/** Describes this phone for the sign-in request. */
 export function getDeviceInfo() {
   const { platform, screenWidth, screenHeight, imei, uuid, model, vendor } = systemInfo()
   return {
@@ -23,7 +23,7 @@ export interface Picture {
   size: number
 }
 
-/** Lets the person pick pictures; a cancelled choice never answers. */
+/** Lets the user pick pictures. If they cancel, the promise stays pending. */
 export function getImage(count = 1): Promise<Picture[]> {
   return chooseImages(count)
 }
@@ -33,7 +33,7 @@ export interface Video extends Picture {
   name: string
 }
 
-/** Lets the person pick one video of at most so many seconds. */
+/** Lets the user pick one video. `longest` is its maximum length in seconds. */
 export async function getVideo(longest = 60): Promise<Video[]> {
   try {
     const { path, size, name } = await chooseVideo(longest)
@@ -43,12 +43,12 @@ export async function getVideo(longest = 60): Promise<Video[]> {
   }
 }
 
-/** Shows one picture or several, each full size. */
+/** Shows one or more pictures in full size. */
 export function previewImage(urls: string | string[], current = 0) {
   void previewImages([urls].flat(), current)
 }
 
-/** Copies a text to the clipboard, and shows whether that worked. */
+/** Copies a text to the clipboard, and shows whether it worked. */
 export async function copyText(text: string, done: string, failed = '复制失败,请重试') {
   showToast((await writeClipboard(text)) ? done : failed)
 }

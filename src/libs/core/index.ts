@@ -1,4 +1,4 @@
-/** The core helpers that every screen uses. */
+/** Core helpers that every screen uses. */
 export * from './addresses'
 export * from './apiError'
 export * from './dates'

@@ -1,7 +1,4 @@
-/**
- * A length for a `:style`, in which `24rpx` means the same as in a style sheet. A number counts in these
- * units.
- */
+/** Converts a length for use in `:style`, so that `24rpx` works as in a style sheet. A plain number is in rpx. */
 export function cssLength(length: string | number): string {
   const text = typeof length === 'number' ? `${length}rpx` : length
   return text.replace(/(-?[\d.]+)rpx\b/g, 'calc($1 * var(--rpx))')

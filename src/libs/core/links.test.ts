@@ -37,7 +37,7 @@ test.each([
   expect(openBrowser).not.toHaveBeenCalled()
 })
 
-test('a link can ask for the browser', () => {
+test('a link with _jweb opens in the browser', () => {
   openWebpage('https://other.example/?_jweb')
   expect(openBrowser).toHaveBeenLastCalledWith('https://other.example/?_jweb')
   openWebpage('javascript:alert("_jweb")')

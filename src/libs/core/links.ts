@@ -10,7 +10,7 @@ import { getSAPI } from './servers'
 import { queryStr } from './texts'
 import { getToken } from './token'
 
-/** Opens a page path, unless the link says that it needs a newer app. */
+/** Opens a page path, unless the link requires a newer version of the app. */
 function openPath(path: string) {
   const needed = Number(/_mver=(\d+)/.exec(path)?.[1] ?? 0)
   if (needed <= appVersion.code) {
@@ -22,15 +22,14 @@ function openPath(path: string) {
   emit('onAppLaunchChk')
 }
 
-/** The page path in a link of the service's web site (`https://…/#/pages/…`). */
+/** Returns the page path from a link to the service's web site (`https://…/#/pages/…`). */
 function pagePath(link: string): string | undefined {
   return isServiceLink(link) ? /#(\/pages.*)$/.exec(link)?.[1] : undefined
 }
 
 /**
- * Opens any link that the service hands out: a page of the app, a web page inside the app, or
- * ("_jweb") one outside it. With `runEffects` off, a link of the service's own site that names a page of
- * the app opens as a web page.
+ * Opens a link from the service: a page of the app, a web page inside the app, or a page in the browser ("_jweb"). If
+ * `follow` is 0, a link to the service's web site opens as a web page, even if it names a page of the app.
  */
 export function openWebpage(link?: string | null, title = '', follow: unknown = 1) {
   if (!link || link.length < 5) {
@@ -52,8 +51,8 @@ export function openWebpage(link?: string | null, title = '', follow: unknown = 
 }
 
 /**
- * Where a web page is to be shown from. The service's own pages know the user by the token, which stands
- * here alone: not in the address of the app, nor in its history.
+ * Returns the address from which the frame loads a web page. The service's own pages identify the user by the token. It
+ * is added only here, so that it never appears in the app's address or history.
  */
 export function frameAddress(link: string): string {
   if (!isServiceLink(link)) return link
@@ -69,8 +68,8 @@ function decoded(text: string): string {
 }
 
 /**
- * Opens the page whose link lies on the clipboard, once: the clipboard is emptied. Anything else on
- * it is left alone.
+ * Opens the page whose link is on the clipboard, and then clears the clipboard so that it opens only once. Leaves any
+ * other text on the clipboard.
  */
 export async function clipBoardJumpCheck() {
   const text = (await readClipboard()).trim()

@@ -3,8 +3,8 @@ import { printable } from './messages'
 
 test.each<[string, object]>([
   ['a sign-in', { account: 'SECRET', loginpw: 'SECRET' }],
-  ['a new password', { smsid: 1, scode: 'SECRET', ologinpw: 'SECRET', loginpw: 'SECRET' }],
-  ['an outside account', { openid: 'SECRET', access_token: 'SECRET' }],
+  ['a password change', { smsid: 1, scode: 'SECRET', ologinpw: 'SECRET', loginpw: 'SECRET' }],
+  ['an external account', { openid: 'SECRET', access_token: 'SECRET' }],
   ['a one-time code', { code: 'SECRET' }],
   ['a private project', { id: 7, cryptcode: 'SECRET' }],
   ['an ID card', { name: 'SECRET', idno: 'SECRET', front: 'SECRET', ocrText: { sex: 'SECRET' } }],
@@ -13,6 +13,6 @@ test.each<[string, object]>([
   expect(printable(body)).not.toContain('SECRET')
 })
 
-test('everything else is there to read', () => {
+test('all other fields are logged', () => {
   expect(printable({ code: 7, msg: '库存不足' })).toBe('{"code":7,"msg":"库存不足"}')
 })

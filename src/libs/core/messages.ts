@@ -3,7 +3,7 @@ import { showText } from '@/platform/notice'
 
 let hasNotice = false
 
-/** Shows a text for two seconds, in the place of any other and of the loading sign. */
+/** Shows a toast for two seconds. It replaces any other toast and the loading indicator. */
 export function showToast(text: string, icon = 'none', mask = false) {
   if (!hasNotice) void showText(text, { icon, mask })
 }
@@ -18,22 +18,22 @@ export function showInstead(text: string) {
 }
 
 /**
- * Says what stands against something, as far as the page in front knows. It looks again: a right may have been
- * given since, or money come in.
+ * Shows why the user can't do something, according to the data of this page. Then reloads the page, because the data
+ * may be stale: the user may have got the permission or the money since.
  */
 export function showObstacle(text: string) {
   showToast(text)
   emit('onRefused')
 }
 
-/** 0 and 1 are errors, 2 warnings, 3 information. The built app prints nothing. */
+/** Levels: 0 and 1 are errors, 2 warnings, 3 information. The production build logs nothing. */
 const LOGLEVEL = import.meta.env.MODE === 'development' ? 2 : -1
 
-/** Never printed, at whatever level: what signs a person in, and how to reach and to pay them. */
+/** Fields that are never logged: credentials, contact data and payment accounts. */
 const SECRET =
   /^(.*token|signature|scode|smscode|encrypted|openid|unionid|.*(pw|pwd|password)|answers?|vkey|cryptcode|charge|account|mobile|phone|tel|email|alipay|aliname|bankname|bankno|data)$/i
 
-/** A record with one of these is an ID card: nothing of it is printed. */
+/** Fields of an ID card. A record that has one of them is not logged at all. */
 const IDENTITY = /^(s?idno(str)?|cardnum|ocrtext|realname)$/i
 
 const isIdentity = (part: unknown) =>
@@ -42,7 +42,7 @@ const isIdentity = (part: unknown) =>
 export function printable(value: unknown): unknown {
   if (value instanceof Error || typeof value !== 'object') return value
   return JSON.stringify(value, (key, part: unknown) =>
-    // The code of a reply is a number; as text it is one that somebody signs in with.
+    // In a response, `code` is a number. As a text, it is a one-time sign-in code.
     SECRET.test(key) || isIdentity(part) || (key === 'code' && typeof part === 'string')
       ? '***'
       : part,

@@ -21,7 +21,7 @@ test.each([
   [99999.995, 2, '100000.00'],
   [-1.005, 2, '-1.00'],
   [undefined, 2, '--'],
-])('%s written with %i decimals is %s', (value, decimals, text) => {
+])('%s with %i decimals is %s', (value, decimals, text) => {
   expect(formatPrice(value, decimals)).toBe(text)
 })
 
@@ -33,19 +33,19 @@ test.each([
   [999.995, '¥1,000'],
   [-1250, '-¥1,250'],
   [null, '¥--'],
-])('people read %s as %s', (value, text) => expect(priceText(value)).toBe(text))
+])('%s is shown as %s', (value, text) => expect(priceText(value)).toBe(text))
 
-test('what is no number is no price', () => {
+test('a price that is not a number throws', () => {
   expect(() => formatPrice('free')).toThrow('parameter error')
 })
 
-test('sums are right to the cent, texts included', () => {
+test('sums of numbers and texts are exact to the cent', () => {
   expect(addMoney(0.1, '0.2', 19.99)).toBe(20.29)
   expect(timesMoney('0.07', 3)).toBe(0.21)
   expect(toCents(1.15) + toCents(2.3)).toBe(345)
 })
 
-test('a sum of which a part did not come is not known', () => {
+test('a sum with a missing amount is unknown', () => {
   const missing = undefined as unknown as number
   expect(formatPrice(addMoney(5, timesMoney(missing, 2)))).toBe('--')
 })
@@ -59,13 +59,13 @@ describe('a discount card', () => {
   })
 
   it.each([
-    ['takes a percentage off', 100, card({ mamount: 0 }), 15],
-    ['takes off no more than its limit', 100, card({ mamount: 10 }), 10],
-    ['never takes off more than everything', 100, card({ ratio: 150 }), 100],
-    ['takes a fixed amount off', 20, card({ ostype: 1, ratio: 8 }), 8],
-    ['takes a fixed amount off a smaller price', 5, card({ ostype: 1, ratio: 8 }), 5],
+    ['deducts a percentage', 100, card({ mamount: 0 }), 15],
+    ['deducts no more than its limit', 100, card({ mamount: 10 }), 10],
+    ['never deducts more than the price', 100, card({ ratio: 150 }), 100],
+    ['deducts a fixed amount', 20, card({ ostype: 1, ratio: 8 }), 8],
+    ['deducts no fixed amount above the price', 5, card({ ostype: 1, ratio: 8 }), 5],
     ['of an unknown kind does nothing', 100, card({ ostype: 3 }), 0],
-    ['without an id is none', 100, card({ id: 0 }), 0],
+    ['without an id does nothing', 100, card({ id: 0 }), 0],
   ])('%s', (_, amount, given, off) => {
     expect(cardDeduction(amount, given)).toBe(off)
   })

@@ -5,12 +5,12 @@ const LISTS =
 /** Names of fields that are numbers: ids, flags, states and kinds. The id of a captcha is a text. */
 const NUMBERS = /(?<!ss)id$|^is[a-z]+$|status$|^(os|us|ref|oref)type$|^(original|pf|quality|role)$/
 
-/** Long ids and those with a leading zero are no numbers: they would change. */
+/** Long ids and ids with a leading zero stay texts, because a number would change them. */
 const NUMBER = /^-?(0|[1-9]\d{0,14})$/
 
 /**
- * Brings a response into the form that the app expects, so that no screen has to know the others: some services send
- * ids and states as text, or `null` for an empty list, or leave a gap in the place of a deleted record.
+ * Converts a response into the form that the app expects, so that screens need to handle only one. Some services send
+ * ids and states as text, `null` for an empty list, or `null` in place of a deleted record.
  */
 export function normalize(value: unknown) {
   if (!value || typeof value !== 'object') return

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { beginWrite } from './once'
 
-test('what met no answer has its key again, until something else is done to the same thing', () => {
+test('a retry sends the same key, until another write changes the same record', () => {
   const follow = (touserid: number, isfocus: number) => {
     const { keys, answered } = beginWrite('/follow', { touserid, isfocus })
     return { key: keys._once_, answered: () => answered(true) }
@@ -17,10 +17,10 @@ test('what met no answer has its key again, until something else is done to the 
 })
 
 test.each([
-  ['the same again', 1, [0], true],
-  ['once more, soon after the last try', 1, [4, 4], true],
+  ['equal content', 1, [0], true],
+  ['a second retry, soon after the first one', 1, [4, 4], true],
   ['from another state', 2, [0], false],
-  ['after the user has given up', 1, [5], false],
+  ['five minutes later', 1, [5], false],
 ])('a write after a lost response: %s', (_, from, minutes, isRetry) => {
   vi.useFakeTimers()
   const bid = (from: number) => beginWrite('/bid', { id: 1, coins: 10, from })
@@ -34,7 +34,7 @@ test.each([
   vi.useRealTimers()
 })
 
-test('a corrected form names its earlier tries, until one of them was answered with success', () => {
+test('a corrected form names its earlier attempts, until one of them succeeds', () => {
   const publish = (amount: number) => beginWrite('/publish', { amount })
   const [lost, refused] = [publish(12), publish(0)]
   refused.answered(false)

@@ -4,18 +4,18 @@ import { randomId } from '@/platform/ids'
 import { md5Str } from './texts'
 
 /**
- * The service executes each write once, by its key. A write without a response may have succeeded, so its retry
- * sends the same key. Only the last write about each thing is kept, because another one undoes it: after "unfollow",
- * a second "follow" is a new write.
+ * Writes without a response. The service executes each write once, by its key. A write without a response may have
+ * succeeded, so its retry sends the same key. Only the last write about each thing is kept, because another one undoes
+ * it: after "unfollow", a second "follow" is a new write.
  */
 const unanswered = new Map<string, { content: string; key: string; sent: number }>()
 
-/** So many milliseconds after the last try, equal content is a new write and no retry. */
+/** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
 const PATIENCE = 5 * 60_000
 
 /**
- * The keys of each form's tries, by path. A form that was corrected before its retry gets a new key and names the
- * earlier ones: the service then changes what they created instead of creating a second record.
+ * Keys of each form's attempts, by path. If the user corrects a form before the retry, it gets a new key and also sends
+ * the earlier ones. The service then changes the record that they created instead of creating a second one.
  */
 const tries = new WeakMap<object, Map<string, Set<string>>>()
 
@@ -27,7 +27,7 @@ function triesOf(path: string): Set<string> {
   return keys
 }
 
-/** The ids in a body tell which thing the write is about. */
+/** Identifies what a write is about, by the ids in its body. */
 const thingOf = (path: string, body: object) =>
   path + JSON.stringify(Object.entries(body).filter(([name]) => name.endsWith('id')))
 
@@ -44,7 +44,9 @@ export function beginWrite(path: string, body: object) {
   return {
     isRetry,
     keys: { _once_: write.key, ...(earlier.length && { _earlier_: earlier }) },
-    /** Called with the response. A refusal says nothing about the tries before it. */
+    /**
+     * Call this with the response. A refusal doesn't tell whether earlier attempts succeeded, so their keys are kept.
+     */
     answered(isMade: boolean) {
       if (unanswered.get(thing)?.key === write.key) unanswered.delete(thing)
       if (isMade) keys.clear()

@@ -31,7 +31,7 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-test('a scrambled call carries the common fields, and the token only when there is one', async () => {
+test('a scrambled request has the common fields, and the token only if there is one', async () => {
   const sent = fakeService({ '/config': { code: 0 } })
   await httpRequest('/config', undefined, true)
   setToken('a token')
@@ -47,7 +47,7 @@ test('a scrambled call carries the common fields, and the token only when there 
   expect(sent[1]!.headers.SIGNATURE).toBe('a token')
 })
 
-test('the token goes to the service alone', async () => {
+test('only the service receives the token', async () => {
   const sent = fakeService({ 'https://cloud.example/list.js': { code: 0 } })
   setToken('a token')
   await httpRequest('https://cloud.example/list.js', {}, true)
@@ -55,25 +55,25 @@ test('the token goes to the service alone', async () => {
 })
 
 test.each([
-  ['gaps in a list', { list: [null, { id: 1, parts: [null] }] }, { list: [{ id: 1, parts: [] }] }],
-  ['no list', { list: [{ list: null, star: null }] }, { list: [{ list: [], star: null }] }],
-  ['a gap that means something', { days: [5, null, 7] }, { days: [5, null, 7] }],
+  ['null rows', { list: [null, { id: 1, parts: [null] }] }, { list: [{ id: 1, parts: [] }] }],
+  ['null lists', { list: [{ list: null, star: null }] }, { list: [{ list: [], star: null }] }],
+  ['null in a list of numbers', { days: [5, null, 7] }, { days: [5, null, 7] }],
   [
     'ids, flags and states as text',
     { user: { starid: '5', isfocus: '0', role: '-1', shipstatus: '2' } },
     { user: { starid: 5, isfocus: 0, role: -1, shipstatus: 2 } },
   ],
   [
-    'texts of digits, and ids that are no number',
+    'texts of digits, and ids that are not safe as numbers',
     { phone: '13800000001', title: '520', ssid: '7', eventid: '007', openid: '9007199254740993' },
     { phone: '13800000001', title: '520', ssid: '7', eventid: '007', openid: '9007199254740993' },
   ],
-])('a response reaches the screens in one form: %s', async (_, sent, read) => {
+])('a response is normalised: %s', async (_, sent, read) => {
   fakeService({ '/rows': { code: 0, ...sent } })
   expect(await httpRequest('/rows', {}, true)).toEqual({ code: 0, ...read })
 })
 
-test('a late answer to the last sign-in does not end this one', async () => {
+test('a late response does not end the new session', async () => {
   const slow = later<ApiReply>()
   fakeService({ '/slow': slow.reply, '/now': { code: '99999' } })
   setToken('the first')
@@ -87,7 +87,7 @@ test('a late answer to the last sign-in does not end this one', async () => {
   expect(getToken()).toBe('')
 })
 
-test('reads that find the sign-in ended say so once, and are told from those without an answer', async () => {
+test('several reads with an expired token show one message, and differ from lost responses', async () => {
   const ended = { code: 99999, msg: '登录已失效,请重新登录' }
   fakeService({ '/wallet': ended, '/orders': ended })
   setToken('a token')
@@ -102,7 +102,7 @@ test('reads that find the sign-in ended say so once, and are told from those wit
   expect(showText).toHaveBeenCalledExactlyOnceWith(ended.msg, expect.anything())
 })
 
-test('a write under a sign-in that has ended leads to a new one', async () => {
+test('a write with an expired token opens the sign-in page', async () => {
   fakeService({ '/save': { code: 99999, msg: '登录已失效' } })
   setToken('a token')
   expect(await write('/save')).toBe(false)
@@ -110,7 +110,7 @@ test('a write under a sign-in that has ended leads to a new one', async () => {
   expect(openPage).toHaveBeenCalledWith('/pages/signin/login')
 })
 
-test('however many requests fail, it is told once, and not at all where the screen does', async () => {
+test('many failed requests are reported once, and never if the screen reports them', async () => {
   let isBack = false
   fakeService({
     '/gone': () => {
@@ -127,7 +127,7 @@ test('however many requests fail, it is told once, and not at all where the scre
   vi.advanceTimersByTime(1000)
   expect(openPage).toHaveBeenCalledExactlyOnceWith('/pages/request-failed')
 
-  // What is tried again in vain is known; what has worked meanwhile is news.
+  // A failed retry is not reported again. A failure after a success is.
   const timesTold = async () => {
     await ask('/gone')
     vi.advanceTimersByTime(1000)
@@ -139,7 +139,7 @@ test('however many requests fail, it is told once, and not at all where the scre
   isBack = false
   expect(await timesTold()).toBe(2)
 
-  // Who reads it and tries again at once does not read it anew for what failed meanwhile.
+  // While the user reads the failure page, further failures are not reported.
   Object.assign(topPage, { value: { path: 'pages/request-failed' } })
   await ask('/gone/too')
   Object.assign(topPage, { value: undefined })
@@ -147,7 +147,7 @@ test('however many requests fail, it is told once, and not at all where the scre
   expect(openPage).toHaveBeenCalledTimes(2)
 })
 
-test('a call gives its reply or says why not', async () => {
+test('a call returns its response or shows why it failed', async () => {
   const later_ = later<ApiReply>()
   fakeService({
     '/good': { code: 0, list: [1] },
@@ -172,9 +172,9 @@ test('a call gives its reply or says why not', async () => {
 })
 
 test.each([
-  ['is told that nothing was done twice', {}, { isrepeat: 1 }, '刚才那次已经成功，没有重复提交'],
-  ['counts as done when the user wanted one state', { from: 0 }, { isrepeat: 1 }, '提交成功'],
-  ['is done when the service knows no keys', {}, {}, '提交成功'],
+  ['shows that nothing was done twice', {}, { isrepeat: 1 }, '刚才那次已经成功，没有重复提交'],
+  ['is a normal success if the user wanted one state', { from: 0 }, { isrepeat: 1 }, '提交成功'],
+  ['is a normal success if the service ignores keys', {}, {}, '提交成功'],
 ] as const)('a retry after a lost response %s', async (_, options, mark, said) => {
   let isLost = true
   fakeService({
@@ -191,11 +191,11 @@ test.each([
   expect(await withdraw()).toBe(BUSY)
   isLost = false
   expect(await withdraw()).toBe(said)
-  // The network has repeated the first request of a new write.
+  // The response to the first request of a new write can also have the mark: the network may have sent it twice.
   expect(await withdraw()).toBe('提交成功')
 })
 
-test('a screen that says why something did not come hears it alone', async () => {
+test('a screen that shows load errors gets them without a toast or failure page', async () => {
   fakeService({ '/private': { code: 7, msg: '您暂无权限' } })
   expect(await loadQuietly(() => call('/private'))).toEqual({ refusal: '您暂无权限' })
   expect(await loadQuietly(() => call('/no/such/path'))).toEqual({})
@@ -210,7 +210,7 @@ test('a screen that says why something did not come hears it alone', async () =>
   expect(openPage).not.toHaveBeenCalled()
 })
 
-test('a new server list is adopted and kept, without the entries that are not safe', async () => {
+test('a new server list is used and stored without its unsafe entries', async () => {
   const file = new URL('/shadowv2.js', location.origin).href
   const sent = fakeService({
     '/shadowv2.js': ['http://evil.example', 'https://b.example', 'ftp://c.example', 4],

@@ -12,33 +12,32 @@ import { getSAPI } from './servers'
 import { beginWrite } from './once'
 import { getToken, interruptSignIn, isInterrupted, isLogin, setToken } from './token'
 
-/** What every call of the service answers. */
+/** Fields of every response from the service. */
 export interface ApiReply {
-  /** 0 is success; some codes mean the same in every call, others are of one call. */
+  /** 0 means success. Some codes mean the same for every path, others are specific to one. */
   code: number
-  /** The text to show when the code is not 0. */
+  /** Message to show if the code is not 0. */
   msg?: string
-  /** An earlier try of the same form has succeeded after all, and this one could not change it. */
+  /** An earlier attempt of the same form had succeeded, and this one could not change the result. */
   ismade?: 1
-  /** The service had executed this write before, and has only repeated its response. */
+  /** The service had already executed this write, and only repeated its response. */
   isrepeat?: 1
 }
 
-/** The sign-in has ended. */
+/** Response code for a token that is no longer valid. */
 const SIGNED_OUT = 99999
 const isSignedOut = (reply?: Partial<ApiReply> | null) => Number(reply?.code) === SIGNED_OUT
 
 const { platform } = systemInfo()
 
-/** The paths that did not answer the last time. Of each the person is told once. */
+/** Paths whose last request got no response. Each failing path is reported only once. */
 const failing = new Set<string>()
 let telling = false
 const isTold = () => topPage.value?.path === 'pages/request-failed'
 
 /**
- * Tells the person that the service cannot be reached: once, however many requests fail, and whatever is
- * tried again in vain. The page in front stays as it is under it. Who reads it already, and tries again at once,
- * does not read it a second time for what had failed before.
+ * Opens the page that reports a connection failure, above the current page. It opens once, however many requests fail,
+ * and not again for failed retries. If the user is already reading it, further failures are not reported.
  */
 function showFailure(path: string) {
   const isKnown = failing.has(path)
@@ -48,9 +47,9 @@ function showFailure(path: string) {
   const asking = topPage.value
   setTimeout(() => {
     telling = false
-    // Who has gone on meanwhile is told when something fails there.
+    // The user has opened another page. The next failure of this path is reported there.
     if (topPage.value !== asking) failing.delete(path)
-    // The app may have started there.
+    // The app may have been started with the failure page.
     else if (!isTold()) openPage('/pages/request-failed')
   }, 500)
 }
@@ -71,9 +70,9 @@ function parse(text: string): unknown {
 }
 
 /**
- * Signs out when a reply says that the sign-in has ended, and tells it in the words of the service. After a write,
- * or over something half typed, the user can sign in again and go on.
- * A late answer to an earlier token must not end the sign-in that came after it.
+ * Signs the user out if the response says that their token has expired, and shows the service's message. After a write,
+ * or if the user has typed something, they can sign in again and continue. A late response to an earlier token must not
+ * end the new session.
  */
 export function checkSignIn(
   reply: Partial<ApiReply> | null | undefined,
@@ -84,14 +83,14 @@ export function checkSignIn(
   const words = reply?.msg || '登录已失效,请重新登录'
   if (isWrite || hasTyped()) return interruptSignIn(words)
   setToken(null)
-  // They stand in the place of whatever else is said at this moment, such as that something did not load.
+  // Show this message last, so that it replaces others about the same response, such as a failed load.
   setTimeout(() => showToast(words))
 }
 
 /**
- * The one road to the service. `path` is a path of the service, or a full address of another host.
- * With `scramble` the bodies go and come in the scrambled form. A transport failure and an HTTP
- * status of 400 and more throw; any `code` of the reply is the caller's to judge.
+ * Sends every request to the service. `path` is a path of the service, or a full address on another host. With
+ * `scramble`, both bodies are scrambled. Throws if there is no response or if the HTTP status is 400 or higher. The
+ * caller has to check the `code` of the response.
  */
 export async function httpRequest<Reply = ApiReply>(
   path: string,
@@ -101,7 +100,7 @@ export async function httpRequest<Reply = ApiReply>(
   isWrite = false,
 ): Promise<Reply> {
   const outside = path.startsWith('http')
-  // The token is for the service alone.
+  // Other hosts must not receive the token.
   const token = outside ? '' : getToken()
   const fields = {
     ...body,
@@ -125,36 +124,36 @@ export async function httpRequest<Reply = ApiReply>(
 }
 
 export interface CallOptions {
-  /** Shown when the reply gives no text of its own; `false` shows nothing at all. */
+  /** Message to show if the response has none. With `false`, no message appears at all. */
   fail?: string | false
-  /** A few paths of the service speak plain JSON. */
+  /** `false` for the few paths that use plain JSON. */
   scramble?: boolean
-  /** The screen tells by itself when no answer came: a payment, the chat. */
+  /** The screen reports a missing response itself, as payments and the chat do. */
   handlesFailure?: boolean
-  /** A code besides 0 that is an answer to this call, and no refusal. */
+  /** Another code besides 0 that counts as success for this request. */
   answer?: number
   /**
-   * It changes something. Sent again because no answer came, it counts once; and who has to sign in again
-   * for it finds the page as they left it.
+   * The request changes something. The service executes its retry only once. If the user has to sign in again, the page
+   * stays as they left it.
    */
   isWrite?: boolean
   /**
-   * The state from which the user starts, such as a like or their last bid. Equal content from another state is a
-   * new write. From the same state it can only be a retry, which is reported as a normal success.
+   * State from which the user starts, such as a like or their last bid. Equal content from another state is a new
+   * write. From the same state it can only be a retry, which is reported as a normal success.
    */
   from?: unknown
 }
 
 export const BUSY = '目前网络拥堵,请重试哟!'
 
-/** Why the requests of a load failed, for a screen that shows it in the place of the content. */
+/** Errors of a load, for a screen that shows them in place of the content. */
 interface LoadErrors {
-  /** The reason that the service gave. */
+  /** Reason given by the service. */
   refusal?: string
   /** The user signed out, and has seen a message about it. The next user must not see another one. */
   isGone?: boolean
 }
-/** Collects the errors of requests that start now. Without it they are shown as a toast or a page. */
+/** Collects the errors of requests that start now. Without a collector, errors appear as a toast or a page. */
 let collector: LoadErrors | undefined
 
 function runWith<Result>(errors: LoadErrors | undefined, step: () => Result): Result {
@@ -168,8 +167,8 @@ function runWith<Result>(errors: LoadErrors | undefined, step: () => Result): Re
 }
 
 /**
- * Loads something for a screen that shows a failure in the place of the content. No toast and no failure page appears.
- * Returns the result together with the errors.
+ * Loads data for a screen that shows errors in place of the content. No toast and no failure page appears. Returns the
+ * result together with the errors.
  */
 export async function loadQuietly<Found>(load: () => Promise<Found>) {
   const errors: LoadErrors = {}
@@ -178,8 +177,8 @@ export async function loadQuietly<Found>(load: () => Promise<Found>) {
 }
 
 /**
- * For a load with several requests. After the first `await`, the caller's error handling no longer applies. Get the
- * context before, and run the other requests in it:
+ * For a load that sends several requests. The caller's error handling ends at the first `await`. Get the context before
+ * it, and run the other requests in it:
  *
  *     const inContext = errorContext()
  *     const order = await myOrder({ id })
@@ -190,23 +189,23 @@ export function errorContext() {
   return <Result>(step: () => Result) => runWith(errors, step)
 }
 
-/** Whether the user who had this token has gone since. */
+/** Whether the user with this token has signed out since. */
 const hasGone = (token: string) => !!token && token !== getToken()
 
-/** Shown instead of the success message of a write that changed nothing, because an earlier try had succeeded. */
+/** Shown instead of the success message if a write changed nothing because an earlier attempt had succeeded. */
 const MADE = '之前已经提交成功，这次的修改没有生效'
 const REPEATED = '刚才那次已经成功，没有重复提交'
 
-/** How many writes have been made. */
+/** Number of successful writes. */
 let made = 0
 
-/** How many have met no answer, and may have been made all the same. */
+/** Number of writes without a response. They may have succeeded. */
 let lost = 0
 export const lostWrites = () => lost
 
 /**
- * Sends and gives whatever the service answered; `undefined` when no answer came, and `null` when the user who
- * asked has gone: the next one must not find it.
+ * Sends a request and returns the response, whatever its code. Returns `undefined` if there was no response, and `null`
+ * if the user has signed out since: the next user must not see the response.
  */
 export async function ask<Payload = unknown>(
   path: string,
@@ -226,7 +225,7 @@ export async function ask<Payload = unknown>(
     const reply = await httpRequest<ApiReply & Payload>(path, sent, scramble, 'POST', isWrite)
     attempt?.answered(succeeded(reply))
     failing.delete(path)
-    // Under the sign-in page nothing is refused for good: what is open there stays.
+    // An expired token is not a refusal: the user signs in again, and the page below stays as it is.
     if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
     if (!succeeded(reply) && errors) errors.refusal = reply?.msg
     if (isWrite && succeeded(reply)) made++
@@ -235,10 +234,10 @@ export async function ask<Payload = unknown>(
       const notice = reply.ismade ? MADE : isRepeated && REPEATED
       if (notice) showInstead(notice)
     }
-    // What the app does by itself says nothing about the page.
+    // With `fail: false`, the app sent the write by itself, so the result doesn't concern the current page.
     if (isWrite && fail !== false) {
       if (!succeeded(reply)) emit('onRefused')
-      // Who has gone back before the answer came has found there how it was before.
+      // The user may have navigated back before the response arrived, and then sees stale data.
       else if (topPage.value !== asking) emit('onOvertaken')
     }
     return reply
@@ -251,8 +250,8 @@ export async function ask<Payload = unknown>(
 }
 
 /**
- * Like `ask`, for what the app keeps and changes by itself after a write: an answer that was on its way when
- * one was made may not know of it, and is asked for again.
+ * Like `ask`, for data that the app stores and updates itself after a write. If a write succeeds while the request is
+ * pending, the response may lack it, so the request is sent again.
  */
 export async function askLatest<Payload = unknown>(
   ...args: Parameters<typeof ask>
@@ -267,14 +266,17 @@ export const succeeded = <Reply extends ApiReply>(
   reply?: Reply | null | void,
 ): reply is Reply & { code: 0 } => !!reply && Number(reply.code) === 0
 
-/** Shows why a call did not succeed, unless a screen says it in its place. Who has gone knows it already. */
+/**
+ * Shows why a request failed, unless the screen shows it in place of the content. A user who was signed out has already
+ * seen a message.
+ */
 export function showRefusal(reply?: ApiReply | null, fail: string | false = BUSY) {
   if (!collector && fail !== false && reply !== null) showToast(reply?.msg || fail)
 }
 
 /**
- * Sends and gives the reply when it succeeded. Else it shows the reply's text, or the caller's, and
- * gives nothing.
+ * Sends a request and returns the response if it succeeded. Otherwise shows the service's message, or the caller's, and
+ * returns nothing.
  */
 export async function call<Payload = unknown>(
   path: string,
@@ -289,8 +291,8 @@ export async function call<Payload = unknown>(
 }
 
 /**
- * A write, which gives something back: the reply when it was made. Else it shows why not; when the sign-in
- * has ended, it leads to a new one.
+ * Sends a write and returns the response if it succeeded. Otherwise shows the reason. If the user was signed out, it
+ * opens the sign-in page.
  */
 export async function submit<Payload = unknown>(
   path: string,
@@ -303,6 +305,6 @@ export async function submit<Payload = unknown>(
   return reply
 }
 
-/** A write that answers yes or no, sent like one of `submit`: gives whether it was made. */
+/** Sends a write like `submit`, and returns whether it succeeded. */
 export const write = async (...args: Parameters<typeof submit>): Promise<boolean> =>
   !!(await submit(...args))

@@ -13,13 +13,13 @@ declare module '@/platform/storage' {
 
 const KEY = '_SAPI_'
 
-/** The entries of a list that may carry tokens and bodies. */
+/** Returns the addresses that may receive tokens and request bodies. */
 function usable(list: unknown): string[] {
   if (!Array.isArray(list)) return []
   return list.filter((address) => typeof address === 'string' && isSafeAddress(address))
 }
 
-/** Refreshes the server list: first from the stored copy, then from the server-list file. */
+/** Loads the server list: first the stored copy, then the server-list file. */
 export async function shadowSAPI() {
   setServers(usable(getStorage(KEY)))
   for (const address of SAPP) {

@@ -1,13 +1,13 @@
 import { SAPI } from '../config'
 import { isSafeAddress } from './addresses'
 
-/** Base addresses of the service. Each request draws one. */
+/** Base addresses of the service. Each request uses a random one. */
 let serverList = [SAPI]
 
-/** Address of the host for media files, once the configuration has named it. */
+/** Address of the host for media files. The configuration provides it. */
 let fileHost = ''
 
-/** Takes another list, unless it is empty, and tells whether it differs from the one before. */
+/** Replaces the list, unless the new one is empty. Returns whether it has changed. */
 export function setServers(list: string[]): boolean {
   const differs = list.length > 0 && JSON.stringify(list) !== JSON.stringify(serverList)
   if (differs) serverList = list

@@ -10,4 +10,4 @@ test.each([
   [12_345, '1.23万'],
   [2_500_000, '250万'],
   [1_520_000_000, '15.2亿'],
-])('%d is written %s', (value, text) => expect(shortNumber(value)).toBe(text))
+])('%d is shown as %s', (value, text) => expect(shortNumber(value)).toBe(text))

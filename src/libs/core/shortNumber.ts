@@ -3,7 +3,7 @@ const UNITS = [
   [10_000, '万'],
 ] as const
 
-/** A figure as people read it: 875.5, 9999, 1.23万, 15亿. It has no more than two decimals. */
+/** Shortens a number for display: 875.5, 9999, 1.23万, 15亿. It has at most two decimals. */
 export function shortNumber(value?: number | null): string {
   const number = Number(value) || 0
   const [size, name] = UNITS.find(([size]) => number >= size) ?? [1, '']

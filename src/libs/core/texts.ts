@@ -1,14 +1,14 @@
 import { md5 } from 'js-md5'
 import { normalize } from './normalize'
 
-/** A copy of which no part is shared with the value. */
+/** Returns a deep copy. */
 export function clone<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value
   if (Array.isArray(value)) return value.map(clone) as T
   return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, clone(part)])) as T
 }
 
-/** Reads the attachments of a record, which are JSON text. A text that can't be read has none. */
+/** Parses the attachments of a record, which are JSON text. Returns an empty record for invalid text. */
 export function parseAttachments<Parts extends object>(text?: string): Partial<Parts> {
   try {
     const parts = JSON.parse(text || '{}') as Parts | null
@@ -19,7 +19,7 @@ export function parseAttachments<Parts extends object>(text?: string): Partial<P
   }
 }
 
-/** A list of keys in an address. People can write anything there; what is no list is an empty one. */
+/** Parses a list of keys from a page address. Users can edit the address, so invalid text gives an empty list. */
 export function parseList(text = '[]'): string[] {
   try {
     const list: unknown = JSON.parse(text)
@@ -29,7 +29,7 @@ export function parseList(text = '[]'): string[] {
   }
 }
 
-/** Key and value of each property, encoded for an address. */
+/** Encodes a record as a query string. */
 export function queryStr(record: Record<string, unknown>): string {
   return Object.entries(record)
     .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
@@ -42,8 +42,8 @@ const DIGITS = '0123456789'
 const ALPHABETS = [CAPITALS, SMALL + CAPITALS, DIGITS, DIGITS + SMALL + CAPITALS]
 
 /**
- * Random text of capitals (0), letters (1), digits (2) or all of them (3). It comes from the secure source:
- * some of these texts are secrets.
+ * Returns a random text of capitals (0), letters (1), digits (2) or all of them (3). Some of these texts are secrets,
+ * so it uses the cryptographic generator.
  */
 export function randStr(length: number, kind = 3): string {
   const alphabet = ALPHABETS[kind] ?? ALPHABETS[3]!

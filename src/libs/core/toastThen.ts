@@ -1,12 +1,12 @@
 import { topPage } from '@/platform/pages'
 import { showToast } from './messages'
 
-/** The pages that are about to lead somewhere. */
+/** Pages that are about to navigate. */
 const leading = new Set<typeof topPage.value>()
 
 /**
- * Says what is missing, and once that has been read leads to where it can be given. A burst of taps leads there
- * once; who has gone to another page by then stays there.
+ * Shows what is missing, and then opens the page where the user can provide it. Repeated taps open it only once.
+ * Nothing opens if the user has left the page meanwhile.
  */
 export function toastThen(text: string, go: () => void, delay = 1000) {
   const page = topPage.value

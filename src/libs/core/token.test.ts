@@ -18,7 +18,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('a burst of taps gives one prompt and one sign-in page', () => {
+test('repeated taps show one prompt and one sign-in page', () => {
   expect([isLogin(), isLogin()]).toEqual([false, false])
   vi.advanceTimersByTime(1500)
   expect(showText).toHaveBeenCalledExactlyOnceWith('请先登录账号!!!', expect.anything())
@@ -27,14 +27,14 @@ test('a burst of taps gives one prompt and one sign-in page', () => {
   expect(isLogin()).toBe(true)
 })
 
-test('who has left the page meanwhile is not led to the sign-in', () => {
+test('the sign-in page does not open after the user has left the page', () => {
   isLogin()
   Object.assign(topPage, { value: 'another page' })
   vi.advanceTimersByTime(1500)
   expect(openPage).not.toHaveBeenCalled()
 })
 
-test('signing in and out is kept and told', () => {
+test('signing in and out updates the storage and sends events', () => {
   const told: string[] = []
   onEvent('onUserOnline', () => told.push('online'))
   onEvent('onUserOffline', () => told.push('offline'))
@@ -42,7 +42,8 @@ test('signing in and out is kept and told', () => {
   setToken('a token')
   expect(localStorage.getItem('dzScode')).toBeNull()
   expect(localStorage.getItem('_TOKEN_')).toBe('"a token"')
-  // Another user finds nothing of the last one but the cart: speaking under the own name is their own choice.
+  // The next user finds nothing of the previous one except the cart. Not even their choice between real name and
+  // anonymity is kept.
   localStorage.setItem('dzShopping', '[]')
   localStorage.setItem('_anonyState_', '0')
   setToken('another')
@@ -51,7 +52,7 @@ test('signing in and out is kept and told', () => {
   expect(told).toEqual(['online', 'offline', 'online', 'offline'])
   expect(localStorage.getItem('dzShopping')).toBe('[]')
   expect(localStorage.getItem('_anonyState_')).toBeNull()
-  // Who signs out by themselves leaves no cart either.
+  // Signing out on purpose also deletes the cart.
   signOut()
   expect(localStorage.getItem('dzShopping')).toBeNull()
 })

@@ -15,46 +15,46 @@ declare module '@/platform/storage' {
 const KEY = '_TOKEN_'
 const SIGNIN = '/pages/signin/login'
 let token = ''
-/** A sign-in has ended, and it is not clear yet who is next. */
+/** Whether the token expired during a write or while the user was typing, and it is not known yet who signs in next. */
 let isOpen = false
 
-/** The sign-in token; empty when signed out. */
+/** Returns the sign-in token, or an empty text if the user is signed out. */
 export function getToken(): string {
   token ||= getStorage(KEY) ?? ''
   return token
 }
 
-/** Signs in with a token, or out with none. Everything that follows from either starts here. */
+/** Signs in with a token, or signs out without one. Both events are sent from here. */
 export function setToken(next: string | null) {
   const before = getToken()
   token = next ?? ''
-  // Who takes the phone over from somebody who is still signed in finds nothing of theirs either.
+  // If another user signs in directly, the data of the previous one has to be removed, too.
   if (!token || (before && before !== token)) signedOut()
   if (token) signedIn()
 }
 
-/** Somebody gives the phone out of their hand: their carts go with them. */
+/** Signs out at the user's request. Unlike an expired sign-in, this also deletes the carts. */
 export function signOut() {
   removeCarts()
   setToken(null)
 }
 
-/** The windows of the app share one sign-in: when it changes in one, the others follow. */
+/** All windows of the app share one sign-in. If it changes in one window, the others follow. */
 watchStorage(KEY, () => {
   const stored = getStorage(KEY) ?? ''
   if (stored !== token) setToken(stored)
 })
 
 function signedIn() {
-  // An SMS check passed under another account must not count for this one.
+  // An SMS check from another account must not count for this one.
   removeStorage(Storage.onScode)
   setStorage(KEY, token)
   emit('onUserOnline')
 }
 
 /**
- * The sign-in has ended over something that the user wrote. What they have open stays as it is under the
- * sign-in page, until `resumeAfterSignIn` says who comes next.
+ * Opens the sign-in page after the token expired during a write or while the user was typing. The open pages stay
+ * unchanged below it, until `resumeAfterSignIn` is told whether the same user has signed in.
  */
 export function interruptSignIn(text: string) {
   token = ''
@@ -66,7 +66,7 @@ export function interruptSignIn(text: string) {
 
 export const isInterrupted = () => isOpen
 
-/** Whoever was interrupted goes on where they were; anybody else finds nothing of theirs. */
+/** Continues after an interrupted sign-in. If another user has signed in, the previous user's data is removed. */
 export function resumeAfterSignIn(isSame: boolean) {
   if (!isOpen) return
   isOpen = false
@@ -81,11 +81,11 @@ function signedOut() {
 
 function forget() {
   removeLeftovers()
-  // Every state module empties what is not shared, and the pages are drawn anew.
+  // State modules clear the user's data, and the pages are rendered again.
   emit('onUserOffline')
 }
 
-/** Whether somebody is signed in. When not, it says so and leads to the sign-in page. */
+/** Returns whether the user is signed in. If not, it shows a message and opens the sign-in page. */
 export function isLogin(text = '请先登录账号!!!'): boolean {
   if (getToken()) return true
   toastThen(text, () => openPage(SIGNIN), 1500)
