@@ -16,11 +16,11 @@ followTouches()
 startClock()
 startPages()
 
-/** The first page comes first: nothing that the launch fetches may hold it up. */
+/** Shows the first page before it loads anything else, because further downloads would delay that page. */
 async function start() {
   const page = topPage.value!
   const ready = new Promise<void>((resolve) => page.on('ready', resolve))
-  // The script of a shared page comes along with this one. Drawn at once, it need not take the place of a skeleton.
+  // The script of a shared page arrives together with this one. Waiting for it briefly avoids showing a skeleton first.
   await Promise.race([loadEarly(page.path).catch(() => {}), sleep(0.2)])
   createApp(App).use(createPinia()).mount('#app')
   await Promise.race([ready, sleep(1)])
@@ -28,5 +28,5 @@ async function start() {
   const { startApp } = await retryUntilDone(() => import('@/shell/launch'))
   startApp()
 }
-// Not awaited: what is fetched later waits for this file to be through.
+// Not awaited, because files that are loaded later wait until this module has finished.
 void start()

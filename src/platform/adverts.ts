@@ -1,13 +1,13 @@
 import { advertFor, phoneOffers, simulate } from './simulator'
 
-/** An advert of the phone's advert provider. It leads where the advertiser wants it to. */
+/** Advert from the phone's ad provider. Opening it leads to the advertiser's page. */
 export interface BannerAdvert {
   picture: string
   title: string
   open: () => void
 }
 
-/** The banner for a place in the app, by the id that the provider knows it by; mostly there is one. */
+/** Returns the banner for an ad placement, if the provider has one. */
 export async function bannerAdvert(placement: string): Promise<BannerAdvert | undefined> {
   if (!placement || !(await phoneOffers('advert')).length) return undefined
   const advert = await advertFor(placement)
@@ -17,8 +17,8 @@ export async function bannerAdvert(placement: string): Promise<BannerAdvert | un
 }
 
 /**
- * Shows a video for which the person gets something. Gives whether they saw it to its end; nothing when none
- * came.
+ * Shows a video that earns the user a reward. Returns whether they watched it to the end, or nothing if there was no
+ * video.
  */
 export async function rewardedVideo(placement: string): Promise<boolean | undefined> {
   if (!placement || !(await phoneOffers('advert')).length) return undefined

@@ -2,16 +2,16 @@ import { computed, inject, ref, type ComputedRef } from 'vue'
 import { answered, isAsking } from './http'
 import { PAGE, topPage } from './pages'
 
-/** What the phone tells the app as a whole. */
+/** Events of the whole app. */
 interface AppHandlers {
-  /** The app comes back to the front. */
+  /** The app returns to the foreground. */
   show: () => void
   hide: () => void
   error: (error: unknown) => void
 }
 
 const hidden = ref(document.hidden)
-/** Who looks away while the app starts comes back before anybody watches. */
+/** The user may leave and return while the app starts, before `watchApp` listens. */
 let hasReturned = false
 document.addEventListener('visibilitychange', () => {
   hidden.value = document.hidden
@@ -26,8 +26,8 @@ export function watchApp({ show, hide, error }: AppHandlers) {
 }
 
 /**
- * Whether somebody sees the page of the calling component: it is in front, and so is the app. Until then
- * what moves by itself rests.
+ * Whether the user can see the page of the calling component: the page is in front and the app is in the foreground.
+ * Animations pause otherwise.
  */
 export function useVisible(): ComputedRef<boolean> {
   const page = inject(PAGE, undefined)
@@ -40,7 +40,7 @@ const breath = (longest: number) =>
     else setTimeout(resolve, 200)
   })
 
-/** Waits until no answer is missing and the phone has nothing better to do, but hardly longer than this. */
+/** Waits until no request is pending and the browser is idle, but not much longer than `longest` (ms). */
 export async function whenIdle(longest: number): Promise<void> {
   let isLate = false
   const end = new Promise((resolve) => setTimeout(resolve, longest)).then(() => (isLate = true))

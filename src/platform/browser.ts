@@ -1,11 +1,11 @@
-/** Opens an address outside the app, without giving that page a hold on it. */
+/** Opens an address outside the app. The opened page has no access to the app's window. */
 export function openBrowser(url: string) {
   open(url, '_blank', 'noopener,noreferrer')
 }
 
 /**
- * Starts the app anew at the page in front. It fails when the app cannot be reached: the browser would
- * put a page of its own in the place of the app.
+ * Reloads the app at the current page. Throws if the app can't be reached, because the browser would then show its own
+ * error page instead.
  */
 export async function reloadApp() {
   await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' })
@@ -14,10 +14,10 @@ export async function reloadApp() {
 
 const keptPictures: HTMLImageElement[] = []
 
-/** Fetches a font of the styles before its first letter shows. */
+/** Loads a font before it is first used. */
 export const preloadFont = (name: string) => void document.fonts.load(`1em ${name}`)
 
-/** Fetches a picture for the time when nothing can be fetched any more. */
+/** Loads a picture that must also appear without a connection. */
 export function preloadPicture(path: string) {
   const picture = new Image()
   picture.src = path

@@ -1,13 +1,13 @@
 import { TIMEOUT } from './http'
 
-/** Pictures that the app makes itself. Each is a file of the phone, until `releaseFile`. */
+/** Pictures that the app draws itself. Each is a temporary file until `releaseFile`. */
 
 export interface MadePicture {
   path: string
   size: number
 }
 
-/** Writes what a canvas shows as a JPEG of the given quality (0 to 100). */
+/** Saves a canvas as a JPEG. The quality is 0 to 100. */
 export async function canvasFile(canvas: HTMLCanvasElement, quality = 90): Promise<MadePicture> {
   const file = await new Promise<Blob | null>((resolve) =>
     canvas.toBlob(resolve, 'image/jpeg', quality / 100),
@@ -16,7 +16,7 @@ export async function canvasFile(canvas: HTMLCanvasElement, quality = 90): Promi
   return { path: URL.createObjectURL(file), size: file.size }
 }
 
-/** Reads a picture that shall be drawn. One of another host has to allow it. */
+/** Loads a picture to draw it on a canvas. Other hosts have to allow this. */
 export async function readPicture(url: string): Promise<HTMLImageElement> {
   const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT) })
   if (!response.ok) throw new Error(`picture answered ${response.status}`)
@@ -30,7 +30,7 @@ export async function readPicture(url: string): Promise<HTMLImageElement> {
   }
 }
 
-/** Puts a picture file on a canvas of its size. A JPEG has no holes, so what is transparent gets white. */
+/** Draws a picture file on a canvas of the same size. JPEG has no transparency, so the background is white. */
 export async function canvasOf(path: string): Promise<HTMLCanvasElement> {
   const bitmap = await createImageBitmap(await (await fetch(path)).blob())
   const canvas = document.createElement('canvas')
@@ -43,7 +43,7 @@ export async function canvasOf(path: string): Promise<HTMLCanvasElement> {
   return canvas
 }
 
-/** Draws a picture; with a scale of 2 each unit has two pixels. */
+/** Draws a picture. With a scale of 2, each unit has two pixels. */
 export async function drawPicture(
   width: number,
   height: number,

@@ -2,12 +2,15 @@ import { getStorage, setStorage } from './storage'
 
 declare module './storage' {
   interface Stored {
-    /** What was copied in the app last. It is meant for another one, also after a restart. */
+    /** Text that was last copied in the app. The app must not react to it itself, not even after a restart. */
     _COPIED_: string
   }
 }
 
-/** A browser lends its clipboard to the window that has the focus, which comes a moment after it shows. */
+/**
+ * Waits for the focus, because a browser only lets the focused window read the clipboard. A window gets the focus a
+ * moment after it appears.
+ */
 function focused(): Promise<void> {
   return new Promise((resolve) => {
     if (document.hasFocus()) return resolve()
@@ -17,8 +20,9 @@ function focused(): Promise<void> {
 }
 
 /**
- * The text that comes from elsewhere on the clipboard, or nothing: when it holds none, and when the phone or its
- * user does not let the app read it. The browser asks its user first, so nobody is asked who has just come.
+ * Returns the text on the clipboard, if it was copied outside the app. Returns an empty text if there is none or if the
+ * app may not read it. The browser may ask the user for permission, so the app doesn't read the clipboard before their
+ * first tap.
  */
 export async function readClipboard(): Promise<string> {
   try {
@@ -43,11 +47,11 @@ export async function writeClipboard(text: string): Promise<boolean> {
   }
 }
 
-/** Over plain http there is no clipboard to write to, but what is selected can still be copied. */
+/** Copies a text by selecting it. The clipboard API is not available over plain http. */
 function copySelected(text: string): boolean {
   const focused = document.activeElement as HTMLElement | null
   const field = document.createElement('textarea')
-  // It takes the focus for a moment: without a keyboard, and without moving the page.
+  // The field briefly gets the focus. This must neither open the keyboard nor scroll the page.
   field.readOnly = true
   field.style.cssText = 'position: fixed; top: 0; opacity: 0'
   field.value = text

@@ -1,25 +1,28 @@
 import { onScopeDispose, shallowRef } from 'vue'
 
-/** What was worked out from the time is worked out anew when the clock moves. */
+/**
+ * Offset of the app's clock in milliseconds. It is reactive, so values computed from the time update when the clock
+ * moves.
+ */
 const ahead = shallowRef(0)
 
-/** Milliseconds since the epoch. Everything in the app that asks for the time asks here. */
+/** Returns the current time in milliseconds since the epoch. Use it instead of `Date.now()` everywhere. */
 export function now(): number {
   return Date.now() + ahead.value
 }
 
-/** Moves the app's clock against the phone's, so that it agrees with the service's. */
+/** Sets the offset between the phone's clock and the service's. */
 export function setClockAhead(milliseconds: number) {
   ahead.value = milliseconds
 }
 
-/** The local service sends along with the app by how much its operator has moved the clock. */
+/** Reads the offset that the local service sends with the app. Its operator can move the clock. */
 export function startClock() {
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
   setClockAhead(start?.serverTiming?.find(({ name }) => name === 'clock')?.duration ?? 0)
 }
 
-/** Timers of a page or component: what still runs when it ends is stopped. */
+/** Timers of a page or component. They stop when it is unmounted. */
 export function useTimers() {
   const stops = new Set<() => void>()
   onScopeDispose(() => stops.forEach((stop) => stop()))
@@ -33,7 +36,7 @@ export function useTimers() {
   }
 
   return {
-    /** Runs once after so many milliseconds. */
+    /** Runs a function once after a delay (ms). */
     after(delay: number, run: () => void) {
       const stop = keep(() => clearTimeout(timer))
       const timer = setTimeout(() => {
@@ -42,7 +45,7 @@ export function useTimers() {
       }, delay)
       return stop
     },
-    /** Runs again and again. */
+    /** Runs a function repeatedly. The period is in milliseconds. */
     every(period: number, run: () => void) {
       const timer = setInterval(run, period)
       return keep(() => clearInterval(timer))

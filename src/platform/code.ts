@@ -1,19 +1,19 @@
 import { TIMEOUT } from './http'
 
 /**
- * The parts of the app that come later. A browser imports a file once: when it did not arrive, every further try
- * fails as well, until the app starts anew and all that was typed is gone. So the files of a part are fetched first,
- * as often as it takes, and imported once all of them are here.
+ * Loads the parts of the app that are not in the first files. A browser imports each file only once: if the download
+ * fails, every further import of it fails as well until the app is reloaded, which loses all typed text. So the files
+ * of a part are fetched first, with retries, and imported when all of them have arrived.
  */
 
-/** The files that are here or on their way, those that the document names itself among them. */
+/** Files that are loaded or loading, including those in the document itself. */
 const files = new Map<string, Promise<unknown>>()
 for (const place of document.querySelectorAll<HTMLElement>('link[href], script[src]')) {
   const { href, src } = place as HTMLLinkElement & HTMLScriptElement
   files.set(href || src, Promise.resolve())
 }
 
-/** Perhaps no further try brings it: a newer version has taken its place, or the browser has given it up. */
+/** A retry may not help: a newer version has replaced the file, or the browser no longer imports it. */
 export class PartGone extends Error {}
 
 async function fetchFile(address: string) {
@@ -31,7 +31,7 @@ function arrive(name: string) {
   return file
 }
 
-/** Each `import()` of the built app goes this way, with the names of the files that it needs. */
+/** Imports a part of the app after fetching its files. The build replaces each `import()` with this function. */
 export async function importPart<Part>(load: () => Promise<Part>, names: string[] = []) {
   await Promise.all(names.map(arrive))
   return load().catch((error) => {
@@ -39,10 +39,10 @@ export async function importPart<Part>(load: () => Promise<Part>, names: string[
   })
 }
 
-/** In seconds. */
+/** Seconds between two attempts. */
 const PAUSE = 10
 
-/** For what nobody asks for by a tap: goes on trying until it is here. */
+/** Repeats a load until it succeeds. For parts that the user has not requested with a tap. */
 export async function retryUntilDone<Part>(load: () => Promise<Part>): Promise<Part> {
   for (;;) {
     try {

@@ -1,6 +1,6 @@
 import type { SqlValue } from '@sqlite.org/sqlite-wasm'
 
-/** The SQL database of the phone. The engine runs in a worker of its own and starts on first use. */
+/** SQL database on the phone. The engine runs in a worker and starts on first use. */
 
 export type Row = Record<string, SqlValue>
 
@@ -11,12 +11,12 @@ interface Answer {
 }
 
 export interface Database {
-  /** Runs one statement; values are bound, never written into its text. */
+  /** Runs one statement. Pass values as parameters, never as a part of the statement. */
   run(sql: string, values?: SqlValue[]): Promise<Row[]>
 }
 
 export async function openDatabase(file: string): Promise<Database> {
-  // Without a private file system, as over plain http, no engine is started in vain.
+  // Throws if there is no private file system, as over plain http. The engine needs it.
   await navigator.storage.getDirectory()
   const worker = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
   const waiting = new Map<number, (answer: Answer) => void>()

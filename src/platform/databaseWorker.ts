@@ -1,6 +1,6 @@
 import sqlite3InitModule, { type Database, type SqlValue } from '@sqlite.org/sqlite-wasm'
 
-/** The worker in which the SQL engine runs; its files lie in the browser's private file system. */
+/** Worker that runs the SQL engine. The database files are in the browser's private file system. */
 
 type Request = { id: number } & ({ open: string } | { sql: string; values: SqlValue[] })
 

@@ -8,7 +8,7 @@ export interface SystemInfo {
   system: string
   vendor: string
   model: string
-  /** Hardware id; a browser gives none. */
+  /** Hardware id. Browsers don't provide one. */
   imei: string
   /** Id of this installation. */
   uuid: string
@@ -18,7 +18,7 @@ export interface SystemInfo {
 
 export const appVersion = { name: '3.7.2', code: 372 } as const
 
-/** The address from which the app was opened. */
+/** Returns the origin from which the app was opened. */
 export function appOrigin(): string {
   return location.origin
 }
@@ -29,7 +29,7 @@ function platformName(agent: string): string {
   return 'web'
 }
 
-/** Names this installation: without hardware ids, a number of its own drawn once. */
+/** Returns the id of this installation. Browsers have no hardware id, so a random one is created once. */
 function installationId(): string {
   const key = '_UUID_'
   let id = getStorage(key)
@@ -56,7 +56,7 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-/** Whether the phone has a network, now and after every change. */
+/** Reports whenever the phone goes online or offline. */
 export function watchNetwork(changed: (connected: boolean) => void) {
   addEventListener('online', () => changed(true))
   addEventListener('offline', () => changed(false))

@@ -1,11 +1,11 @@
-/** A finger that only taps moves less than this. */
+/** A finger that moves less than this (px) taps and doesn't drag. */
 const STILL = 4
 
 type Moved = (right: number, down: number) => void
 
 /**
- * Listeners for an element that can be drawn over the screen. `begin` is called when a finger touches it, and
- * gives who hears how far the finger is from there. What was moved is not tapped.
+ * Returns listeners for a draggable element. `begin` is called when a finger touches it, and returns the function that
+ * receives the finger's distance from there. A drag doesn't count as a tap.
  */
 export function useDrag(begin: () => Moved) {
   let touch: { x: number; y: number; moved: Moved } | undefined
@@ -21,14 +21,14 @@ export function useDrag(begin: () => Moved) {
       if (!touch) return
       const [right, down] = [clientX - touch.x, clientY - touch.y]
       if (!moves && Math.hypot(right, down) < STILL) return
-      // Also when the finger is faster than the element.
+      // Keeps receiving events if the finger moves faster than the element.
       if (!moves) (currentTarget as Element).setPointerCapture(pointerId)
       moves = true
       touch.moved(right, down)
     },
     onPointerup: lift,
     onPointercancel: lift,
-    /** What lies under it, such as a row of pages, stays where it is. */
+    /** Content below the element must not scroll or swipe with it. */
     onTouchstart: (event: Event) => event.stopPropagation(),
     onClickCapture(event: Event) {
       if (moves) event.stopPropagation()

@@ -1,30 +1,30 @@
 import { nextTick } from 'vue'
 
 /**
- * The browser's history, as the places that the app wants to have in it: one for each page, and one more
- * while something lies over the page in front, so that going back has something to close. The entry of a
- * place keeps all places up to it, for a reload.
+ * Keeps the browser's history in line with the app. There is one entry for each page, and another one while a layer
+ * such as a popup covers the current page, so that going back can close it. Each entry stores all places up to it, so
+ * that a reload can restore them.
  */
 
-/** What lies over a page has no address of its own. */
+/** Place of a layer, which has no address of its own. */
 export const OVER = 'over'
 
-/** How many places the history has up to the entry that it stands at. */
+/** Number of places up to the current history entry. */
 let current = 1
-/** How long the history was when the app wrote its last entry. */
+/** Length of the history after the app's last change. */
 let length = 1
-/** Entries that web pages inside a page have made. The browser passes them without telling. */
+/** Number of entries that web pages in frames have created. Going back through them triggers no event. */
 let foreign = 0
 
-/* Going back takes a moment, so changes wait for one another. */
+/* Going back is asynchronous, so changes run one after another. */
 let steps: Promise<void> = Promise.resolve()
 let arrived: (() => void) | undefined
 
-/** How long going back may take. A browser that has dropped its oldest entries stays where it is. */
+/** Time limits (ms) for going back. A browser that has dropped its oldest entries doesn't move at all. */
 const LONGEST = 3000
 const LONGEST_INSIDE = 300
 
-/** Goes back so many entries, and tells whether the browser has come to another place. */
+/** Goes back by a number of entries. Returns whether the browser has moved to another place. */
 async function travel(back: number): Promise<boolean> {
   const moved = await new Promise<boolean>((resolve) => {
     arrived = () => resolve(true)
@@ -35,7 +35,7 @@ async function travel(back: number): Promise<boolean> {
   return moved
 }
 
-/** Brings the history to the places that are wanted by then. */
+/** Changes the history to the wanted places. `wanted` is read after earlier changes have finished. */
 export function settle(wanted: () => string[]) {
   async function step() {
     await nextTick()
@@ -53,18 +53,21 @@ export function settle(wanted: () => string[]) {
     current = places.length
     length = history.length
   }
-  // A browser refuses too many changes in a short time; those after it must still be tried.
+  // A browser refuses too many changes in a short time. Later changes must run even if one has failed.
   steps = steps.then(step, step)
 }
 
 interface Listener {
-  /** The browser's own buttons: the places up to the entry, and whether it lies before the last one. */
+  /**
+   * The user pressed the browser's back or forward button. Receives the places up to the new entry, and whether it was
+   * a step back.
+   */
   moved: (places: string[], back: boolean) => void
-  /** An address typed by hand, or a link: the browser has made a new entry for it. */
+  /** The user typed an address or followed a link, so the browser has created a new entry. */
   linked: () => void
 }
 
-/** Listens to the browser, and gives the places up to the entry that it starts at. */
+/** Listens to the browser's history. Returns the places up to the entry with which the app starts. */
 export function startHistory({ moved, linked }: Listener): string[] | undefined {
   const written = (state: unknown) => (Array.isArray(state) ? (state as string[]) : undefined)
   addEventListener('popstate', ({ state }: PopStateEvent) => {

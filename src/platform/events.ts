@@ -2,25 +2,25 @@ import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
 
 /**
- * The app-wide events and what each carries. An area adds its own where it defines them:
- * `declare module '@/platform/events' { interface AppEvents { … } }`.
+ * App-wide events with their payloads. An area adds its own where it defines them: `declare module '@/platform/events'
+ * { interface AppEvents { … } }`.
  */
 export interface AppEvents {
-  /** The update popup looks again whether it has to show. */
+  /** The update popup should check again whether it has to open. */
   onAppLaunchChk: void
-  /** The chat service is connected and the user signed in to it. */
+  /** The chat service is connected, and the user is signed in to it. */
   onNetWorkOpen: void
-  /** Somebody has asked to try again after a lost connection. */
+  /** The user wants to retry after a connection failure. */
   onRetry: void
-  /** Something that the page in front offers was refused, by the service or by what the page knows. */
+  /** An action on the current page was refused, by the service or by the app's own checks. */
   onRefused: void
-  /** Something was changed from a page that has been left before the answer came. */
+  /** A write succeeded after the user had left its page. The current page may be stale. */
   onOvertaken: void
-  /** Somebody has searched for words: what is open to choose a filter lies over what was found. */
+  /** The user has searched. Open filter menus have to close, because they cover the results. */
   onSearch: void
   onUserOnline: void
   onUserOffline: void
-  /** A push message that arrived while the app runs. */
+  /** A push message arrived while the app was running. */
   onPushMsg: unknown
 }
 
@@ -36,8 +36,8 @@ export function emit<Name extends keyof AppEvents>(
 }
 
 /**
- * Listens until the returned function is called. A handler that fails holds up no other: at a sign-out
- * everybody has to let go of what was the user's.
+ * Listens until the returned function is called. An error in one handler doesn't stop the others: after a sign-out,
+ * every module has to clear the user's data.
  */
 export function onEvent<Name extends keyof AppEvents>(
   name: Name,
@@ -48,7 +48,7 @@ export function onEvent<Name extends keyof AppEvents>(
   return () => bus.off(name, heard)
 }
 
-/** Listens for as long as the calling page or component lives. */
+/** Listens until the calling page or component is unmounted. */
 export function useEvent<Name extends keyof AppEvents>(
   name: Name,
   handler: (payload: AppEvents[Name]) => void,

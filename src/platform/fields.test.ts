@@ -11,10 +11,10 @@ test.each([
   ['role="spinbutton" inputmode="numeric"', '12,5', '12.5'],
   [NUMBER, ' 138-0000 0001', '13800000001'],
   [NUMBER, '\u202d+86 138 0000 0001\u202c', '+8613800000001'],
-  // A count has no point that could be meant, and a text is left as it is.
+  // A count has no decimals, and text fields are never changed.
   ['type="tel" inputmode="numeric"', '1,250', '1,250'],
   ['', '好, 12,5', '好, 12,5'],
-])('a field with %s takes %j as %j', (kind, typed, taken) => {
+])('a field with %s changes %j to %j', (kind, typed, taken) => {
   document.body.innerHTML = `<input ${kind}>`
   const field = document.querySelector('input')!
   field.value = typed
@@ -26,9 +26,9 @@ test.each([
   ['12,50', '12.50'],
   ['1,250', '1250'],
   ['1,250,000.5', '1250000.5'],
-  // Whoever types a point means one.
+  // A typed point is always a decimal point.
   ['1.250', '1.250'],
-])('a sum typed as %s is %s', (keys, taken) => {
+])('an amount typed as %s becomes %s', (keys, taken) => {
   document.body.innerHTML = `<input ${SUM}>`
   const field = document.querySelector('input')!
   for (const key of keys) {

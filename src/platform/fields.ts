@@ -4,30 +4,36 @@ import { livePages, topPage, type Page } from './pages'
 const typedOn = new WeakSet<Page>()
 addEventListener('input', () => void (topPage.value && typedOn.add(topPage.value)), true)
 
-/** Whether somebody has typed on the page in front. */
+/** Whether the user has typed on the current page. */
 export const hasTyped = () => !!topPage.value && typedOn.has(topPage.value)
 
-/** Whether a new start of the app would cost words, also on a page under the one in front. */
+/** Whether a reload of the app would lose typed text, on the current page or on one below it. */
 export const hasTypedAnywhere = () => [...livePages].some((page) => typedOn.has(page))
 
-/** Somebody composes a character of several keys. What else comes into the field then is lost. */
+/** Whether the user is composing a character with an input method. Changing the field meanwhile would lose it. */
 export const composing = ref(false)
 addEventListener('compositionstart', () => (composing.value = true))
 addEventListener('compositionend', () => (composing.value = false))
 
-/** A phone number, however it was typed or copied: without blanks, dashes, and the marks that phones add. */
+/**
+ * Removes everything from a typed or copied phone number that isn't part of it: blanks, dashes and invisible
+ * characters.
+ */
 export const plainNumber = (typed: string) => typed.replace(/[\s\p{P}\p{Cf}]/gu, '')
 
-/** A sum: the comma of another keyboard is its point, unless the three digits behind it tell that it parts thousands. */
+/**
+ * Converts an amount with commas. A comma followed by exactly three digits separates thousands, any other one is a
+ * decimal point.
+ */
 const plainSum = (typed: string) =>
   typed.replace(/[,，](?=\d{3}(?!\d))/g, '').replace(/[,，。]/g, '.')
 
-/** Where the comma was that a field shows as a point: its third digit may be still to come. */
+/** Position of a comma that the field now shows as a point. The user may still type the third digit after it. */
 const commas = new WeakMap<EventTarget, number>()
-// Whoever comes back to the field has read the point as one.
+// A user who returns to the field has seen the point, and means it.
 addEventListener('focusin', ({ target }) => void commas.delete(target!))
 
-/** Puts right what is typed before the field takes it. The caret stays behind the same digit. */
+/** Corrects typed text before the field's own listeners read it. The caret stays behind the same digit. */
 function understand(event: Event) {
   const field = event.target
   if (!(field instanceof HTMLInputElement) || (event as InputEvent).isComposing) return
@@ -46,8 +52,8 @@ function understand(event: Event) {
 addEventListener('input', understand, true)
 
 /**
- * A field that grows with its text is made small for a moment whenever it is measured. Its room stays as it was
- * until then: a page that was shorter even for that moment would jump away from under eyes and finger.
+ * A field that grows with its text collapses for a moment whenever it is measured. Its parent keeps its height
+ * meanwhile, because the page would jump otherwise.
  */
 function keepRoom({ target }: Event) {
   if (!(target instanceof HTMLTextAreaElement)) return
@@ -63,13 +69,16 @@ const popupsOver = (page: ParentNode) => [
   ...page.querySelectorAll('[role="dialog"]:not([aria-hidden])'),
 ]
 
-/** The part of the screen that can be tapped: the popup on top, or the page in front. */
+/** Returns the part of the screen that the user can tap: the top popup or the current page. */
 function inFront(): ParentNode {
   const page = pageInFront()
   return popupsOver(page).at(-1) ?? page
 }
 
-/** Where the form stands that is sent now. A popup without a field only asks whether the one of the page is meant. */
+/**
+ * Returns the element that contains the submitted form. A popup without fields only asks for confirmation, so the form
+ * is on the page below it.
+ */
 export function formInFront(): ParentNode {
   const page = pageInFront()
   return popupsOver(page).find((popup) => popup.querySelector('input, textarea')) ?? page
@@ -80,14 +89,15 @@ function unmark(row: HTMLElement) {
   for (const field of [row, ...row.querySelectorAll('[aria-invalid]')]) field.ariaInvalid = null
 }
 
-/** Takes the marks off the form in front. What held it up may have been put right in another field. */
+/** Removes all error marks from the current form. A change in one field can correct the error of another. */
 export function unmarkFields() {
   inFront().querySelectorAll<HTMLElement>('[data-missing]').forEach(unmark)
 }
 
 /**
- * Marks the field by that `name`, or `data-name` where it is none of the browser's, and scrolls to it. Gives
- * the height at which it stands then, as a part of the window. The mark goes once somebody touches the field.
+ * Marks the field with this `name` (or `data-name`, if it isn't a native field) as invalid, and scrolls to it. Returns
+ * its vertical position as a fraction of the window height. The mark disappears when the user changes or taps the
+ * field.
  */
 export function markField(name: string): number | undefined {
   unmarkFields()

@@ -4,18 +4,17 @@ import { randomId } from './ids'
 const BOX = 'saved-files'
 const SAVED = '/_saved/'
 
-/** Files that the app keeps across restarts, each under a path of its own. */
+/** Files that the app keeps across restarts, each with its own path. */
 function box() {
   return caches.open(BOX)
 }
 
 /**
- * Downloads an address and keeps it, under a name if one is given. Only an answer with status 200 and its
- * whole body is kept: the body is read to its end, which fails when the connection breaks, before anything is
- * stored.
+ * Downloads a file and saves it under a name. Without a name it gets a random one. Only a complete response with status
+ * 200 is saved.
  */
 export async function saveDownload(url: string, name: string = randomId()): Promise<string> {
-  // A page of pictures must not hold up the calls that come after it.
+  // Many picture downloads at once must not delay the requests after them.
   const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT), priority: 'low' })
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)
   const body = await response.blob()
@@ -25,7 +24,7 @@ export async function saveDownload(url: string, name: string = randomId()): Prom
   return path
 }
 
-/** The path of the file that was kept under a name. */
+/** Returns the path of the file saved under a name, if there is one. */
 export async function savedFile(name: string): Promise<string | undefined> {
   return (await (await box()).match(SAVED + name)) && SAVED + name
 }
@@ -34,7 +33,7 @@ export async function removeFile(path: string) {
   await (await box()).delete(path)
 }
 
-/** Removes the oldest files until so many are left. */
+/** Deletes the oldest files until `count` are left. */
 export async function keepNewest(count: number) {
   const files = await box()
   const all = await files.keys()
@@ -42,14 +41,14 @@ export async function keepNewest(count: number) {
   await Promise.all(old.map((file) => files.delete(file)))
 }
 
-/** What is in a file of the phone. */
+/** Reads the content of a local file. */
 export async function readFile(path: string): Promise<Blob> {
   const file = path.startsWith(SAVED) ? await (await box()).match(path) : await fetch(path)
   if (!file) throw new Error('no such file')
   return file.blob()
 }
 
-/** An address under which a file of the phone can be shown, until `releaseFile`. */
+/** Returns an address that can display a local file, until `releaseFile`. */
 export async function toUrl(path: string): Promise<string> {
   return path.startsWith(SAVED) ? URL.createObjectURL(await readFile(path)) : path
 }

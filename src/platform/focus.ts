@@ -1,6 +1,9 @@
 const STOPS = 'a[href], button, input, textarea, select, [tabindex="0"]'
 
-/** What is disabled while it works, a button or a switch, loses the focus: it comes back unless it has gone on. */
+/**
+ * Button or switch that is disabled while its action runs, and so has lost the focus. It gets the focus back
+ * afterwards, unless the user has moved on.
+ */
 let working: HTMLElement | null = null
 const isLost = () => !!document.activeElement?.matches('body, :disabled')
 const enabled = new MutationObserver(() => isLost() && focusOn(working))
@@ -13,7 +16,9 @@ function waitFor(button: HTMLElement | null) {
 
 export const returnToButton = () => addEventListener('focusin', () => waitFor(focusedButton()))
 
-/** The button that the keyboard is on. A field to type into would bring the one of the phone. */
+/**
+ * Returns the button with the keyboard focus. Text fields don't count, because focusing one opens the phone's keyboard.
+ */
 export const focusedButton = () =>
   document.querySelector<HTMLElement>(':focus-visible:not(:read-write)') ??
   (isLost() ? working : null)
@@ -24,8 +29,8 @@ export function focusOn(element?: HTMLElement | null) {
 }
 
 /**
- * Takes the keyboard into an element that lies over the page and keeps it there; Escape leaves. The returned
- * function gives it back to the button that it was on.
+ * Moves the focus into a layer over the page and keeps it there. Escape closes the layer. The returned function gives
+ * the focus back to the button that had it before.
  */
 export function holdFocus(element: HTMLElement, leave: () => void): () => void {
   const before = focusedButton()

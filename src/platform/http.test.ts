@@ -14,7 +14,7 @@ async function serve(answer: RequestListener) {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
 }
 
-test('a redirect takes no headers to another host', async () => {
+test('a redirect does not send headers to another host', async () => {
   const heard: unknown[] = []
   const other = await serve(({ headers }, response) => {
     heard.push(headers.signature)

@@ -1,4 +1,4 @@
-/** The phone gives up on a request, an upload or a download that has no answer after this time. */
+/** Time limit (ms) for requests, uploads and downloads. */
 export const TIMEOUT = 60_000
 
 export interface HttpRequest {
@@ -13,15 +13,15 @@ export interface HttpResponse {
   text: string
 }
 
-/** Requests without an answer so far. */
+/** Pending requests. */
 const running = new Set<Promise<unknown>>()
 
 export const isAsking = () => running.size > 0
 
-/** Waits until every request that is on its way has its answer. */
+/** Waits until all pending requests have ended. */
 export const answered = () => Promise.allSettled(running)
 
-/** Sends a request. Any HTTP status is an answer; only a transport failure throws. */
+/** Sends a request and returns the response, whatever its HTTP status. Throws only if there is no response. */
 export function request(sent: HttpRequest): Promise<HttpResponse> {
   const answer = send(sent)
   running.add(answer)
@@ -36,7 +36,7 @@ async function send({ url, method = 'GET', headers, body }: HttpRequest): Promis
     headers,
     body: method === 'GET' ? undefined : body,
     signal: AbortSignal.timeout(TIMEOUT),
-    // Headers would go along to whatever host a redirect names, and the sign-in token is one of them.
+    // A redirect would forward the headers, including the sign-in token, to any host that it names.
     redirect: headers ? 'error' : 'follow',
   })
   return { status: response.status, text: await response.text() }

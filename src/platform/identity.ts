@@ -1,10 +1,10 @@
 import { canvasOf } from './canvas'
 import { phoneOffers, readIdentity, simulate, type Capability, type Sheet } from './simulator'
 
-/** 1 the front of an ID card, 2 its back. */
+/** 1 is the front of an ID card, 2 its back. */
 export type CardSide = 1 | 2
 
-/** What the phone reads off one side of an ID card, with its picture. */
+/** Text and picture of one side of an ID card. */
 export interface CardFields {
   cardNum: string
   idcard: string
@@ -21,32 +21,32 @@ export interface CardFields {
 }
 
 export interface FaceFields {
-  /** How alike face and card are: a decimal number from 0 to 100. */
+  /** Similarity of the face and the card's photo: a decimal number from 0 to 100. */
   similarity: string
   liveRate: string
-  /** The face as Base64 JPEG data. */
+  /** Photo of the face as Base64 JPEG data. */
   userImageString: string
 }
 
-/** What the plug-ins for ID cards and faces answer. `scene` names the outcome. */
+/** Result of the plug-ins for ID cards and faces. `scene` names the outcome. */
 export interface PluginResult<Fields> {
   scene: string
-  /** On a failure `desc` tells why. */
+  /** After a failure, `desc` has the reason. */
   res: Partial<Fields> & { desc?: string }
 }
 
-/** What the service hands over for a plug-in to start with. */
+/** Data from the service that starts a plug-in. */
 export interface StartData {
-  /** Names the verification to the provider. */
+  /** Identifies the verification to the provider. */
   key: string
 }
 
-/** One of the app's own pictures as JPEG data. */
+/** Returns one of the app's own pictures as JPEG data. */
 const photo = async (path: string) => (await canvasOf(path)).toDataURL('image/jpeg')
 
 const failed = (desc?: string) => ({ scene: 'failed', res: { desc } })
 
-/** Shows the camera, and gives what it reads. */
+/** Opens the camera and returns what it recognises. */
 async function take<Fields>(
   capability: Capability,
   sheet: Sheet,
@@ -80,7 +80,7 @@ export function recognizeCard(
   }))
 }
 
-/** Compares the face before the camera with the ID card. */
+/** Compares the user's face with their ID card. */
 export function checkFace(
   start: StartData & { sdkConfig: object },
 ): Promise<PluginResult<FaceFields>> {

@@ -1,6 +1,6 @@
 import { phoneOffers, simulate } from './simulator'
 
-/** Hands a downloaded package to the phone's installer, which asks the person. */
+/** Passes a downloaded package to the phone's installer, which asks the user for confirmation. */
 export async function installPackage(_path: string) {
   if (!(await phoneOffers('installer')).length) throw new Error('no installer')
   await simulate({ title: '安装应用', text: '安装新版本的 Zelvo' })

@@ -1,12 +1,12 @@
 import { addressAt } from './simulator'
 
-/** Coordinates by WGS84. */
+/** WGS84 coordinates. */
 export interface Point {
   longitude: number
   latitude: number
 }
 
-/** What stands at a place, from the province down to the street; the last ones may be missing. */
+/** Address of a point, from province to street. The last parts may be missing. */
 export interface PlaceName {
   province?: string
   city?: string
@@ -24,8 +24,8 @@ const coordinates = () =>
   )
 
 /**
- * Where the phone is, and the address there when the phone can look one up. It fails when the person or
- * the phone gives no location.
+ * Returns the phone's location, with its address if the phone can look it up. Throws if the user or the phone refuses
+ * the location.
  */
 export async function locate(): Promise<{ point: Point; place?: PlaceName }> {
   const point = await coordinates()

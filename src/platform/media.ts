@@ -4,13 +4,13 @@ import { holdFocus } from './focus'
 import { addLayer, topPage } from './pages'
 
 export interface PickedFile {
-  /** Where the file lies on the phone, until `releaseFile` or the end of the app. */
+  /** Local path of the file. It is valid until `releaseFile` or until the app is closed. */
   path: string
   size: number
   name: string
 }
 
-/** Width and height of a picture on the phone. */
+/** Returns the width and height of a local picture. */
 export async function pictureSize(path: string): Promise<{ width: number; height: number }> {
   const image = new Image()
   image.src = path
@@ -18,16 +18,16 @@ export async function pictureSize(path: string): Promise<{ width: number; height
   return { width: image.naturalWidth, height: image.naturalHeight }
 }
 
-/** The one that asks for files: the browser may forget a new one while the person still chooses. */
+/** Shared file input. The browser may discard a new one while the user is still choosing. */
 const input = document.createElement('input')
 input.type = 'file'
 
-/** Lets the person choose files; nobody ever answers when they think better of it. */
+/** Lets the user choose files. If they cancel, the promise stays pending. */
 function choose(accept: string, many: boolean): Promise<File[]> {
   return new Promise((resolve) => {
     input.accept = accept
     input.multiple = many
-    // The same file may be chosen again.
+    // Without this, choosing the same file again triggers no event.
     input.value = ''
     input.onchange = () => {
       if (input.files?.length) resolve([...input.files])
@@ -42,12 +42,12 @@ const picked = (file: File): PickedFile => ({
   name: file.name,
 })
 
-/** Lets go of a file that was picked or made: it takes up memory until then. */
+/** Frees the memory of a picked or created file. */
 export function releaseFile(path: string) {
   if (path.startsWith('blob:')) URL.revokeObjectURL(path)
 }
 
-/** One file; `accept` names its kinds like `.xlsx,.csv`. */
+/** Lets the user choose one file. `accept` lists its types, such as `.xlsx,.csv`. */
 export async function chooseFile(accept = ''): Promise<PickedFile> {
   return picked((await choose(accept, false))[0]!)
 }
@@ -56,7 +56,7 @@ export async function chooseImages(count: number): Promise<PickedFile[]> {
   return (await choose('image/*', count > 1)).slice(0, count).map(picked)
 }
 
-/** One video of at most so many seconds. */
+/** Lets the user choose one video. `longest` is its maximum length in seconds. */
 export async function chooseVideo(longest: number): Promise<PickedFile> {
   const [file] = await choose('video/*', false)
   const video = picked(file!)
@@ -79,12 +79,12 @@ function duration(path: string): Promise<number> {
   })
 }
 
-/** Writes a picture anew as a JPEG of the given quality (0 to 100). */
+/** Saves a picture as a JPEG. The quality is 0 to 100. */
 export async function compressImage(path: string, quality: number): Promise<string> {
   return (await canvasFile(await canvasOf(path), quality)).path
 }
 
-/** What somebody looks at lies over everything, until they close it or another page comes to the front. */
+/** Adds a layer over the whole app, until the user closes it or another page comes to the front. */
 function coverPage(close: () => void) {
   const remove = addLayer({ close })
   const stay = watch(topPage, close)
@@ -101,7 +101,7 @@ export async function previewImages(urls: string[], current: number) {
   let giveBack = () => {}
   const preview = showImagePreview({
     images: urls,
-    // Under what the phone itself says.
+    // Simulated phone sheets have to appear above the viewer.
     teleport: '#app',
     startPosition: current,
     closeable: true,
@@ -120,7 +120,10 @@ export async function previewImages(urls: string[], current: number) {
 
 const viewer = () => document.querySelector<HTMLElement>('.van-image-preview')!
 
-/** Vant's viewer has neither names nor a stop for keys, and makes its pictures as they come near. */
+/**
+ * Adds the missing labels and keyboard access to Vant's viewer. The viewer creates each picture only when it is about
+ * to appear, so this runs after every change.
+ */
 async function nameViewer() {
   await new Promise(requestAnimationFrame)
   viewer().ariaLabel = '图片预览'
@@ -131,7 +134,7 @@ async function nameViewer() {
   }
 }
 
-/** Plays a video on top of everything, until the person has seen enough. */
+/** Plays a video on top of everything, until the user closes it. */
 export function playVideo(url: string) {
   const player = document.createElement('dialog')
   player.className = 'video-player'

@@ -1,14 +1,11 @@
-/** For people who have no finger on the screen: Vant's components know touch alone. */
+/** Mouse and keyboard support. Vant's components only react to touch. */
 
 import { returnToButton } from './focus'
 
-/** How far the mouse may slip in a click. */
+/** Distance (px) that the mouse may move during a click. */
 const SLIP = 10
 
-/**
- * Lets a mouse draw over the screen as a finger does. What it has drawn is not clicked on as well when
- * it lets go.
- */
+/** Lets the user drag with the mouse as with a finger. The click at the end of a drag is ignored. */
 async function emulateTouch() {
   // @ts-expect-error It only acts, so it has no types.
   await import('@vant/touch-emulator')
@@ -26,13 +23,13 @@ async function emulateTouch() {
       (drawn = Math.hypot(clientX - start.clientX, clientY - start.clientY) > SLIP),
     true,
   )
-  // The click of a key has no detail.
+  // A click made with the keyboard has no `detail`.
   addEventListener('click', (event) => drawn && event.detail && stop(event), true)
 }
 
 /**
- * Rows, tabs and menus that are no real buttons react to the keys of a button; so do fields that open a choice.
- * A checkbox reacts to Space alone, and Enter submits its form, as everywhere in a browser.
+ * Lets Enter and Space press rows, tabs and menus that are not native buttons, and fields that open a picker. A
+ * checkbox only reacts to Space, and Enter submits its form, as usual in browsers.
  */
 function pressByKey(event: KeyboardEvent) {
   const target = event.target as HTMLElement
@@ -48,8 +45,8 @@ function pressByKey(event: KeyboardEvent) {
 }
 
 /**
- * Vant takes the focus from a field that nobody types into, lest a phone bring its keyboard. Who comes there by
- * keys keeps it.
+ * Vant removes the focus from read-only fields, so that phones don't open their keyboard. Keyboard users need that
+ * focus, so the field keeps it for them.
  */
 function stayByKeys() {
   let byKeys = false

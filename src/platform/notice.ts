@@ -1,39 +1,35 @@
 import { watch } from 'vue'
 import { topPage } from './pages'
 
-/**
- * The short texts over a page. Only one stands at a time: a new one takes the place of the last,
- * and of the loading text.
- */
+/** Toasts. Only one is visible at a time: a new one replaces the last one, and the loading indicator. */
 async function load() {
   const module = await import('vant/es/toast')
   await import('vant/es/toast/style/index')
-  // Each is let go once it has faded. Of one text at a time Vant keeps every one that had to make room.
+  // Removes each toast after it has faded out. Otherwise Vant keeps every toast that was replaced.
   module.allowMultipleToast()
   return module
 }
 
 let toast: ReturnType<typeof load> | undefined
 
-/** Fetches what the texts are made of: they must show also when the network has gone. */
+/** Loads the toast component in advance. Toasts must also appear without a connection. */
 export const prepareTexts = () =>
   (toast ??= load().catch((error) => {
     toast = undefined
     throw error
   }))
 
-/** Height of the last tap. Heights are parts of the window. */
+/** Height of the last tap. All heights here are fractions of the window height. */
 let tapped = 0
 addEventListener('pointerdown', ({ clientY }) => (tapped = clientY / innerHeight), true)
 
 /**
- * Where a text can stand, and at which height. In the middle of a page that could not load is the button
- * that tries again.
+ * Possible heights of a toast, the preferred one first. The middle of a page that failed to load has the retry button.
  */
 const places = { top: 0.2, middle: 0.5, bottom: 0.8 } as const
 type Place = keyof typeof places
 
-/** The first place at which it covers neither what was pressed nor what else has to be seen. */
+/** Returns the first place that covers neither the last tap nor the height `seen`. */
 const freePlace = (seen: number) =>
   (Object.keys(places) as Place[]).find((place) =>
     [tapped, seen].every((height) => Math.abs(places[place] - height) > 0.1),
@@ -41,17 +37,17 @@ const freePlace = (seen: number) =>
 
 interface TextOptions {
   icon?: string
-  /** Nothing can be tapped while it stands. */
+  /** Blocks taps while the toast is visible. */
   mask?: boolean
   duration?: number
-  /** Height of something else that must not be covered. */
+  /** Height of another element that must stay visible. */
   seen?: number
 }
 
-/** Counts the texts: one that has taken the place of another must not go with it. */
+/** Number of the latest toast. A task that ends must not close a newer toast than its own. */
 let newest = 0
 
-/** A text that comes and goes is read out; nothing waits for an answer in it. */
+/** Screen readers announce a toast, but don't wait for a reaction. */
 const SPOKEN = { role: 'status' }
 
 export async function showText(
@@ -72,8 +68,8 @@ export async function showText(
 }
 
 /**
- * Says what the person waits for while a work runs; nothing can be tapped meanwhile. It ends with the work, or
- * with the page it stands over. What the work says stays.
+ * Shows a loading message and blocks taps while a task runs. It disappears when the task ends or when another page
+ * comes to the front. A toast shown by the task stays.
  */
 export async function whileLoading<Result>(
   message: string,

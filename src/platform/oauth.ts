@@ -1,17 +1,17 @@
 import { outsideAccount, phoneOffers, simulate } from './simulator'
 
-/** Sign-in with an account that the person has elsewhere. */
+/** Platforms whose accounts can sign in to the app. */
 export type OutsidePlatform = 'apple' | 'weixin' | 'qq' | 'sinaweibo'
 
-/** What an outside platform answers to a sign-in. */
+/** Response of an external platform to a sign-in. */
 export interface AuthResult {
-  /** The platform's id of the user; some platforms name it `uid`. */
+  /** The user's id on the platform. Some platforms name it `uid`. */
   openid?: string
   uid?: string
-  /** The same user's id across the apps of one maker, where the platform has such a thing. */
+  /** The user's id across all apps of one developer, if the platform has one. */
   unionid?: string
   access_token: string
-  /** When the access token ends, in seconds. */
+  /** Expiry of the access token, in seconds. */
   expires_time: number
 }
 
@@ -22,23 +22,23 @@ const NAMES: Record<OutsidePlatform, string> = {
   sinaweibo: '微博登录',
 }
 
-/** The outside platforms on this phone, by name. */
+/** Returns the names of the external platforms on this phone. */
 export function oauthProviders(): Promise<string[]> {
   return phoneOffers('oauth')
 }
 
 const ASKED = 'Zelvo 申请获得你的昵称和头像'
 
-/** Signs in on an outside platform. Fails when that fails, and when the person thinks better of it. */
+/** Signs in on an external platform. Throws if this fails or if the user cancels. */
 export async function authorize(platform: OutsidePlatform): Promise<AuthResult> {
   const outcome = await simulate({ title: NAMES[platform], text: ASKED })
   if (outcome !== 'done') throw new Error(`sign-in ${outcome}`)
   return outsideAccount<AuthResult>(platform)
 }
 
-/* The mini-program build runs inside WeChat, which asks for the profile and gives a login code. */
+/* The mini-program build runs inside WeChat, which provides the user's profile and a login code. */
 
-/** The public profile with the person's consent; without it there is no `userInfo`. */
+/** Public profile. It has `userInfo` only if the user has agreed. */
 export interface MiniProfile {
   userInfo?: { nickName: string; avatarUrl: string }
   iv?: string
@@ -51,7 +51,7 @@ export async function miniProfile(): Promise<MiniProfile> {
   return { userInfo: { nickName: '微信用户', avatarUrl: '' }, iv: '', encryptedData: '' }
 }
 
-/** A code that proves the person's WeChat account to the service, once. */
+/** Returns a one-time code that proves the user's WeChat account to the service. */
 export async function miniLoginCode(): Promise<string> {
   if (!(await oauthProviders()).includes('weixin')) throw new Error('no mini-program platform')
   return (await outsideAccount<AuthResult>('weixin')).access_token

@@ -4,7 +4,7 @@ type Pages = typeof import('./pages')
 let pages: Pages
 const listening = vi.spyOn(globalThis, 'addEventListener')
 
-/** The app starts, or starts again: the browser keeps its history, and nothing else is left. */
+/** Starts or restarts the app. Only the browser's history survives a restart. */
 async function start() {
   for (const [event, listener] of listening.mock.calls) removeEventListener(event, listener)
   listening.mockClear()
@@ -13,7 +13,7 @@ async function start() {
   pages.startPages()
 }
 
-/** What stands in front, once the browser's history has come to the same place. */
+/** Returns the address of the page in front, after the browser's history has reached it. */
 async function front() {
   await vi.waitFor(() => {
     expect(location.hash).toBe(`#${pages.topPage.value!.url}`)
@@ -29,7 +29,7 @@ beforeEach(async () => {
   await start()
 })
 
-test('after a reload the way back is still there', async () => {
+test('going back still works after a reload', async () => {
   pages.openPage('/pages/idols/list')
   pages.openPage('/pages/idols/detail', { id: 7 })
   await front()
@@ -45,7 +45,7 @@ test('after a reload the way back is still there', async () => {
   expect(pages.goBack()).toBe(false)
 })
 
-test('a link to a tab leads to the tab, and one to nowhere nowhere', async () => {
+test('a link to a tab switches to it, and an unknown address is ignored', async () => {
   pages.openPage('/pages/idols/list')
   await front()
   location.hash = '#/no/such/page'
@@ -56,7 +56,7 @@ test('a link to a tab leads to the tab, and one to nowhere nowhere', async () =>
   expect(history.state).toHaveLength(1)
 })
 
-test('of those who listen to a page, one that fails holds up nobody', async () => {
+test('an error in one listener of a page does not stop the others', async () => {
   const page = pages.topPage.value!
   const heard = vi.fn()
   page.on('show', () => {

@@ -13,13 +13,13 @@ import { OVER, settle, startHistory } from './entries'
 import { allowsMotion } from './screen'
 
 /**
- * The page stack. Pages stay alive under the ones above them; tab pages stay alive as long as
- * the app. The browser's history follows them.
+ * The page stack. Pages stay alive while others are open above them, and tab pages as long as the app. The browser's
+ * history follows the stack.
  */
 
 export type Query = Record<string, string>
 
-/** What a page can listen for. */
+/** Events of a page. */
 interface PageEvents {
   load: (query: Query) => void
   show: () => void
@@ -32,13 +32,13 @@ interface PageEvents {
 
 type Listeners = Set<(...args: never[]) => unknown>
 
-/** Whether a page slides in: from the right, or `up` from the bottom. */
+/** Whether a page slides in: from the right, or from the bottom (`up`). */
 type Slide = boolean | 'up'
 
 export class Page {
   readonly route: Route
   readonly title
-  /** The page is gone; what it started must not act any more. */
+  /** Whether the page is closed. Tasks that it has started must then have no further effect. */
   closed = false
   private listeners = shallowReactive(new Map<keyof PageEvents, Listeners>())
 
@@ -46,7 +46,7 @@ export class Page {
     readonly id: number,
     readonly path: string,
     readonly query: Query,
-    /** How many pages lie under it. */
+    /** Number of pages below it. */
     readonly depth: number,
     readonly animated: Slide,
   ) {
@@ -68,13 +68,13 @@ export class Page {
     return !!this.listeners.get(name)?.size
   }
 
-  /** What stands on the page ends, and is drawn anew. */
+  /** Ends the content of the page, before it is rendered again. */
   renew() {
     void this.tell('unload')
     this.title.value = this.route.title ?? DEFAULT_TITLE
   }
 
-  /** Tells every listener; one that fails holds up neither the others nor the change of pages. */
+  /** Calls every listener. An error in one of them stops neither the others nor the navigation. */
   tell<Name extends keyof PageEvents>(name: Name, ...args: Parameters<PageEvents[Name]>) {
     const heard = [...(this.listeners.get(name) ?? [])]
     return Promise.all(heard.map(async (listener) => listener(...(args as never[]))))
@@ -83,16 +83,16 @@ export class Page {
 
 export const isTab = (path: string) => tabs.some((tab) => tab.path === path)
 
-/** Pages by their depth. After a reload those under the one in front are there, but not drawn yet. */
+/** Open pages, from bottom to top. After a reload, the ones below the top page are not rendered yet. */
 const stack = shallowReactive<Page[]>([])
 let nextId = 1
 
 export const topPage = computed(() => stack.at(-1))
 
-/** Every page that is drawn: what has been in front and is not closed. */
+/** Rendered pages: those that have been in front and are not closed. */
 export const livePages = shallowReactive(new Set<Page>())
 
-/** The address of a page: `/pages/idols/detail?id=7`. Values are encoded here and nowhere else. */
+/** Returns the address of a page, such as `/pages/idols/detail?id=7`. It encodes the values, so callers must not. */
 export function pageUrl(path: string, query: Record<string, unknown> = {}): string {
   const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
   const text = new URLSearchParams(given.map(([key, value]) => [key, String(value)])).toString()
@@ -104,7 +104,7 @@ interface Address {
   query: Query
 }
 
-/** Reads `/pages/…?…`; nothing for an address that is no page of the app. */
+/** Parses `/pages/…?…`. Returns nothing if the app has no such page. */
 export function parsePageUrl(url: string): Address | undefined {
   const [place = '', search = ''] = url.replace(/^#?\//, '').split(/\?(.*)/s)
   if (!Object.hasOwn(routes, place)) return undefined
@@ -116,7 +116,7 @@ function create({ path, query }: Address, depth: number, animated: Slide = false
   return kept || new Page(nextId++, path, query, depth, animated)
 }
 
-/** Runs a change of the stack and tells the pages in front before and after it. */
+/** Changes the stack, and notifies the page that was in front and the one that is now. */
 function change(edit: () => void) {
   const before = topPage.value
   edit()
@@ -129,8 +129,8 @@ function change(edit: () => void) {
 }
 
 /**
- * Counts what has changed under the user's finger, such as a page that opened. A tap that was aimed at the earlier
- * content must not reach the new one, so each change shields the screen for a moment.
+ * Counts changes of the screen that the user may not expect, such as a page that opens. A tap on the earlier content
+ * must not reach the new one, so taps are blocked for a moment after each change.
  */
 export const screenChanges = ref(0)
 export const shieldTaps = () => void screenChanges.value++
@@ -142,12 +142,12 @@ function close(page: Page) {
   void page.tell('unload')
 }
 
-/** Closes the pages from a depth on. Tab pages only leave the stack. */
+/** Closes all pages from a depth upwards. Tab pages leave the stack, but stay alive. */
 function closeFrom(depth: number) {
   for (const page of stack.splice(depth).reverse()) if (!isTab(page.path)) close(page)
 }
 
-/** Puts a page at a depth, in the place of what was there and above. */
+/** Puts a page at a depth. It replaces the page there and all above it. */
 function put(address: Address, depth: number, animated?: Slide) {
   change(() => {
     closeFrom(depth)
@@ -155,22 +155,22 @@ function put(address: Address, depth: number, animated?: Slide) {
   })
 }
 
-/* What lies over the pages: popups, sheets, pictures. Going back closes it first. */
+/* Layers over the pages: popups, sheets, pictures. Going back closes the top one first. */
 
 interface Layer {
-  /** Without one it lies over the whole app. */
+  /** Page under the layer. Without one, the layer covers the whole app. */
   page?: Page
   close: () => void
-  /** It only holds up who goes back: nothing is there to be tapped. */
+  /** The layer only intercepts going back, and shows nothing. */
   unseen?: boolean
 }
 
-/** The one on top last. */
+/** Open layers, from bottom to top. */
 const layers = shallowReactive(new Set<Layer>())
 const layersInFront = () => [...layers].filter(({ page }) => !page || page === topPage.value)
 const topLayer = () => layersInFront().at(-1)
 
-/** Puts something on top, until the returned function is called. */
+/** Adds a layer on top, until the returned function is called. */
 export function addLayer(layer: Layer): () => void {
   const turn = () => {
     if (!layer.unseen) screenChanges.value++
@@ -185,8 +185,8 @@ export function addLayer(layer: Layer): () => void {
 }
 
 /**
- * Something lies over the page of the calling component while `open` says so: going back closes it, and
- * not the page. What does not let itself be closed stays, and so does its page.
+ * Adds a layer over the page of the calling component while `open` returns true. Going back then closes the layer
+ * instead of the page. If the layer refuses to close, the page stays open, too.
  */
 export function useLayer(open: () => boolean, close: () => void, { unseen = false } = {}) {
   const page = inject(PAGE, undefined)
@@ -195,7 +195,7 @@ export function useLayer(open: () => boolean, close: () => void, { unseen = fals
   })
 }
 
-/** Brings the browser's history to where the pages are. */
+/** Updates the browser's history after the stack or its layers have changed. */
 const settlePages = () =>
   settle(() => [...stack.map((page) => page.url), ...(topLayer() ? [OVER] : [])])
 
@@ -203,7 +203,7 @@ interface OpenOptions {
   animated?: Slide
 }
 
-/** Opens a page on top of the one in front. A tab page is switched to instead. */
+/** Opens a page above the current one. If it is a tab page, switches to the tab instead. */
 export function openPage(
   path: string,
   query?: Record<string, unknown>,
@@ -217,7 +217,7 @@ export function openPage(
   return true
 }
 
-/** Opens a page in the place of the one in front. */
+/** Replaces the current page. */
 export function replacePage(path: string, query?: Record<string, unknown>): boolean {
   const address = parsePageUrl(query ? pageUrl(path, query) : path)
   if (!address) return false
@@ -226,7 +226,7 @@ export function replacePage(path: string, query?: Record<string, unknown>): bool
   return true
 }
 
-/** Brings a tab to the front and closes every page that is no tab. */
+/** Switches to a tab and closes all other pages except tabs. */
 export function switchTab(path: string): boolean {
   const address = parsePageUrl(path)
   if (!address || !isTab(address.path)) return false
@@ -234,7 +234,7 @@ export function switchTab(path: string): boolean {
   return true
 }
 
-/** Goes back so many pages, at most to the first; false where there is none to go back to. */
+/** Goes back a number of pages, at most to the first one. Returns false if there is no page to go back to. */
 export function goBack(pages = 1): boolean {
   const back = Math.min(pages, stack.length - 1)
   if (back < 1) return false
@@ -242,7 +242,7 @@ export function goBack(pages = 1): boolean {
   return true
 }
 
-/** Brings the stack to where the history stands: what lies above closes, what is missing opens anew. */
+/** Updates the stack after the browser's history has moved: closes the pages above, and creates missing ones. */
 function follow(places: string[]) {
   const urls = places.filter((place) => place !== OVER)
   change(() => {
@@ -253,7 +253,7 @@ function follow(places: string[]) {
   })
 }
 
-/** Follows the browser's own buttons and addresses typed by hand, and opens the first page. */
+/** Opens the first page. Then follows the browser's buttons and addresses typed by the user. */
 export function startPages() {
   const places = startHistory({
     moved(places, back) {
@@ -276,25 +276,28 @@ export function startPages() {
   )
 }
 
-/** How long one sees what has happened before a page is left, in milliseconds. */
+/** Delay (ms) before a page closes, so that the user can see the result of their action. */
 const A_MOMENT = 500
 
 /**
- * The ways from a page to others. They lead on only while it is in front: who has left it by the time that an
- * answer comes stays where they are.
+ * Returns the navigation functions of a page. They only work while it is in front: if the user has left it before a
+ * response arrives, they stay where they are.
  */
 function waysFrom(page?: Page) {
   const inFront = () => topPage.value === page
   return {
-    /** Whether the page is the one in front. */
+    /** Whether the page is in front. */
     inFront,
-    /** Whether it is, with nothing open over it. */
+    /** Whether the page is in front and no visible layer covers it. */
     isClear: () => inFront() && layersInFront().every(({ unseen }) => unseen),
-    /** Opens a page on top of it; a tab is switched to. */
+    /** Opens another page above this one, or switches to a tab. */
     open: (...place: Parameters<typeof openPage>) => inFront() && openPage(...place),
-    /** Opens a page in its place. */
+    /** Replaces this page with another one. */
     replace: (...place: Parameters<typeof replacePage>) => inFront() && replacePage(...place),
-    /** Goes back, or home from the only page, once what was said has been read; at once with 0. */
+    /**
+     * Goes back after a delay that lets the user read a message (0 for none). From the only page it goes to the home
+     * tab.
+     */
     async leave(delay = A_MOMENT, pages = 1) {
       if (delay) await new Promise((read) => setTimeout(read, delay))
       if (inFront() && !goBack(pages)) switchTab(tabs[0]!.path)
@@ -304,14 +307,17 @@ function waysFrom(page?: Page) {
 
 export type Ways = ReturnType<typeof waysFrom>
 
-/** The ways from the page in front, for functions outside of components. Ask before anything is waited for. */
+/**
+ * Returns the navigation functions of the current page, for use outside of components. Call it before the first
+ * `await`.
+ */
 export const fromHere = () => waysFrom(topPage.value)
 
-/* What a page and the components on it use. */
+/* Composables for pages and their components. */
 
 export const PAGE: InjectionKey<Page> = Symbol('page')
 
-/** The page that the calling component stands on, and the ways from there. */
+/** Returns the page of the calling component, with its navigation functions. */
 export function usePage() {
   const page = inject(PAGE)
   if (!page) throw new Error('usePage is for components on a page')
@@ -321,11 +327,11 @@ export function usePage() {
     page,
     setTitle: (title: string) => void (page.title.value = title),
     /**
-     * How long a carousel on the page rests before it turns by itself. It stays still (0) under other pages, and
-     * for who asks for less motion.
+     * Returns the autoplay interval of a carousel. It is 0 (no autoplay) while another page is in front, and for users
+     * who prefer reduced motion.
      */
     whileInFront: (time: number) => (topPage.value === page && allowsMotion() ? time : 0),
-    /** The page under it; nothing for the first one. */
+    /** Returns the page below this one, if there is one. */
     below: () => stack[page.depth - 1],
   }
 }
@@ -336,16 +342,19 @@ const hook =
     onScopeDispose(usePage().page.on(name, listener))
   }
 
-/** Once, when the page is there. */
+/** Runs once, when the page has been mounted. */
 export const onLoad = hook('load')
-/** Each time the page comes to the front: opened, uncovered, or the app itself back in front. */
+/**
+ * Runs each time the page comes to the front: when it opens, when the page above it closes, and when the app returns to
+ * the foreground.
+ */
 export const onShow = hook('show')
-/** Once, after the first picture of the page. */
+/** Runs once, after the page was rendered for the first time. */
 export const onReady = hook('ready')
 export const onHide = hook('hide')
-/** The page is closed for good. */
+/** Runs when the page closes, or when it is reset because the user has signed out. */
 export const onUnload = hook('unload')
-/** Pulled down; the sign of loading stays until the returned promise settles. */
+/** Runs when the user pulls the page down. The loading indicator stays until the returned promise settles. */
 export const onPullDownRefresh = hook('pullDownRefresh')
-/** The button in the title bar was tapped. */
+/** Runs when the user taps the button in the title bar. */
 export const onTitleButton = hook('titleButton')

@@ -9,17 +9,17 @@ export interface PushMessage {
 
 let tapped: (message: PushMessage) => void = () => {}
 
-/** Sets what happens when somebody taps a notification. */
+/** Sets the handler for taps on a notification. */
 export function onPushTap(handler: (message: PushMessage) => void) {
   tapped = handler
 }
 
-/** The push services of the phone. */
+/** Returns the push services of the phone. */
 export function pushProviders(): Promise<string[]> {
   return phoneOffers('push')
 }
 
-/** Subscribes to a push service; from then on it brings messages. */
+/** Subscribes to the messages of a push service. */
 export async function subscribePush(
   provider: string,
   arrived: (message: PushMessage) => void,

@@ -1,12 +1,12 @@
 import { Transition } from 'vue'
 
-/** Sizes of the app's window in pixels. On a wide screen the app is a column in its middle. */
+/** Size of the app's window in pixels. On a wide screen the app is a column in the middle. */
 export interface WindowSize {
   width: number
   height: number
-  /** Height of the phone's own bar above, which the app draws under. */
+  /** Height of the phone's status bar. The app also draws below it. */
   statusBar: number
-  /** What the phone keeps clear at the bottom edge. */
+  /** Height of the area at the bottom edge that the phone reserves. */
   bottomInset: number
 }
 
@@ -28,7 +28,7 @@ export function leaveFullScreen() {
   if (document.fullscreenElement) void document.exitFullscreen()
 }
 
-/** Calls when an element has got another size, until the returned function is called. */
+/** Reports each change of an element's size, until the returned function is called. */
 export function watchSize(element: HTMLElement, changed: () => void): () => void {
   const size = () => `${element.clientWidth} ${element.clientHeight}`
   let before = size()
@@ -41,11 +41,11 @@ export function watchSize(element: HTMLElement, changed: () => void): () => void
   return () => observer.disconnect()
 }
 
-/** Keeps the pages above the keyboard, also on phones that lay it over them. */
+/** Keeps pages above the keyboard, even on phones whose keyboard covers the window. */
 export function followKeyboard() {
   const view = window.visualViewport
   view?.addEventListener('resize', () => {
-    // Who zooms in sees less as well, and keeps the keyboard.
+    // Zooming in also reduces the visible height, but doesn't open a keyboard.
     const covered = Math.max(Math.round(innerHeight - view.height * view.scale), 0)
     document.documentElement.style.setProperty('--keyboard', `${covered}px`)
   })
@@ -53,7 +53,7 @@ export function followKeyboard() {
 
 export const allowsMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** Who asks the phone for less motion gets none from any transition, Vant's included. */
+/** Disables all transitions, including Vant's, for users who prefer reduced motion. */
 export function reduceMotion() {
   const { css } = Transition.props as { css: { default: unknown } }
   css.default = allowsMotion

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { whenNear } from './scroll'
 
-test('rows that are watched as one lose nobody who waits, whoever is done before', () => {
+test('rows observed as one keep their other callbacks after one is removed', () => {
   let come = () => {}
   const watched = new Set<Element>()
   class Observer {

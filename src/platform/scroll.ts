@@ -1,12 +1,12 @@
 import { onScopeDispose, readonly, ref, watch, type Ref } from 'vue'
 import { useTimers } from './clock'
 
-/** Nothing has moved for so long: the scrolling has come to rest. */
+/** Time (ms) without movement after which scrolling has ended. */
 const REST = 150
 
 /**
- * Follows the scrolling of the page in front and of the lists on it: tells once when a box begins to move,
- * and once when it rests. What has to measure does it then; to measure while it moves would hold it up.
+ * Reports when the current page or a list on it starts to scroll, and when it stops. Measure elements only at these
+ * moments, because measuring during the movement would slow it down.
  */
 export function onScrolling(tell: (moves: boolean, box: HTMLElement) => void) {
   const { after } = useTimers()
@@ -36,7 +36,9 @@ export function onScrolling(tell: (moves: boolean, box: HTMLElement) => void) {
   onScopeDispose(() => removeEventListener('scroll', scrolled, options))
 }
 
-/** How much of an element is above the top of the box that it scrolls in, in widths of the element. */
+/**
+ * Returns how far an element has scrolled past the top of its scroll container, as a multiple of the element's width.
+ */
 export function scrolledPast(element: HTMLElement, box: HTMLElement): number {
   const { top, width } = element.getBoundingClientRect()
   return width ? (box.getBoundingClientRect().top - top) / width : 0
@@ -44,10 +46,13 @@ export function scrolledPast(element: HTMLElement, box: HTMLElement): number {
 
 const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(element).overflowY)
 
-/** What begins at the top stands this far from the edge, as cards do. */
+/** Distance (px) between the top edge and an element that was scrolled to. It equals the gap between cards. */
 const APART = 10
 
-/** Goes up to where something begins, if one has scrolled past that. What sticks over it stays over it. */
+/**
+ * Scrolls up to the start of an element, if the user has scrolled past it. The element then begins below all sticky
+ * headers.
+ */
 export function scrollToStart(element: Element) {
   let box = element
   const edges: number[] = []
@@ -63,7 +68,7 @@ export function scrollToStart(element: Element) {
   if (past > 0) box.scrollBy(0, -past - APART)
 }
 
-/** Whether something between an element and the box around it scrolls sideways. */
+/** Whether an element, or one between it and `box`, scrolls horizontally. */
 export function scrollsSideways(element: Element, box: Element): boolean {
   if (element === box) return false
   const isWider = element.scrollWidth > element.clientWidth
@@ -71,14 +76,14 @@ export function scrollsSideways(element: Element, box: Element): boolean {
   return !!element.parentElement && scrollsSideways(element.parentElement, box)
 }
 
-/** Rows that come near together are watched as one: this marks the element around them. */
+/** Attribute for an element whose rows come into view together. They are observed as one, by this element. */
 const TOGETHER = 'data-together'
 
 const awaited = new Map<Element, Set<() => void>>()
 let observer: IntersectionObserver | undefined
 
 function observe() {
-  // One screen ahead, also in boxes that scroll on their own.
+  // Loads one screen ahead, even inside nested scroll containers.
   const ahead = { rootMargin: '100%', scrollMargin: '100%' }
   return new IntersectionObserver((entries) => {
     for (const { isIntersecting, target } of entries) {
@@ -87,13 +92,13 @@ function observe() {
   }, ahead)
 }
 
-/** Calls once, when an element is in sight or will soon be, unless the returned function is called first. */
+/** Calls `come` once, when an element is visible or soon will be, unless the returned function is called first. */
 export function whenNear(element: Element, come: () => void): () => void {
   observer ??= observe()
   const place = element.closest(`[${TOGETHER}]`) ?? element
   const waiting = awaited.get(place) ?? new Set()
   const stop = () => {
-    // Who is done calls it again as they go.
+    // Components call this again when they are unmounted.
     if (!waiting.delete(called) || waiting.size) return
     awaited.delete(place)
     observer!.unobserve(place)
@@ -107,10 +112,13 @@ export function whenNear(element: Element, come: () => void): () => void {
   return stop
 }
 
-/** What is seen for less only passes by; what shows less than this part only touches the edge. */
+/**
+ * An element counts as seen after 300 ms, so that scrolling past it doesn't count. At least a tenth of it has to be
+ * visible.
+ */
 const [GLANCE, PART] = [300, 0.1]
 
-/** Whether somebody looks at an element just now. */
+/** Whether the user is looking at an element. */
 export function useInView(element: Readonly<Ref<Element | null>>): Readonly<Ref<boolean>> {
   const { after } = useTimers()
   const inSight = ref(false)

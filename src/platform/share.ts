@@ -2,12 +2,12 @@ import { phoneOffers, simulate } from './simulator'
 
 export type ShareProvider = 'sinaweibo' | 'weixin' | 'qq'
 
-/** A page for another app on the phone. */
+/** Page to share with another app on the phone. */
 export interface SharedPage {
   provider: ShareProvider
-  /** In WeChat: to a friend, or to everybody who follows. */
+  /** Target in WeChat: a friend, or all followers. */
   scene?: 'WXSceneSession' | 'WXSenceTimeline'
-  /** 0 a link with text and picture, 1 plain text. */
+  /** 0 is a link with text and picture, 1 is plain text. */
   kind: 0 | 1
   link: string
   title: string
@@ -19,14 +19,14 @@ const NAMES: Record<ShareProvider, string> = { sinaweibo: '微博', weixin: '微
 
 const shown = (...lines: string[]) => lines.filter(Boolean).join(' · ')
 
-/** Hands a page to another app, and tells whether it was shared there. */
+/** Shares a page with another app. Returns whether the user has shared it there. */
 export async function share({ provider, title, summary, link }: SharedPage): Promise<boolean> {
   if (!(await phoneOffers('share')).includes(provider)) return false
   const text = shown(title, summary, link)
   return (await simulate({ title: `分享到${NAMES[provider]}`, text })) === 'done'
 }
 
-/** Opens the phone's own share sheet. */
+/** Opens the phone's share sheet. */
 export async function shareWithSystem(text: string, url: string) {
   if ('share' in navigator) await navigator.share({ text, url })
   else await simulate({ title: '系统分享', text: shown(text, url) })

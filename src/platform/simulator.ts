@@ -5,9 +5,9 @@ import type { PlaceName, Point } from './location'
 import type { PushMessage } from './push'
 
 /**
- * Stands in for what a browser lacks. It shows what the phone would show, and the person, or a test,
- * chooses the outcome. What the phone offers is set on the operator page of the local service; without
- * one (`VITE_SIMULATOR` empty) the phone offers nothing.
+ * Simulates phone features that a browser lacks. A sheet describes what the phone would do, and the user or a test
+ * chooses the outcome. The operator page of the local service sets which features exist. If `VITE_SIMULATOR` is empty,
+ * there are none.
  */
 const ADDRESS: string = import.meta.env.VITE_SIMULATOR
 
@@ -23,7 +23,7 @@ export type Capability =
   | 'apps'
   | 'address'
 
-/** 完成, 取消 or 失败. */
+/** Result of the buttons 完成, 取消 and 失败. */
 export type Outcome = 'done' | 'cancelled' | 'failed'
 
 export interface Sheet {
@@ -31,11 +31,11 @@ export interface Sheet {
   text: string
 }
 
-/** The sheet on screen; the shell draws it. */
+/** Open sheet. The app's frame renders it. */
 export const sheet = shallowRef<Sheet & { choose: (outcome: Outcome) => void }>()
 let before: Promise<unknown> = Promise.resolve()
 
-/** Shows a sheet and waits for the choice; sheets come one after the other. */
+/** Shows a sheet and returns the user's choice. Further sheets wait until it is closed. */
 export function simulate(shown: Sheet): Promise<Outcome> {
   const chosen = before.then(
     () =>
@@ -53,7 +53,7 @@ export function simulate(shown: Sheet): Promise<Outcome> {
   return chosen
 }
 
-/** The providers that the phone has for something, by name. */
+/** Returns the names of the phone's providers for a feature. */
 export async function phoneOffers(capability: Capability): Promise<string[]> {
   if (!ADDRESS) return []
   const phone = (await (await fetch(ADDRESS)).json()) as {
@@ -67,13 +67,16 @@ interface Charge {
   amount: number
 }
 
-/** The payment provider looks up what a charge is for; nothing for one that is worth nothing. */
+/** Looks up a charge for the payment provider. Returns nothing if the charge is not valid. */
 export async function chargeFor(code: string): Promise<Charge | undefined> {
   const response = await fetch(`${ADDRESS}/charge/${encodeURIComponent(code)}`)
   return response.ok ? (response.json() as Promise<Charge>) : undefined
 }
 
-/** The payment provider has the money and tells the service, which alone decides what is paid. */
+/**
+ * Confirms to the service that the payment provider has received the money. Returns whether the service counts the
+ * charge as paid.
+ */
 export async function redeemCharge(code: string): Promise<boolean> {
   const url = `${ADDRESS}/charge/${encodeURIComponent(code)}`
   const response = await fetch(url, { method: 'POST' })
@@ -82,20 +85,22 @@ export async function redeemCharge(code: string): Promise<boolean> {
   return paid
 }
 
-/** What the advert provider has for a place in the app. */
+/** Returns the ad provider's advert for a placement, if there is one. */
 export async function advertFor(placement: string) {
   const response = await fetch(`${ADDRESS}/advert/${encodeURIComponent(placement)}`)
   return response.ok ? (response.json() as Promise<{ picture: string; title: string }>) : undefined
 }
 
-/** The phone looks up what stands at a point; nothing where it can't. */
+/** Returns the address of a point, if the phone can look it up. */
 export async function addressAt(point: Point): Promise<PlaceName | undefined> {
   if (!(await phoneOffers('address')).length) return undefined
   const response = await fetch(`${ADDRESS}/address?at=${point.longitude},${point.latitude}`)
   return response.ok ? (response.json() as Promise<PlaceName>) : undefined
 }
 
-/** The provider of ID cards and faces reads for the phone; `key` comes from the service. */
+/**
+ * Returns the data that the verification provider reads from an ID card or a face. The `key` comes from the service.
+ */
 export async function readIdentity<Fields>(key: string, part: string): Promise<Fields> {
   const url = `${ADDRESS}/identity/${encodeURIComponent(key)}/${part}`
   const response = await fetch(url, { method: 'POST' })
@@ -103,7 +108,7 @@ export async function readIdentity<Fields>(key: string, part: string): Promise<F
   return response.json() as Promise<Fields>
 }
 
-/** An outside platform tells who is signed in there on this phone, and lets the app prove it. */
+/** Returns the account that is signed in to an external platform on this phone, with a proof for the service. */
 export async function outsideAccount<Account>(platform: string): Promise<Account> {
   const url = `${ADDRESS}/oauth/${encodeURIComponent(platform)}?phone=${systemInfo().uuid}`
   return (await fetch(url, { method: 'POST' })).json() as Promise<Account>
@@ -111,7 +116,7 @@ export async function outsideAccount<Account>(platform: string): Promise<Account
 
 type Notify = (message: PushMessage, show: typeof simulate) => void
 
-/** Stays connected to the operator page, which sends notifications, and by how much it has moved the clock. */
+/** Stays connected to the operator page, which sends push messages and changes of the clock. */
 export function watchPhone(notify: Notify) {
   const events = new EventSource(`${ADDRESS}/events`)
   events.addEventListener('push', ({ data }) => notify(JSON.parse(data) as PushMessage, simulate))

@@ -10,7 +10,7 @@ export interface Socket {
   close(): void
 }
 
-/** Opens a websocket. It counts as failed when it is not open after a minute. */
+/** Opens a websocket. It fails if it is not open after a minute. */
 export function openSocket(url: string, events: SocketEvents): Socket {
   const socket = new WebSocket(url)
   const timeout = setTimeout(() => socket.close(), 60_000)

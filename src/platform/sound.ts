@@ -1,6 +1,6 @@
-/** Recordings: how long they are, and one of them at a time. */
+/** Voice recordings. Only one plays at a time. */
 
-/** The length of a recording in whole seconds; 0 when it can't be told. */
+/** Returns the length of a recording in whole seconds, or 0 if it is unknown. */
 export function soundSeconds(src: string): Promise<number> {
   return new Promise((tell) => {
     const sound = new Audio()
@@ -14,13 +14,15 @@ export function soundSeconds(src: string): Promise<number> {
 
 const player = new Audio()
 
-/** Falls silent, whatever plays. */
+/** Stops the recording that is playing. */
 export function stopSound() {
   player.onended = null
   player.pause()
 }
 
-/** Plays a recording in the place of any other. Gives whether it does: phones stay silent until somebody taps. */
+/**
+ * Plays a recording and stops any other. Returns whether it plays: phones allow no sound before the user's first tap.
+ */
 export async function playSound(src: string, ended: () => void): Promise<boolean> {
   stopSound()
   player.src = src

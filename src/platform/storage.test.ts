@@ -3,7 +3,7 @@ import { getStorage, removeStorage, setStorage } from './storage'
 
 afterEach(() => vi.restoreAllMocks())
 
-test('what a full storage refuses lasts for the run, and the value from before is gone', () => {
+test('with full storage a new value lasts until the app closes, and the old one is removed', () => {
   setStorage('_UUID_', 'old')
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
@@ -15,7 +15,7 @@ test('what a full storage refuses lasts for the run, and the value from before i
   expect(getStorage('_UUID_')).toBeUndefined()
 })
 
-test('without any storage the app still runs', () => {
+test('the app works without storage', () => {
   vi.spyOn(globalThis, 'localStorage', 'get').mockImplementation(() => {
     throw new DOMException('denied', 'SecurityError')
   })

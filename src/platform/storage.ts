@@ -1,15 +1,15 @@
 /**
- * Key-value storage of the phone: JSON values that outlive a restart. What the phone refuses to keep,
- * because the storage is full or switched off, lasts until the app ends.
+ * Key-value storage for JSON values that survive a restart. If the phone's storage is full or disabled, the values last
+ * until the app is closed.
  */
 const unkept = new Map<string, string>()
 
 /**
- * The keys and what each holds. An area adds its own where it defines them:
- * `declare module '@/platform/storage' { interface Stored { … } }`.
+ * Keys with the types of their values. An area adds its own where it defines them: `declare module '@/platform/storage'
+ * { interface Stored { … } }`.
  */
 export interface Stored {
-  /** The number of this installation. */
+  /** Id of this installation. */
   _UUID_: string
 }
 
@@ -38,7 +38,7 @@ export function setStorage<Key extends keyof Stored>(key: Key, value: Stored[Key
     localStorage.setItem(key, text)
     unkept.delete(key)
   } catch {
-    // The value from before must not come back at the next start.
+    // The old value must not reappear at the next start.
     removeStorage(key)
     unkept.set(key, text)
   }
@@ -49,29 +49,29 @@ export function removeStorage(key: string) {
   try {
     localStorage.removeItem(key)
   } catch {
-    // Where nothing is kept, there is nothing to remove.
+    // Without storage there is nothing to remove.
   }
 }
 
-/** Removes all but some keys. */
+/** Removes all keys except `kept`. */
 export function clearStorage(kept: readonly (keyof Stored)[]) {
   const keys = [...unkept.keys()]
   try {
     keys.push(...Object.keys(localStorage))
   } catch {
-    // Where nothing is kept, there is nothing to remove.
+    // Without storage there is nothing to remove.
   }
   for (const key of keys) if (!kept.some((other) => other === key)) removeStorage(key)
 }
 
-/** Reads a value once: what one page hands to the next must not be found a second time. */
+/** Reads a value and removes it. A page must not receive the same data from another page twice. */
 export function takeStorage<Key extends keyof Stored>(key: Key): Stored[Key] | undefined {
   const value = getStorage(key)
   removeStorage(key)
   return value
 }
 
-/** Calls when another window of the app has changed a value: the windows share the storage. */
+/** Reports when another window of the app has changed a value. All windows share the storage. */
 export function watchStorage(key: string, changed: () => void) {
   addEventListener('storage', (event) => event.key === key && changed())
 }

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { tabs, type Tab } from '@/routes'
 
-/** The tab bar as it stands now: its icons can come from the service. */
+/** Tabs with their current icons, which the service can replace. */
 export const tabBar: Tab[] = shallowReactive(tabs.map((tab) => ({ ...tab })))
 
 export function setTabIcon(index: number, icon: string, selectedIcon: string) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { followTouches } from './touch'
 
-test('when what a finger rests on goes, all that was around it hears of the same fingers', () => {
+test('after a touched element is removed, its ancestors receive the remaining touch events', () => {
   followTouches()
   document.body.innerHTML = '<figure><canvas></canvas></figure>'
   const place = document.querySelector('figure')!

@@ -1,4 +1,4 @@
-/** Where an element stood when a finger touched it: what was around it, the nearest first. */
+/** Ancestors of each touched element at the start of the touch, the nearest first. */
 const places = new WeakMap<EventTarget, EventTarget[]>()
 
 const isThere = (place: EventTarget) => place instanceof Node && place.isConnected
@@ -11,9 +11,9 @@ function goOn({ type, target, touches, targetTouches, changedTouches }: TouchEve
 }
 
 /**
- * A finger may rest on something that goes, such as a placeholder when the content comes. The browser tells
- * only that element how the touch goes on; here, what was around it hears it, too: else a page that was being
- * pulled down hangs there.
+ * Lets touches continue after the touched element was removed, such as a placeholder that the content has replaced. The
+ * browser sends the remaining events to the removed element only. They are forwarded to its nearest remaining ancestor:
+ * a page that is being pulled down would hang without them.
  */
 export function followTouches() {
   const options = { capture: true, passive: true }

@@ -3,17 +3,19 @@ import { request, TIMEOUT, type HttpResponse } from './http'
 export interface Upload {
   url: string
   content: Blob
-  /** What the file is called; its ending tells some services what it is. */
+  /** File name. Some services detect the type by its extension. */
   name?: string
-  /** Form field that carries the file. */
+  /** Form field that contains the file. */
   field: string
   fields?: Record<string, string | number>
   headers?: Record<string, string>
-  /** Hears how many percent are sent. */
+  /** Receives the progress in percent. */
   progress?: (percent: number) => void
 }
 
-/** Sends a file as a multipart form. Any HTTP status is an answer; only a transport failure throws. */
+/**
+ * Uploads a file as a multipart form. Returns the response, whatever its HTTP status, and throws only if there is none.
+ */
 export function upload({
   url,
   content,
@@ -28,7 +30,7 @@ export function upload({
   form.set(field, content, name)
   if (!progress) return request({ url, method: 'POST', headers, body: form })
   return new Promise((resolve, reject) => {
-    // Unlike `fetch`, it tells how far it has come.
+    // `fetch` reports no upload progress.
     const sent = new XMLHttpRequest()
     sent.open('POST', url)
     sent.timeout = TIMEOUT
