@@ -17,15 +17,15 @@ import { rpx } from './scripts/rpx.ts'
 import { vantLayers } from './scripts/vantLayers.ts'
 
 const checks = {
-  // On a slow machine the bundler would warn of every start.
+  // On a slow machine, the bundler would warn at every start.
   pluginTimings: false,
-  // What one page shows in a popup, another may show at once.
+  // A component can be loaded later for a popup on one page, and at once on another.
   ineffectiveDynamicImport: false,
 }
 
 const { resolve } = VantResolver()
 
-/** Finds a component of Vant in its own file: all of them together would come with the first screen. */
+/** Imports each Vant component from its own file. Importing all of them would slow down the first screen. */
 function vant(name: string) {
   const found = resolve(name)
   return found && { ...found, from: found.sideEffects!.replace('/style/index', '') }
@@ -36,20 +36,20 @@ export default defineConfig({
   plugins: [
     popupContents(),
     parts(),
-    // Pictures are public files under their own path, whatever address the build is for.
+    // Pictures are public files with fixed paths, so templates refer to them directly.
     vue({
       template: {
         transformAssetUrls: false,
         compilerOptions: { nodeTransforms: [quietButtons] },
       },
     }),
-    // Vant's components and the icons are found by their tag; the app's own are imported by name.
+    // Vant components and icons are imported automatically by their tag. The app's own components need an import.
     components({
       dirs: [],
       dts: false,
       resolvers: [vant, iconsResolver({ prefix: 'i', enabledCollections: ['ph'] })],
     }),
-    // Who listens to the screen hears only those that have a name.
+    // Screen readers skip icons without a label.
     icons({
       scale: 1,
       iconCustomizer(_collection, _icon, attributes) {
@@ -62,28 +62,28 @@ export default defineConfig({
     pictures(),
     localService(),
   ],
-  // As `npm start` does it.
+  // Uses the same port variable as `npm start`.
   server: { port: Number(process.env.PORT) || undefined },
   css: { postcss: { plugins: [rpx(), vantLayers()] } },
   build: {
     target: 'es2022',
-    // Charts are one large chunk of their own, fetched when the first one shows.
+    // The charts library is one large chunk, loaded with the first chart.
     chunkSizeWarningLimit: 700,
     rolldownOptions: { checks },
   },
   worker: { format: 'es', rolldownOptions: { checks } },
-  // Vant comes in small files: bundled anew for each further component, it would reload the page.
+  // Vant consists of many small files. Pre-bundling would reload the page for each newly used component.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm', 'vant'] },
   test: {
     include: ['{src,service,art,scripts}/**/*.test.ts'],
     environment: 'jsdom',
-    // A browser of its own for each file, three times as fast as with a process of its own.
+    // Runs each file in its own VM context, which is three times as fast as its own process.
     pool: 'vmForks',
     env: { TZ: 'Asia/Shanghai' },
-    // A busy machine is slow, not wrong.
+    // Allows for a busy machine.
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    // Its modules import styles, which only Vite can read.
+    // Vant's modules import styles, which only Vite can load.
     server: { deps: { inline: ['vant'] } },
   },
 })

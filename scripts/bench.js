@@ -1,8 +1,8 @@
 import './install.js'
 
 /**
- * Prints the cost of starting the app on a processor slowed down four times and on a mobile network. Fails if the app
- * loads too many files or kilobytes. Times only get a mark, since they depend on the machine.
+ * Measures how fast the app starts with a processor slowed down four times, and on a mobile network. Fails if the app
+ * loads too many files or kilobytes. Times above their limit are only marked, because they depend on the machine.
  */
 const { chromium } = await import('@playwright/test')
 const { launchOptions } = await import('./browser.js')
@@ -14,10 +14,10 @@ const { address } = await import('./serve.js')
 const browser = await chromium.launch(launchOptions())
 
 const HOME = '[data-page="pages/index/index"]'
-/** A page that nothing fetches ahead. */
+/** Page that the app doesn't prefetch. */
 const PAGE = 'pages/resource/classic'
 
-/** Pages that friends share, and what stands there once one of them can be read. */
+/** Pages that users share, and the selector of their first readable content. */
 const LINKS = [
   'idols/detail?id=1',
   'star/detail?id=6009&starid=1',
@@ -27,7 +27,7 @@ const LINKS = [
 ]
 const CONTENT = '.content :is(.stack, .van-swipe)'
 
-/** Opens an address if one is given, and gives the time until something on that page is painted. */
+/** Returns the time until an element is painted. Opens `hash` first, if given. */
 const painted = (page, selector, hash) =>
   page.evaluate(
     async ([wanted, address]) => {
@@ -40,12 +40,12 @@ const painted = (page, selector, hash) =>
     [selector, hash],
   )
 
-/** Opens the app at an address, with nothing in the cache, and waits until something is there. */
+/** Opens a page with an empty cache, and waits until the element is painted. */
 async function visit(slow, path, selector) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
   const page = await context.newPage()
   await slow(await context.newCDPSession(page))
-  /** The scripts and style sheets that were asked for. */
+  /** Requested scripts and style sheets. */
   const files = []
   page.on('request', (file) => {
     if (['script', 'stylesheet'].includes(file.resourceType())) files.push(file)
@@ -73,7 +73,7 @@ async function round(slow) {
   return row
 }
 
-/** A first visit, of which only the beginning counts. */
+/** Measures only the first content of a visit. */
 async function begin(visited) {
   const { context, usable, first, bytes } = await visited
   const row = { usable, files: first, bytes: await bytes() }
@@ -81,7 +81,7 @@ async function begin(visited) {
   return row
 }
 
-/** The median of each figure. */
+/** Returns the median of each figure. */
 async function figures(play) {
   const rounds = []
   for (let i = 0; i < ROUNDS; i++) rounds.push(await play())
@@ -106,7 +106,7 @@ for (const link of LINKS) {
   links[link] = await figures(() => begin(visit(slowBoth, link, CONTENT)))
 }
 
-/** A figure with its limit, and a mark if it is above that. */
+/** Formats a figure with its limit, and marks it if it exceeds the limit. */
 function limited(figure, unit, most) {
   const isOver = figure > most
   if (isOver && unit !== 'ms') process.exitCode = 1
@@ -114,7 +114,7 @@ function limited(figure, unit, most) {
 }
 const size = ({ bytes }, most) => limited(Number((bytes / 1024).toFixed(1)), 'KB', most)
 
-/** A shared page may take longer than the home tab, but not much. */
+/** A shared page may take at most 1.6 times as long as the home tab. */
 const MOST = Math.round(links['home tab'].usable * 1.6)
 const rows = Object.entries(links).map(([name, { usable, files, bytes }]) =>
   [name.padEnd(28), limited(usable, 'ms', MOST), `${files} files`, size({ bytes }, 160)].join('  '),

@@ -3,10 +3,10 @@ import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { chromium } from '@playwright/test'
 
-/** In the folder of the package, so that a new version of it brings its own browser. */
+/** The folder is inside the package, so a new version of the package brings its own browser. */
 const FOLDER = resolve('node_modules/@sparticuz/chromium/unpacked')
 
-/** Where the packed browser doesn't run, the first of these that is there. Playwright can fetch its own. */
+/** Browsers to use if the packed one doesn't run. Playwright can download the first one. */
 const INSTALLED = [
   chromium.executablePath(),
   '/usr/bin/chromium',
@@ -18,8 +18,8 @@ const INSTALLED = [
 ]
 
 /**
- * The package unpacks into the folder for temporary files, and the libraries only where it takes the machine
- * for one in the cloud. The folder gets its name last: one that was stopped half-way doesn't count.
+ * Unpacks the browser. The package unpacks into the temporary folder, and includes the libraries only on a cloud
+ * machine, so both are simulated. The folder gets its final name at the end, so an interrupted run doesn't count.
  */
 function unpack() {
   const begun = `${FOLDER}-begun`
@@ -31,7 +31,7 @@ function unpack() {
   renameSync(begun, FOLDER)
 }
 
-/** The packed browser, which is made for Linux on x64, with the libraries and fonts that the machine lacks. */
+/** Returns the packed browser, with the libraries and fonts that the machine lacks. It only runs on Linux with x64. */
 function packed() {
   if (process.platform !== 'linux' || process.arch !== 'x64') return undefined
   if (!existsSync(FOLDER)) unpack()
@@ -51,11 +51,11 @@ function installed() {
     spawnSync(process.execPath, install)
   }
   const executablePath = find()
-  // Web pages inside the app share its process, as in the packed browser: else they hear no tap of the tests.
+  // Frames must share the app's process, as in the packed browser. Otherwise they don't receive the taps of the tests.
   if (executablePath) return { executablePath, args: ['--disable-site-isolation-trials'] }
   console.error('No browser could be fetched: please install Chrome or Chromium.')
   process.exit(1)
 }
 
-/** How Playwright launches a browser on this machine: for journeys, figures and screens. */
+/** Returns Playwright's launch options for this machine. */
 export const launchOptions = () => packed() ?? installed()

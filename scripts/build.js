@@ -6,7 +6,7 @@ const STAMP = 'node_modules/.cache/built'
 const SOURCES =
   'art pieces scripts service src index.html vite.config.ts package-lock.json .env .env.local'
 
-/** Changes with every file that goes into a build, and with the settings of the environment. */
+/** Returns a hash of all files and environment settings that affect the build. */
 function state() {
   const hash = createHash('sha256')
   const add = (path) => {
@@ -21,7 +21,7 @@ function state() {
 
 const app = () => build({ logLevel: 'warn' })
 
-/** The page that shows the app's pieces. */
+/** Builds the page that shows all components. */
 const pieces = () =>
   build({
     logLevel: 'warn',
@@ -33,7 +33,7 @@ const pieces = () =>
     build: { outDir: '../dist/pieces', emptyOutDir: true },
   })
 
-/** The local service, in one file that starts at once. */
+/** Builds the local service into one file, which starts faster. */
 const buildService = () =>
   build({
     logLevel: 'warn',
@@ -48,7 +48,7 @@ const buildService = () =>
     },
   })
 
-/** Builds everything anew, unless nothing has changed since the last time. */
+/** Builds everything, unless nothing has changed since the last build. */
 export async function buildAll() {
   const now = state()
   const isBuilt = ['dist/pieces', 'build/main.js', STAMP].every((path) => existsSync(path))

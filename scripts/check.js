@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import './install.js'
 
-/** Types, lint and format, side by side. What has nothing to say stays silent. */
+/** Checks types, lint rules and formatting in parallel. Only prints problems. */
 const CACHE = 'node_modules/.cache'
 const steps = [
   `vue-tsc --noEmit --incremental --tsBuildInfoFile ${CACHE}/types.json`,
@@ -9,7 +9,7 @@ const steps = [
   'prettier --check --log-level warn --cache .',
 ]
 
-/** Runs a step and gives whether it found nothing; what it said is printed in one piece. */
+/** Runs a step and returns whether it succeeded. Prints its output at the end, so that steps don't mix. */
 const passes = (step) =>
   new Promise((done) => {
     const run = spawn(`npx ${step}`, { shell: true })

@@ -3,18 +3,17 @@ import { normalizePath, type Plugin, type Rolldown } from 'vite'
 import { isAhead } from './popupContents.ts'
 
 /**
- * Decides which files the app is sent in, so that however many pages it has, the first screen comes in one
- * go, any other page opens with three files at most, and who comes by a link that a friend has shared waits for
- * little more than what they read:
+ * Divides the app into files. The first screen needs only a few, any other page at most three more, and a shared link
+ * little more than its content:
  *
- * - `index`: what the first screen needs, the home tab included; `vendor` has what of it others made, and
- *   outlives a new version of the app
- * - `launch`: what every start needs besides, a moment later
- * - a file for each page, and for what only its popups need
- * - a file for each folder of pages: what only they share
- * - `common`: of what pages of several folders share, that which shared links show; what only those to one folder
- *   do is in a file of its own, `linked-market`
- * - `more`: the rest of it, such as forms and ways to pay
+ * - `index`: the first screen, including the home tab
+ * - `vendor`: packages that the first screen needs. This file stays cached after an update of the app
+ * - `launch`: everything else that each start needs, loaded a moment later
+ * - a file for each page, and for content that only its popups need
+ * - `pages-market` and the like: modules that several pages of only this folder use
+ * - `common`: modules that shareable pages of several folders show
+ * - `linked-market` and the like: modules that only shareable pages of this folder show, but other pages use as well
+ * - `more`: all other modules that pages of several folders use, such as forms and payments
  */
 const src = normalizePath(fileURLToPath(new URL('../src/', import.meta.url)))
 const FIRST = ['main.ts']
@@ -22,28 +21,30 @@ const LAUNCH = [
   'shell/launch.ts',
   'shell/PullRefresh.vue',
   'shell/Admission.vue',
-  // It must be there when nothing can be fetched any more.
+  // This page has to be loaded early, because it appears when the connection is lost.
   'pages/request-failed.vue',
 ]
 
 const textOf = (file: Rolldown.OutputAsset | Rolldown.OutputChunk) =>
   file.type === 'chunk' ? file.code : String(file.source)
 
-/** The folder of a page: `pages-market` for `pages/market/list.vue`. Some pages stand in none but `pages`. */
+/** Returns the folder of a page: `pages-market` for `pages/market/list.vue`, or `pages` if it is in no subfolder. */
 function folder(id: string): string | undefined {
   const [place, ...path] = id.replace(src, '').split('/')
   if (place !== 'pages') return undefined
   return path.length > 1 ? `${place}-${path[0]}` : place
 }
 
-/** Whoever can open it can share the page. */
+/** Pages that contain this component can be shared. */
 const SHARING = `${src}components/sharing/ShareSheet.vue`
 
-/** The name of the file for each module; those without one stay with the one page that needs them. */
+/** Returns the file name for each module. Modules without a name are only used by one page, and stay in its file. */
 function divide(bundle: Rolldown.PluginContext) {
   const names = new Map<string, string>()
 
-  /** Everything that comes with some modules, but for what has its place already; with what their popups need. */
+  /**
+   * Returns all modules that `roots` import and that have no file yet. With `popups`, includes the content of popups.
+   */
   function needs(roots: string[], popups = false): Set<string> {
     const found = new Set<string>()
     const visit = (id: string) => {
@@ -65,9 +66,9 @@ function divide(bundle: Rolldown.PluginContext) {
   }
   for (const id of needs(own(LAUNCH))) names.set(id, 'launch')
 
-  /** What is fetched on its own, such as pages, by the modules that it needs sooner or later. */
+  /** For each module, the separately loaded modules (such as pages) that need it, now or for a popup. */
   const users = new Map<string, string[]>()
-  /** The folders of the pages that people share, by the modules that such a page shows. */
+  /** For each module, the folders of the shareable pages that show it. */
   const links = new Map<string, Set<string>>()
   const linked = new Set<string>()
   const isFetched = (id: string) =>
@@ -91,8 +92,8 @@ function divide(bundle: Rolldown.PluginContext) {
 }
 
 /**
- * Styles that the document does not link travel inside the script they belong to: a file less, and never in
- * the wrong order.
+ * Moves styles that the document doesn't link into the script that needs them. This saves a request, and they always
+ * load in the right order.
  */
 function encloseStyles(bundle: Rolldown.OutputBundle) {
   const files = Object.values(bundle)
@@ -112,8 +113,8 @@ function encloseStyles(bundle: Rolldown.OutputBundle) {
 }
 
 /**
- * The document fetches at once what a link to another page than the first needs: of a page that people share all
- * its files, of any other those that most of them need.
+ * Adds a script to the document that preloads the files of the requested page. For a shareable page these are all of
+ * its files, for any other page those that most pages need.
  */
 function fetchLinked(bundle: Rolldown.OutputBundle, linked: Set<string>) {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
@@ -164,7 +165,7 @@ export function chunks(): Plugin {
           output: {
             codeSplitting: {
               groups: [{ name: (id) => names.get(id) ?? null }],
-              // What a module needs has a place of its own, or comes along anyway.
+              // Dependencies already have their own file, or belong to the page's file.
               includeDependenciesRecursively: false,
             },
           },

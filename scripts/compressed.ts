@@ -5,11 +5,11 @@ import type { Plugin } from 'vite'
 
 const ways = { br: promisify(brotliCompress), gz: promisify(gzip) }
 
-/** Puts a compressed copy beside every file of the build; a server sends the one that the phone reads. */
+/** Adds compressed copies of every built file. The server sends the one that the browser supports. */
 export function compressed(): Plugin {
   return {
     name: 'compressed',
-    // The page with the pieces is for this machine alone.
+    // The page with all components is only used locally.
     apply: ({ root }, { command }) => command === 'build' && !root,
     async writeBundle({ dir }, bundle) {
       const copies = Object.values(bundle).flatMap((file) => {

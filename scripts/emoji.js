@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os'
 import { brotliCompressSync } from 'node:zlib'
 
 /**
- * The shaded emoji are a package of a hundred megabytes. This keeps those that the sources name in one small
- * file, so that no build has to fetch them. Run it when a source names a new one.
+ * Extracts the emoji that the sources use into one small file, because the whole package has a hundred megabytes. Run
+ * this script after a source has started to use a new emoji.
  */
 const SET = '@iconify-json/fluent-emoji@1.2.7'
 const KEPT = 'art/emoji.json.br'
@@ -16,7 +16,7 @@ const path = `${folder}/node_modules/@iconify-json/fluent-emoji/icons.json`
 const { icons } = JSON.parse(readFileSync(path, 'utf8'))
 rmSync(folder, { recursive: true })
 
-/** Every word that stands in a text of the sources, which may list several. */
+/** All words in the string literals of the sources. One literal can list several emoji. */
 const words = ['art', 'service'].flatMap((source) =>
   readdirSync(source, { recursive: true })
     .filter((file) => file.endsWith('.ts'))
@@ -27,7 +27,7 @@ const words = ['art', 'service'].flatMap((source) =>
 )
 const names = [...new Set(words)].filter((word) => Object.hasOwn(icons, word)).sort()
 
-/** Two drawings may stand in one picture: the gradients of each get ids of their own. */
+/** Makes the gradient ids of an emoji unique, because a picture can contain several emoji. */
 function own(name) {
   const { body } = icons[name]
   const ids = [...body.matchAll(/ id="([^"]+)"/g)].map(([, id]) => id)

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * Vant's styles contain the font of its icons, and so it would come with every page. In a file of its own it comes
- * when the first of them shows.
+ * Vant's styles contain its icon font, so every page would load it. This moves the font into its own file, which is
+ * loaded with the first icon.
  */
 export function iconFont(): Plugin {
   let base: string

@@ -1,7 +1,7 @@
 import { execSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 
-/** Installs the packages when they are missing or older than the lock file. */
+/** Installs the packages if they are missing or older than the lock file. */
 const installed = 'node_modules/.package-lock.json'
 const time = (file) => statSync(file).mtimeMs
 

@@ -10,8 +10,8 @@ type Running = Pick<Chat, 'upgrade'> & Pick<Records, 'db'> & Pick<Service, 'serv
 const OURS = /^\/(upfile|operator|shadowv2|appmd|idols\/|m\/)/
 
 /**
- * With `npm run dev` the local service answers on the same address, and restarts when one of its files is saved.
- * The app reloads then, because the records have started again from the sample data.
+ * Runs the local service on the same address as `npm run dev`, and restarts it when one of its files is saved. The
+ * restart resets its records to the sample data, so the app reloads.
  */
 export function localService(): Plugin {
   const chats = new Set<Duplex>()
@@ -24,7 +24,7 @@ export function localService(): Plugin {
 
     configureServer({ config, environments, httpServer, middlewares, ssrLoadModule }) {
       async function start(before?: Running): Promise<Running> {
-        // A module that is loaded again must not meet the records of the others.
+        // All modules have to be loaded again, so that none keeps the old records.
         environments.ssr.moduleGraph.invalidateAll()
         const { service } = (await ssrLoadModule('/service/core/server.ts')) as Service
         const { upgrade } = (await ssrLoadModule('/service/areas/chat/chatServer.ts')) as Chat
@@ -38,7 +38,7 @@ export function localService(): Plugin {
         const mine = ++starts
         const last = Promise.resolve(running).catch(() => undefined)
         running = last.then(async (before) => {
-          // Several files may be saved at once.
+          // Several files may be saved at once. Only the last change restarts the service.
           if (before && mine !== starts) return before
           try {
             const started = await start(before)
@@ -47,7 +47,7 @@ export function localService(): Plugin {
             return started
           } catch (error) {
             if (!before) throw error
-            // Vite has printed the error itself.
+            // Vite has already printed the error.
             config.logger.warn('The local service keeps running without the last change.')
             return before
           }

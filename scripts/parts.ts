@@ -1,13 +1,13 @@
 import type { Plugin } from 'vite'
 
-/** Each `import()` of the built app goes through `importPart`, with the names of the files that it needs. */
+/** Makes each `import()` of the built app call `importPart`, with the names of the files that it needs. */
 export function parts(): Plugin {
   return {
     name: 'parts',
     apply: 'build',
     enforce: 'pre',
     config: () => ({
-      // A part that is a single file is named, too.
+      // Passes the file name even if the part is a single file.
       build: {
         modulePreload: {
           polyfill: false,

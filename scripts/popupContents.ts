@@ -2,12 +2,12 @@ import type { Plugin } from 'vite'
 import { parse } from 'vue/compiler-sfc'
 
 /**
- * What stands in a popup only waits for a tap: its code comes after the page, as `fetchAhead` says, and nobody
- * who writes a page has to think of it.
+ * The content of a popup isn't needed before a tap. This plugin loads it after the page, by `fetchAhead`, so that pages
+ * can import it normally.
  */
 const AHEAD = 'ahead:'
 
-/** Whether a module only stands in for one that comes later. */
+/** Whether a module is a placeholder for popup content that is loaded later. */
 export const isAhead = (id: string) => id.startsWith(`\0${AHEAD}`)
 
 interface Node {
@@ -15,7 +15,7 @@ interface Node {
   children?: unknown[]
 }
 
-/** The components of a template that stand in popups and nowhere else. */
+/** Returns the components that a template uses only in popups. */
 function inPopups(template: Node): Set<string> {
   const [within, outside] = [new Set<string>(), new Set<string>()]
   const visit = ({ tag = '', children = [] }: Node, isWithin: boolean) => {

@@ -2,16 +2,16 @@ import type { CompilerOptions } from 'vue/compiler-sfc'
 
 type Transform = NonNullable<CompilerOptions['nodeTransforms']>[number]
 
-/** What the compiler of templates calls an attribute and a text. */
+/** Node types of attributes and texts in Vue's template compiler. */
 const [ATTRIBUTE, TEXT] = [6, 2] as const
 
 const hasType = /^(:|v-bind:)?type\b/
-/** `:is="opens ? 'button' : 'div'"`: to a `div` the type says nothing. */
+/** Matches `:is="opens ? 'button' : 'div'"`. On a `div`, the type has no effect. */
 const isDynamic = /^(:|v-bind:)is\b.*'button'/s
 
 /**
- * The browser lets a button without a type send the form around it, and a component can't know whether
- * there is one. Here only `type="submit"` does.
+ * Adds `type="button"` to buttons without a type. Browsers let such a button submit the form around it, and a component
+ * can't know whether there is one.
  */
 export const quietButtons: Transform = (node) => {
   if (!('tag' in node)) return

@@ -1,8 +1,7 @@
 import type { Plugin } from 'postcss'
 
 /**
- * Turns `24rpx` into a length that follows the width of the app: 750 units span it.
- * `--rpx` is set in `src/styles/base.css`.
+ * Converts `24rpx` into a length relative to the app's width, which is 750rpx. `--rpx` is set in `src/styles/base.css`.
  */
 export function rpx(): Plugin {
   return {

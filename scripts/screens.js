@@ -2,8 +2,8 @@ import { mkdirSync } from 'node:fs'
 import './install.js'
 
 /**
- * Takes the picture that the README opens with: three screens of a signed-in fan, side by side. The machine
- * needs a font that has Chinese.
+ * Creates the picture at the top of the README: three screens of a signed-in fan, side by side. The machine needs a
+ * Chinese font.
  */
 const { chromium } = await import('@playwright/test')
 const { default: sharp } = await import('sharp')

@@ -1,6 +1,6 @@
 import { networkInterfaces } from 'node:os'
 
-/** Serves the app as it was built, together with the local service. */
+/** Serves the built app together with the local service. */
 process.env.TZ = 'Asia/Shanghai'
 process.on('disconnect', () => process.exit())
 

@@ -1,6 +1,6 @@
 import './install.js'
 
-/** From a fresh clone to the running app: installs what is missing, builds, serves. */
+/** Installs missing packages, builds the app and serves it. */
 const { buildAll } = await import('./build.js')
 await buildAll()
 await import('./serve.js')

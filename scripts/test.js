@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import './install.js'
 
-/** Runs every test, or with the name of an area (`npm test ledger`) those whose path has it. */
+/** Runs all tests. With an area's name (`npm test ledger`), runs only the test files whose path contains it. */
 const names = process.argv.slice(2)
 const steps = [
   'vitest/vitest.mjs run --passWithNoTests',

@@ -2,13 +2,13 @@ import { readFileSync } from 'node:fs'
 import type { Plugin } from 'postcss'
 import { normalizePath } from 'vite'
 
-/** More parts than any of Vant's components is built of. */
+/** One layer for each possible number of styles that a Vant component depends on. */
 const LAYERS = Array.from({ length: 30 }, (_, parts) => `vant${parts}`)
 
 /**
- * Which of Vant's styles the browser gets first depends on the pages somebody opens, and a toast turned
- * white when those of the popup under it came after its own. So the styles of each component stand in a
- * layer above those of the parts it is built of, and all of them below the app's own.
+ * Makes the order of Vant's styles independent of the order in which pages load them. Otherwise a toast, which is built
+ * on a popup, turns white if the popup's styles are loaded after its own. Each component's styles are in a layer above
+ * those of the components that it uses, and all of them are below the app's own styles.
  */
 export function vantLayers(): Plugin {
   return {
@@ -17,7 +17,7 @@ export function vantLayers(): Plugin {
       const file = normalizePath(root.source?.input.file ?? '')
       const [, folder, component] = /^(.*\/vant\/es\/)([\w-]+)\/\w+\.css$/.exec(file) ?? []
       if (!folder) return
-      // A component lists the styles it needs: those of its parts, of their parts, and its own.
+      // A component's style module imports the styles of all components that it uses, and its own.
       const parts =
         component === 'style'
           ? 0
