@@ -2,7 +2,7 @@ import { getStorage, setStorage } from './storage'
 
 declare module './storage' {
   interface Stored {
-    /** Text that was last copied in the app. The app must not react to it itself, not even after a restart. */
+    /** Text that was last copied in the app. The app ignores it on the clipboard, even after a restart. */
     _COPIED_: string
   }
 }

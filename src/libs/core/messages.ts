@@ -8,7 +8,7 @@ export function showToast(text: string, icon = 'none', mask = false) {
   if (!hasNotice) void showText(text, { icon, mask })
 }
 
-/** Shows a text about a response instead of the success message with which the caller reacts to it. */
+/** Shows a text instead of the success message that the caller shows for the same response. */
 export function showInstead(text: string) {
   hasNotice = true
   setTimeout(() => {

@@ -24,7 +24,7 @@ export function getToken(): string {
   return token
 }
 
-/** Signs in with a token, or signs out without one. Both events are sent from here. */
+/** Signs in with a token, or signs out without one. Everything that a sign-in or sign-out triggers starts here. */
 export function setToken(next: string | null) {
   const before = getToken()
   token = next ?? ''
