@@ -2,8 +2,9 @@ import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
 
 /**
- * App-wide events with their payloads. An area adds its own where it defines them: `declare module '@/platform/events'
- * { interface AppEvents { … } }`.
+ * App-wide events with their payloads. An area adds its own where it defines them:
+ *
+ *     declare module '@/platform/events' { interface AppEvents { … } }
  */
 export interface AppEvents {
   /** The update popup should check again whether it has to open. */

@@ -280,8 +280,8 @@ export function startPages() {
 const A_MOMENT = 500
 
 /**
- * Returns the navigation functions of a page. They only work while it is in front: if the user has left it before a
- * response arrives, they stay where they are.
+ * Returns the navigation functions of a page. They do nothing once the user has left it, so a late response can't take
+ * the user away from another page.
  */
 function waysFrom(page?: Page) {
   const inFront = () => topPage.value === page

@@ -5,8 +5,9 @@
 const unkept = new Map<string, string>()
 
 /**
- * Keys with the types of their values. An area adds its own where it defines them: `declare module '@/platform/storage'
- * { interface Stored { … } }`.
+ * Keys with the types of their values. An area adds its own where it defines them:
+ *
+ *     declare module '@/platform/storage' { interface Stored { … } }
  */
 export interface Stored {
   /** Id of this installation. */
