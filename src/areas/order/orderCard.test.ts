@@ -21,7 +21,7 @@ const order = (optype: number, more: Partial<OrderRecord> = {}, line: Partial<Or
 test.each<[string, ReturnType<typeof order>, string[]]>([
   ['a plain line', order(1), ['购买数量：3', '购买总价：¥30']],
   [
-    'an amount that came as text',
+    'an amount sent as text',
     order(1, {}, { amount: '30' as never }),
     ['购买数量：3', '购买总价：¥30'],
   ],
@@ -61,7 +61,7 @@ test.each<[string, ReturnType<typeof order>, string[]]>([
     order(7, {}, { reserve: '2020/05/01~2020/05/03' }),
     ['投放时间：2020-05-01 ~ 2020-05-03', '投放数量：3', '投放总价：¥30'],
   ],
-])('%s tells its facts', (_, { lines }, facts) => {
+])('%s shows its details', (_, { lines }, facts) => {
   expect(lines[0]!.facts.map(({ label, value }) => label + value)).toEqual(facts)
 })
 
@@ -72,7 +72,7 @@ test.each([
   [6, { isoptype: 2, isaward: 2 }, undefined],
   [13, { ischeck: 0 }, '/static/image/activity/vov_ischeck0.png'],
   [13, { ischeck: 3 }, undefined],
-])('an order of kind %i with %o is stamped %s', (optype, more, stamp) => {
+])('an order of kind %i with %o has the stamp %s', (optype, more, stamp) => {
   expect(order(optype, more).stamp?.picture).toBe(stamp)
 })
 
@@ -83,11 +83,11 @@ test.each([
   [5, {}, { path: '/pages/idols/detail', query: { id: 5 } }],
   [12, { yyaid: 8 }, { path: '/pages/mall/detail', query: { id: 8 } }],
   [15, {}, undefined],
-])('goods of kind %i with %o open by what their page needs', (optype, line, goods) => {
+])('goods of kind %i with %o link to their page', (optype, line, goods) => {
   expect(order(optype, {}, line).lines[0]!.goods).toEqual(goods)
 })
 
-test('an order without lines, and one of a kind without a card of its own', () => {
+test('orders without lines, and orders of a kind without special rules', () => {
   expect(order(1, { items: [] })).toMatchObject({ lines: [], count: '共0件物品' })
   expect(order(14, { addtime: '2026-01-01 08:00:00', paytime: '' })).toMatchObject({
     page: '/pages/mine/order/kivbi',
@@ -95,6 +95,6 @@ test('an order without lines, and one of a kind without a card of its own', () =
   })
 })
 
-test('what comes on top of the amount is part of the total, also when it came as text', () => {
+test('the total includes additional costs, even if the amount is sent as text', () => {
   expect(order(15, { amount: '10' as never, premoney: 5 }).amount).toBe('¥15')
 })

@@ -11,7 +11,7 @@ import {
   type OrderRecord,
 } from './orderRecord'
 
-/** What the card of an order shows. All kinds share one card; here stands what each does differently. */
+/** The content of an order card. All kinds of orders share one card, and `kinds` defines their differences. */
 
 export interface Fact {
   label: string
@@ -24,7 +24,7 @@ export interface CardLine {
   picture: string
   name: string
   facts: Fact[]
-  /** The page of what was ordered. */
+  /** The page of the ordered item. */
   goods?: Goods
 }
 
@@ -39,28 +39,28 @@ interface Stamp {
 }
 
 export interface Card {
-  /** When it was made, and paid. */
+  /** Creation and payment time. */
   times: Fact[]
   lines: CardLine[]
-  /** What is stamped on it. */
+  /** Picture that shows a result, such as a won auction. */
   stamp?: Stamp
   count: string
   amount: string
-  /** The order's own page, and what stands beside the link to it. */
+  /** The order's own page, and the text next to the link to it. */
   page?: string
   title: string
 }
 
-/** What a kind of order has of its own. */
+/** The differences of one kind of order. */
 interface Kind {
-  /** How things are counted. */
+  /** Unit for the number of items. */
   unit?: string
-  /** The title of the order stands beside the link to it. */
+  /** Shows the order's title next to the link to its page. */
   titled?: boolean
-  /** With what the page of the goods is opened. Without it they have none. */
+  /** Returns the query of the item's page. Kinds without it have no such page. */
   goods?: (line: OrderLine, order: OrderRecord) => Record<string, unknown>
   facts?: (line: OrderLine, order: OrderRecord) => Fact[]
-  /** Stands in for the pictures of all lines. */
+  /** Replaces the pictures of all lines. */
   picture?: string
   lines?: (order: OrderRecord) => CardLine[]
   stamp?: (order: OrderRecord) => Stamp | undefined
@@ -73,7 +73,7 @@ const bought = ({ nums, amount }: OrderLine): Fact[] => [
   { label: '购买总价：', value: money(amount) },
 ]
 
-/** A deposit that is paid leaves a balance to pay for each piece. */
+/** After a deposit, the buyer pays a balance for each piece. */
 function deposit(
   { nums, amount, bprice }: OrderLine,
   { isprepaid = BALANCE_DUE }: OrderRecord,
@@ -98,7 +98,7 @@ const placed = (line: OrderLine): Fact[] => [
 const DRAW = 1
 const AUCTION = 2
 
-/** How a share draw or an auction ended for the buyer. */
+/** Shows the buyer the result of a share draw or an auction. */
 function marketStamp({ isoptype, isaward = 0 }: OrderRecord): Stamp | undefined {
   if (isoptype === DRAW && isaward > 0) {
     const picture = `/static/image/market/isWin${isaward}.png`
@@ -110,7 +110,7 @@ function marketStamp({ isoptype, isaward = 0 }: OrderRecord): Stamp | undefined 
   return undefined
 }
 
-/** By the review of the wish. */
+/** Review states of a wish, in the order of `ischeck`. */
 const WISH_STATES = ['待审核', '已通过', '未通过']
 
 const skill: Kind = { goods: ({ idstr }) => ({ idstr }) }
@@ -133,7 +133,7 @@ const kinds: Readonly<Record<number, Kind>> = {
   },
   [KIND.MARKET]: {
     goods: ({ idstr }) => ({ idstr }),
-    // The line has the words of the purchase, and the order those that count now.
+    // The line contains the original remark, and the order the latest one.
     facts: (line, { remark = described(line).remark }) => [
       ...bought(line),
       { label: '备注：', value: remark ?? '' },
@@ -168,7 +168,7 @@ const kinds: Readonly<Record<number, Kind>> = {
   },
 }
 
-/** The page of what a line is about, when the order tells with what to open it. */
+/** Returns the page of an ordered item, if the order contains all parameters of that page. */
 function goodsOf(line: OrderLine, order: OrderRecord): Goods | undefined {
   const query = kinds[order.optype]?.goods?.(line, order)
   if (!query || !Object.values(query).every(Boolean)) return undefined

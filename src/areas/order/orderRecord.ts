@@ -4,7 +4,7 @@ import type { Parcel } from '@/components/parcels/parcel'
 import { addMoney } from '@/libs/core/money'
 import type { ServiceContact } from '@/state/configSrv'
 
-/** The kinds of orders, as their `optype` tells them. */
+/** The kinds of orders, as values of `optype`. */
 export const KIND = {
   SERVICE: 1,
   TASK: 2,
@@ -17,12 +17,12 @@ export const KIND = {
   WISH: 13,
   PETS: 14,
   COINS: 15,
-  /** Pomelos have pages of their own, and stand in no list of orders. */
+  /** Pomelo orders have their own pages and appear in no order list. */
   POMELOS: 16,
   STATION: 20,
 } as const
 
-/** The page of an order, by its kind; the last two list all of their own. */
+/** The page of an order, by kind. The last two pages list all orders of their kind. */
 export const ORDER_PAGES: Readonly<Record<number, string>> = {
   [KIND.SERVICE]: '/pages/skill/order_detail',
   [KIND.TASK]: '/pages/skill/order_detail',
@@ -39,46 +39,45 @@ export const ORDER_PAGES: Readonly<Record<number, string>> = {
   [KIND.STATION]: '/pages/mine/kmall',
 }
 
-/** Where an order stands among others: these two kinds have lists of their own. */
+/** Returns the page that lists orders of this kind. Two kinds have their own lists. */
 export const ordersPage = (optype: number): string =>
   optype === KIND.POMELOS || optype === KIND.STATION ? ORDER_PAGES[optype]! : '/pages/mine/order'
 
-/** Who looks after the lines of these kinds, as the list of contacts is asked for them. */
+/** Contact type (`ostype`) of the stewards who look after orders of these kinds. */
 export const STEWARDS: Readonly<Record<number, number>> = { [KIND.CUSTOM]: 1, [KIND.RESOURCE]: 2 }
 
-/** A question about a line that its buyer answers. */
+/** A question about an order line, for its buyer. */
 export interface Question {
   key: string
-  /** What is asked for, and an example. */
+  /** The question, and an example of an answer. */
   remark: string
   placehold: string
-  /** A page that helps with the answer. */
+  /** Page with help for the answer. */
   link?: string
-  /** The answer; empty until there is one. */
+  /** The answer; empty until the buyer has given one. */
   val: string
 }
 
-/** What the buyer of a line still has to tell and to send, and what came so far. */
+/** Details that the buyer adds to an order line, and what they have sent so far. */
 export interface LineNeeds {
   remarks?: Question[]
-  /** The material in words: a video when they say so, else a picture. */
+  /** Describes the required material. It is a video if the text says so, otherwise a picture. */
   size?: string
-  /** The material that was sent; with status 1 it can't be changed any more. */
+  /** The uploaded material. With status 1 it can't be changed any more. */
   medias?: { status: number; media: string[] } | null
-  /** What sending it still costs. */
+  /** Postage that is still due for this line. */
   shipfee?: number
-  /** Who looks after the line. */
+  /** The steward who looks after the line. */
   kefu?: ServiceContact | null
 }
 
-/** A line of an order. */
 export interface OrderLine {
   id?: number
-  /** Of the goods, the placement or the package. */
+  /** Id of the goods, the placement or the package. */
   itemid: number
-  /** The product of custom merchandise. */
+  /** Product id of custom merchandise. */
   spuid?: number
-  /** The text by which pages of skills, tasks and market goods are opened. */
+  /** Text id that opens the page of a skill, a task or market goods. */
   idstr?: string
   name: string
   ads: string
@@ -87,120 +86,123 @@ export interface OrderLine {
   amount: number
   /** The buyer's note. */
   remark?: string
-  /** Days of a support placement, as text. */
+  /** Dates of a support placement, as text. */
   reserve?: string
-  /** JSON text: the `remark` on merchandise and market goods, the days of a placement as `reserve`. */
+  /** JSON text: `remark` for merchandise and market goods, `reserve` with the dates of a placement. */
   desc?: string
   attchs?: LineNeeds | null
-  /** What is still due for each piece of a deposit line; 0 for none. */
+  /** Balance per piece after a deposit; 0 for none. */
   bprice?: number
-  /** Goods id of a line from the mall. */
+  /** Goods id in the mall. */
   yyaid?: number
 }
 
-/** Something that the seller wants to know from the buyer. */
+/** A detail that the seller asks the buyer for. */
 export interface RemarkField {
   name: string
   value: string
-  /** 1 when it may stay empty. */
+  /** 1 if the value is optional. */
   isempty: number
 }
 
-/** An order as the service tells it, of whatever kind. */
+/** An order of any kind, as the service sends it. */
 export interface OrderRecord {
   id: number
-  /** The number that people see. */
+  /** The order number that users see. */
   ordersn: string
   /** One of `KIND`; `orderType` has its name. */
   optype: number
-  /** By the table `OrderStatus`. */
+  /** A key of `OrderStatus`. */
   status: number
   title: string
-  /** Paid or to pay, in yuan. */
+  /** Price in yuan, paid or due. */
   amount: number
-  /** What a card took off. */
+  /** Deduction by a discount card. */
   discount: number
-  /** Comes on top of `amount`; see `orderSum`. */
+  /** Due in addition to `amount`; see `orderSum`. */
   premoney?: number
   channel: string
   stime: number
   addtime: string
   paytime: string
   userid: number
-  /** What was ordered; for funding orders the project. */
+  /** Id of the ordered item; for funding orders, of the project. */
   refid: number
   starid: number
   yyaid: number
-  /** 1 when the order lies in the archive. */
+  /** 1 if the order is archived. */
   issegs: number
   remark?: string
   /** JSON text: a list of `RemarkField`. */
   remarks?: string
   /** JSON text: the delivery address. */
   attchs?: string
-  /** Postage, which is part of the amount. */
+  /** Postage, included in `amount`. */
   shipfee?: number
-  /** 0 not sent yet, 1 on the way, 2 received. */
+  /** 0 not shipped, 1 shipped, 2 received. */
   shipstatus?: number
   logistics?: Parcel[]
-  /** What was bought as a text: a code, a link. */
+  /** Purchased texts, such as a code or a link. */
   virtualTxts?: string[]
-  /** 1 while the buyer can ask for a refund. */
+  /** 1 while the buyer can request a refund. */
   isrefunds?: number
-  /** 1 while the guarantee of a funding order can be claimed. */
+  /** 1 while the buyer can claim the guarantee of a funding order. */
   issecurity?: number
-  /** The balance of its deposits: 0 none, 1 due, 2 paid, 3 not known yet or nothing. */
+  /** State of the balance after a deposit: 0 none, 1 due, 2 paid, 3 not known yet or none. */
   isprepaid?: number
   prepaidAmount?: number
-  /** Why the service has closed it, or given the money back. */
+  /** Reason why the service closed or refunded the order. */
   ended?: string
-  /** The ticket of a refund that somebody has to answer. */
+  /** Id of the ticket about a refund. */
   eventid?: number
-  /** Market orders: 0 plain sale, 1 share draw, 2 auction, and how the last two ended: 1 won, 2 lost. */
+  /**
+   * Market orders. `isoptype`: 0 plain sale, 1 share draw, 2 auction. `isaward` is the result of a draw or an auction:
+   * 1 won, 2 lost.
+   */
   isoptype?: number
   isaward?: number
   /** Wish-box orders: 0 in review, 1 granted, 2 refused. */
   ischeck?: number
   wish?: Wish
-  /** The first order of a wish, on the one that pays what it costs on top. */
+  /** The first order of a wish. Set on the second order, which pays its extra costs. */
   prepaidorderid?: number
   items: OrderLine[]
 }
 
 /**
- * What the buyer pays for an order: the one sum on the order, on the button that pays it, in the
- * payment panel and at the payment provider. Without an amount it is not known.
+ * Returns what the buyer pays for an order. The order page, the pay button, the payment panel and the payment provider
+ * all use this sum. Returns NaN if the amount is unknown.
  */
 export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'premoney'>): number =>
   amount == null ? NaN : addMoney(amount, premoney || 0)
 
-/** Nobody pays as much at once. */
+/** Upper limit for one payment, in yuan. */
 export const MOST_SUM = 10_000_000
 
-/** The balance of a deposit, as `isprepaid` tells it. */
+/** Value of `isprepaid` while the balance after a deposit is due. */
 export const BALANCE_DUE = 1
 
-/** What an order costs in all: a balance counts when it is paid. */
+/** Returns the total price of an order. Includes the balance after a deposit once it is paid. */
 export const orderTotal = (order: OrderRecord): number =>
   addMoney(orderSum(order), (order.isprepaid !== BALANCE_DUE && order.prepaidAmount) || 0)
 
-/* The states of an order, by the table `OrderStatus`. */
+/* Values of `status`, as in `OrderStatus`. */
 
 export const CLOSED = -1
 export const UNPAID = 0
 export const PAID = 1
 export const REFUNDED = 2
 export const REFUNDING = 3
-/** Staff look at the screenshot of a transfer, or at the request for a refund. */
+/** The screenshot of a transfer or a refund request is being reviewed. */
 export const IN_REVIEW = 4
 
 type State = Pick<OrderRecord, 'status' | 'channel'>
 
-/** Whether the money has come. That of a transfer in review has not. */
+/** Whether the money has arrived. A transfer in review doesn't count. */
 export const isPaid = ({ status, channel }: State): boolean =>
   Number(status) > UNPAID && !(Number(status) === IN_REVIEW && channel === 'transfer')
 
-/** Why nothing will come of an order, and where its money is; nothing for one that goes on. */
+/** Returns why an order was closed or refunded, and whether the money was returned. Empty for all other orders. */
 export function endOf({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>): string {
   const isBack = Number(status) === REFUNDED
   if (!isBack && Number(status) !== CLOSED) return ''
@@ -210,32 +212,32 @@ export function endOf({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>):
     .replace(/[.。]，/, '，')
 }
 
-/** How a draw or an auction ended for a buyer, as `isaward` tells it. */
+/** Values of `isaward`: the buyer's result in a draw or an auction. */
 export const WON = 1
 export const LOST = 2
 
-/** Whether its parcel can still go elsewhere. Who lost a draw or an auction gets none. */
+/** Whether the delivery address can still be changed. Buyers who lost a draw or an auction get no parcel. */
 export const isMovable = ({ status, shipstatus, isaward }: OrderRecord): boolean =>
   status === PAID && !shipstatus && isaward !== LOST
 
-/** What the payer has chosen, as every order builder takes it. */
+/** The payer's choices, which every order request contains. */
 export interface PayChoice {
   paytype: number
   channel: string
-  /** The discount card, 0 for none; only where cards can be used. */
+  /** Id of the discount card; 0 for none. Missing if the payment accepts no cards. */
   vcardid?: number
-  /** What the payer was shown. The service refuses an order that costs something else by now. */
+  /** The price that the payer saw. The service refuses the order if the price has changed. */
   payable: number
 }
 
-/** What every order builder answers. */
+/** Response to every order request. */
 export interface OrderCharge extends ApiReply {
-  /** For the payment provider, which gets it as it is. */
+  /** Passed to the payment provider unchanged. */
   charge: string
   ordersn: string
 }
 
-/** Proves that somebody has supported a project; whoever has its link sees it. */
+/** Proves that a user has supported a project. Everybody with the link can see it. */
 export interface Certificate extends Pick<
   OrderRecord,
   'id' | 'refid' | 'userid' | 'ordersn' | 'addtime' | 'paytime' | 'amount'

@@ -29,7 +29,7 @@ test.each<[string, () => Promise<unknown>, object, unknown, string?]>([
   ['/payment/build', coins, lost, null],
   ['/user/order/delete', remove, refusal, false, '已发货'],
   ['/user/order/myorder', read, refusal, false],
-])('%s, %o: %o gives %o and says "%s"', async (path, send, answer, result, said) => {
+])('%s, %o: the response %o gives %o and shows "%s"', async (path, send, answer, result, said) => {
   fakeService({ [path]: answer })
   expect(await send()).toEqual(result)
   expect(vi.mocked(showText).mock.calls.map(([text]) => text)).toEqual(said ? [said] : [])

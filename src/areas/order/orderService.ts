@@ -15,11 +15,11 @@ import { whileLoading } from '@/platform/notice'
 import type { Address } from '@/state/userRecord'
 import type { Certificate, OrderCharge, OrderRecord, PayChoice, RemarkField } from './orderRecord'
 
-/** Service calls about orders, and those that order and pay. */
+/** Requests that create, pay, load and change orders. */
 
-/* Reading an order says nothing when it fails: the page shows that there is none. */
+/* Loading an order shows no message if it fails, because the page shows that there is no order. */
 
-/** False when there is no such order, null when no answer came. */
+/** Returns false if the service sends no order, and null if there was no response. */
 async function readOrder<Found = OrderRecord>(
   path: string,
   body: object,
@@ -30,23 +30,23 @@ async function readOrder<Found = OrderRecord>(
   return (succeeded(reply) && reply.order) || false
 }
 
-/** One of the user's orders; `issegs` says whether it lies in the archive. */
+/** Loads one of the user's orders. `issegs` is 1 for an archived order. */
 export const myOrder = (place: { id: number; issegs: number }) =>
   readOrder(APIPATH.user_myorder, place)
 
 export const orderDetail = (ordersn: string) =>
   readOrder(APIPATH.user_orddetail, { s: ordersn }, { handlesFailure: true })
 
-/** The order behind a payment certificate; its key is three numbers with ";" between them. */
+/** Loads the order behind a payment certificate. The key consists of three numbers, separated by ";". */
 export const paycertify = (body: { s: string }) =>
   readOrder<Certificate>(APIPATH.user_paycertify, body)
 
-/* Changes give whether they were made, and show why not. */
+/* Changes return whether they succeeded, and show the reason if they failed. */
 
 const unsaved = { fail: '网络抖了一下,请重试.' }
 const unasked = { fail: '网络出现了波动,请重试' }
 
-/** Deletes an order that was never paid. `s` is its id, its owner and `issegs`, a ";" after each. */
+/** Deletes an unpaid order. `s` contains the order id, the user id and `issegs`, each followed by ";". */
 export const doDelete = (body: { s: string }) => write(APIPATH.user_orderdelete, body)
 
 export async function editAddress(body: { id: number; address: Address }): Promise<boolean> {
@@ -70,21 +70,22 @@ export const applyRefunds = (id: number, remark: string) =>
 
 export const cancelRefunds = (id: number) => write(APIPATH.idols_cancelrefund, { id }, unasked)
 
-/** Changes the wish of a wish-box order, and how its buyer can be reached. */
+/** Changes the wish of a wish-box order and the buyer's contact details. */
 export const changeWish = (body: { id: number; remark: string; weixin: string; phone: string }) =>
   write(APIPATH.wishs_dosave, body, { fail: '网络发送抖动,请重试.' })
 
 /* Payment */
 
 /**
- * Orders something. Gives whatever the service answered, null for nothing; the payment tells either. A second
- * try is an order of its own, but what the network repeats is none, nor what the same transfer has paid for.
+ * Creates an order. Returns the service's response, also a refusal, or null if there was none. The payment reports
+ * both. Each attempt creates an order of its own. A request that the network repeats creates none, and neither does a
+ * second attempt with the same transfer.
  */
 export async function placeOrder(path: string, body: object): Promise<OrderCharge | null> {
   const { eftimg = randomId() } = body as { eftimg?: string }
   const order = { ...body, _once_: eftimg }
   const reply = await ask<OrderCharge>(path, order, { fail: false, isWrite: true })
-  // Then it is clear that there is none.
+  // The sign-in has expired, so there is certainly no order.
   if (!reply && isInterrupted()) return { code: 1, msg: '登录已失效,请重新登录' } as OrderCharge
   return reply ?? null
 }
@@ -93,7 +94,7 @@ export async function placeOrder(path: string, body: object): Promise<OrderCharg
 export const buildOrder = (body: PayChoice & { remark: string; goodsid: number; nsize: Amount }) =>
   placeOrder(APIPATH.payment_build, body)
 
-/** Asks for a fresh charge, with which an unpaid order is paid. */
+/** Requests a new charge for an unpaid order. */
 export async function doContinuePay(
   body: PayChoice & { orderid: number },
 ): Promise<OrderCharge | false> {
@@ -104,18 +105,18 @@ export async function doContinuePay(
   return reply ?? false
 }
 
-/** An order, as much as everybody may know who has its number. */
+/** The public part of an order, for everybody who knows its number. */
 export interface FoundOrder {
   id: number
   user: { nick: string }
-  /** The outside accounts of the buyer, by the names of their platforms. */
+  /** The buyer's linked accounts on other platforms. */
   link?: { pf: string }[]
   addtime: number
   amount: number
   title: string
 }
 
-/** Tells who has bought an order, by its number at the payment provider; nothing when it was refused. */
+/** Finds the buyer of an order by its number at the payment provider. Shows a refusal and returns undefined. */
 export async function findBuyer(ordersn: string): Promise<{ user?: FoundOrder } | undefined> {
   const reply = await whileLoading('数据加载中...', () =>
     ask<{ user?: FoundOrder }>(APIPATH.user_order_user, { ordersn }),

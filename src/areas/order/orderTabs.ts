@@ -2,19 +2,19 @@ import { orderType2 } from '@/libs/constants'
 import { USAGE } from '@/state/squareRecord'
 import { KIND } from './orderRecord'
 
-/** Which orders a list shows; each part is a choice of the person. */
+/** The user's search in the order list. */
 export interface OrderSearch {
-  /** Words of the number or the title. */
+  /** Part of the order number or the title. */
   query: string
-  /** By the table `OrderStatus`; -1 for all. */
+  /** A key of `OrderStatus`; -1 for all. */
   status: number
-  /** Position in `orderTabs`. */
+  /** Index in `orderTabs`. */
   tab: number
 }
 
 export const allOrders = (tab = 0): OrderSearch => ({ query: '', status: -1, tab })
 
-/** States by which orders are looked for, in the order in which they are offered. */
+/** The statuses that the filter offers, in display order. */
 export const statusChoices = [
   { name: '已付款', id: 1 },
   { name: '未付款', id: 0 },
@@ -22,7 +22,7 @@ export const statusChoices = [
   { name: '退款中', id: 3 },
 ]
 
-/** Said when there are no orders, with the way to the first one. */
+/** Shown in an empty order list, with a link to a page where the user can order. */
 interface Invitation {
   text: string
   button: string
@@ -41,7 +41,7 @@ const mall = invite('官方商城购买', '购买商品', '/pages/mall/list')
 /** Services and tasks share a tab. */
 const SKILL_KINDS = `${KIND.SERVICE},${KIND.TASK}`
 
-/** By the kinds that a tab lists. */
+/** Invitations, by the order kinds of a tab. */
 const invitations: Record<string, Invitation> = {
   [SKILL_KINDS]: invite('购买技能服务', '技能服务', '/pages/skill/index'),
   [KIND.CUSTOM]: invite('制作社订购', '制作社订购', '/pages/market/customize'),
@@ -52,7 +52,7 @@ const invitations: Record<string, Invitation> = {
   [KIND.WISH]: invite('购买许愿盒', '许愿盒', '/pages/activity/vow'),
 }
 
-/** Where the discount cards for a tab's kinds can be used. */
+/** Usage areas of discount cards, by the order kinds of a tab. */
 const cardUsage: Record<string, number> = {
   [KIND.FUNDING]: USAGE.WITHDRAWALS,
   [KIND.RESOURCE]: USAGE.RESOURCE,
@@ -67,6 +67,6 @@ export const orderTabs = orderType2.map((tab) => ({
   invitation: invitations[tab.optype] ?? resources,
 }))
 
-/** The tabs that show more than a list of orders. */
+/** Indexes of the tabs that show more than a list of orders. */
 export const STATION_GOODS = 5
 export const SKILLS = 7

@@ -6,18 +6,18 @@ test.each([
   [1, 1, 'alipay', 'ask'],
   [1, 0, 'alipay', undefined],
   [4, 1, 'alipay', 'withdraw'],
-  // Staff look at a transfer, not at a refund.
+  // Staff review a transfer, not a refund request.
   [4, 1, 'transfer', undefined],
   [0, 1, 'alipay', undefined],
   [2, 1, 'alipay', undefined],
   [-1, 1, 'alipay', undefined],
-])('in state %i, with refunds %i, by %s a buyer can: %s', (status, isrefunds, channel, step) => {
+])('status %i, isrefunds %i, channel %s: a buyer can %s', (status, isrefunds, channel, step) => {
   expect(refundStep({ status, isrefunds, channel } as OrderRecord)).toBe(step)
 })
 
 test.each([
   [0, 'ask'],
   [1, undefined],
-])('for a wish in review state %i a buyer can: %s', (ischeck, step) => {
+])('wish in review state %i: a buyer can %s', (ischeck, step) => {
   expect(refundStep({ status: 1, channel: 'alipay', wish: { ischeck } } as OrderRecord)).toBe(step)
 })

@@ -22,7 +22,7 @@ test.each<[string, () => Promise<unknown>, object, unknown]>([
   ['/resource/getitemsbyids', records, lost, {}],
   ['/resource/order/build', build, refusal, refusal],
   ['/resource/order/build', build, lost, null],
-])('%s answering %o gives %o', async (path, send, answer, result) => {
+])('%s, %o: the response %o gives %o', async (path, send, answer, result) => {
   const sent = fakeService({ [path]: answer })
   expect(await send()).toEqual(result)
   if (send === records) expect(sent[0]!.body.ids).toBe('3,8')

@@ -4,12 +4,12 @@ import { ask, succeeded, type Amount } from '@/libs/core'
 import type { PayChoice } from './orderRecord'
 import { placeOrder } from './orderService'
 
-/** Prices and orders of support placements, and orders of charity. None of these says anything. */
+/** Prices and orders of support placements, and charity orders. These functions show no messages. */
 
-/** Prices by the id of the resource; -1 for one that can't be ordered any more. */
+/** Prices by resource id; -1 if the resource can't be ordered any more. */
 export type ResourcePrices = Record<string, Amount>
 
-/** What the resources cost this user now; null when the prices don't come. */
+/** Loads the current prices for this user. Returns null if that fails. */
 export async function loadPrices(body: { resourceids: string }): Promise<ResourcePrices | null> {
   const reply = await ask<{ prices: ResourcePrices }>(APIPATH.order_prices, body)
   return succeeded(reply) ? reply.prices : null
@@ -17,14 +17,14 @@ export async function loadPrices(body: { resourceids: string }): Promise<Resourc
 
 type ResourceNotes = Pick<ResourceCartEntry, 'unit' | 'typens' | 'adress' | 'iscdate'>
 
-/** What resources say of themselves, by their id. */
+/** Loads further details of resources, by their ids. */
 export async function getByIds(ids: number[]): Promise<Record<string, ResourceNotes>> {
   const body = { ids: ids.join(',') }
   const reply = await ask<{ maper: Record<string, ResourceNotes> }>(APIPATH.resource_items, body)
   return succeeded(reply) ? reply.maper : {}
 }
 
-/** The picture of a transfer as the service keeps it, and the number that it read off it. */
+/** The uploaded screenshot of a transfer, and the transfer number that the service read from it. */
 export interface Screenshot {
   eftimg: string
   serialno: string
@@ -38,6 +38,6 @@ export const buildOrder = (order: ResourceOrder) => placeOrder(APIPATH.order_bui
 
 export const benefitOrder = (order: object) => placeOrder(APIPATH.benefit_order, order)
 
-/** Pays an unpaid order by the screenshot of a transfer. */
+/** Pays an unpaid order with the screenshot of a transfer. */
 export const etfpayOrder = (payment: Screenshot & Partial<PayChoice> & { id: number }) =>
   placeOrder(APIPATH.user_etfpay, payment)

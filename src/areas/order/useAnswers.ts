@@ -14,10 +14,10 @@ import {
   type Question,
 } from './orderRecord'
 
-/** With this status staff have taken the material, and it stays. */
+/** Staff have accepted the material. The buyer can't change it any more. */
 const TAKEN = 1
 
-/** Said when the service has a remark, by the kind of the order. */
+/** Message after a remark was saved, by order kind. */
 const REMARKED: Record<number, string> = {
   [KIND.CUSTOM]: '备注信息提交成功',
   [KIND.RESOURCE]: '备注信息修改成功',
@@ -28,8 +28,8 @@ const SENDING = '素材上传中...'
 export const isTaken = ({ medias }: LineNeeds) => Number(medias?.status) === TAKEN
 
 /**
- * What the buyer tells about the lines of an order. Each answer goes out on its own, and the line shows
- * it once the service has it. They give whether that is so.
+ * Sends the buyer's answers about order lines. Each answer is sent separately, and the line shows it after the service
+ * has accepted it. `setRemark` and `setSteward` return whether it has.
  */
 export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
   const userSrv = useUserSrv()

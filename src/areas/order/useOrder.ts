@@ -6,8 +6,8 @@ import { useUserSrv } from '@/state/userSrv'
 import { myOrder } from './orderService'
 
 /**
- * The order that an order page is about, by the `id` and `issegs` of its address. It is read again
- * each time the page comes to the front: it may have been paid meanwhile. `<OrderPage :of>` draws it.
+ * The order of an order page, by `id` and `issegs` in the page's address. Reloads it whenever the page comes to the
+ * front, because it may have been paid meanwhile. `<OrderPage :of>` displays it.
  */
 export function useOrder() {
   const issegs = parseInt(usePage().query.issegs ?? '') || 0
@@ -20,7 +20,10 @@ export function useOrder() {
 
   return {
     ...order,
-    /** 1 for an order of the archive. The service finds it only with this, so it goes along everywhere. */
+    /**
+     * 1 for an archived order. Every request about the order must contain it, otherwise the service doesn't find the
+     * order.
+     */
     issegs,
   }
 }

@@ -1,48 +1,45 @@
 import { addMoney, formatPrice } from '@/libs/core'
 import { getStorage, removeStorage, setStorage, type Stored } from '@/platform/storage'
 
-/** Why an entry can't be ordered as it stands. */
+/** Reason why an entry can't be ordered. */
 export interface Obstacle {
   text: string
-  /** The page on which it can be chosen anew; none for what nobody can have any more. */
+  /** Page where the user can choose again. Missing if the item is no longer sold. */
   page?: string
 }
 
-/** How an entry stands now. What is gone keeps the price it had. */
+/** Current price and availability of an entry. Without a price, the entry keeps its old one. */
 export interface Standing {
   price?: number
   obstacle?: Obstacle
 }
 
-/** An entry of which the service has told how it stands. */
+/** An entry that was checked with the service. */
 export type Checked<Entry> = Entry & { obstacle?: Obstacle }
 
 export const GONE: Obstacle = { text: '已下架' }
 
 interface Kind<Entry> {
-  /** Where the phone keeps the cart, what of it is being paid for, and what is left out meanwhile. */
+  /** Storage keys of the cart, of the entries that are being paid for, and of the entries that were not selected. */
   kept: keyof Stored
   paying: keyof Stored
   others: keyof Stored
   keyOf: (entry: Entry) => number
-  /** Whether an entry is still the one that was ordered; by its key if nothing else is said. */
+  /** Whether an entry is still the one that was ordered. Compares the keys by default. */
   isSame?: (one: Entry, other: Entry) => boolean
   amountOf: (entry: Entry) => number
   titleOf: (entry: Entry) => string
   withPrice: (entry: Entry, price: number) => Entry
   /**
-   * Asks how entries stand now, and gives what tells it of each; it knows nothing of those that were not
-   * asked about. Null when an answer does not come.
+   * Requests the current state of entries. Returns a function that gives the state of each requested entry, or null if
+   * there was no response.
    */
   look: (entries: Entry[]) => Promise<((entry: Entry) => Standing | undefined) | null>
-  /** Counts the cart anew, for its badge. */
+  /** Updates the number on the cart's badge. */
   count: () => void
 }
 
-/**
- * A cart, and the way out of it into an order. It lies in the phone's storage, and so does what is being
- * paid for: the payment may go on on another page.
- */
+/** Defines a cart and its checkout. The phone's storage keeps both, because another page may take the payment. */
 export function defineCart<Entry extends object>({
   kept,
   paying,
@@ -74,7 +71,9 @@ export function defineCart<Entry extends object>({
 
   const sumOf = (entries: Entry[]) => formatPrice(addMoney(...entries.map(amountOf)))
 
-  /** Asks how entries stand now, and gives what brings each up to date; null without an answer. */
+  /**
+   * Requests the current state of entries. Returns a function that updates an entry, or null if there was no response.
+   */
   async function check(entries: Entry[]) {
     const standingOf = await look(entries)
     return (
@@ -97,30 +96,30 @@ export function defineCart<Entry extends object>({
     setEntries,
     endCheckout,
 
-    /** Puts an entry behind the others, in the place of what was there of it. */
+    /** Appends an entry. Replaces the earlier one with the same key. */
     add: (entry: Entry) => setEntries([...without(entry), entry]),
     remove: (entry: Entry) => setEntries(without(entry)),
 
-    /** Something is being paid for. The others stay, with what was typed about them. */
+    /** Stores the entries that are not part of the payment, including remarks typed for them. */
     keepOthers: (entries: Entry[]) => setStorage(others, entries as never),
 
-    /** Hands entries to the page that takes their payment, with what else it has to know. */
+    /** Stores the entries for the page that takes their payment, with further data for that page. */
     handOver: (entries: Entry[], more?: object) =>
       setStorage(paying, { list: entries, price: sumOf(entries), ...more } as never),
 
-    /** Entries as they stand now; null without an answer. */
+    /** Returns updated entries, or null if there was no response. */
     async renew(entries: Entry[]): Promise<Checked<Entry>[] | null> {
       const update = await check(entries)
       return update && entries.map(update)
     },
 
-    /** What of some entries can't be ordered as it stands, by name. */
+    /** Returns a message with title and reason for each entry that can't be ordered. */
     obstaclesOf: (entries: Checked<Entry>[]) =>
       entries.flatMap((entry) =>
         entry.obstacle ? `「${titleOf(entry)}」${entry.obstacle.text}` : [],
       ),
 
-    /** An order has them: only what was left out, or came in meanwhile, stays in the cart. */
+    /** Removes ordered entries from the cart. Keeps the entries that were not selected or were added meanwhile. */
     leave(ordered: Entry[]) {
       const typed = read(others)
       endCheckout()

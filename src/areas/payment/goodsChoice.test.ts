@@ -12,13 +12,13 @@ test.each([
   { store: 9, maxbuy: 5, wanted: 5, bought: undefined, says: undefined },
   { store: 1, maxbuy: 1, wanted: 2, bought: 1, says: STOCK },
 ])(
-  '$wanted of $store, at most $maxbuy, $bought before: $says',
+  'buying $wanted of $store, limit $maxbuy, $bought bought before: $says',
   ({ wanted, bought, says, ...row }) => {
     expect(limitObstacle(row, wanted, bought)).toBe(says)
   },
 )
 
-test('the sum is that of the present prices, to the cent', () => {
+test('the total uses current prices and is exact to the cent', () => {
   const goods = (id: number, price: number) => ({ id, price }) as Variant
   const { items, total, amount } = chosenGoods([goods(7, 9.95), goods(8, 5), goods(9, 100)], {
     7: 3,

@@ -1,23 +1,23 @@
 import { addMoney, timesMoney } from '@/libs/core'
 
-/** One of the things that can be bought together. */
+/** One of several variants that can be bought in the same order. */
 export interface Variant {
   id: number
   name: string
   icon: string
   memo?: string
   price: number
-  /** What is left, and how the screen writes it; not at all where there is always more. */
+  /** Pieces in stock, and the text that shows them. The text is missing if the stock is unlimited. */
   store: number
   xstore?: number | string
-  /** The most that one person may buy in all; 0 for no limit. */
+  /** Purchase limit per user, including earlier orders; 0 for none. */
   maxbuy: number
 }
 
-/** How many pieces of each variant are wanted, by its id. */
+/** Number of chosen pieces by variant id. */
 export type GoodsChoice = Record<number, number>
 
-/** Why so many pieces of a variant can't be had, given how many the person has bought before. */
+/** Returns the reason why a user can't buy this many pieces. `bought` is the number from earlier orders. */
 export function limitObstacle(
   { store, maxbuy }: Pick<Variant, 'store' | 'maxbuy'>,
   wanted: number,
@@ -28,7 +28,7 @@ export function limitObstacle(
   return undefined
 }
 
-/** What was chosen, at the prices of the variants as they are now. */
+/** Returns the chosen variants with the total at current prices. */
 export function chosenGoods<Goods extends Variant>(
   variants: readonly Goods[],
   choice: GoodsChoice,

@@ -9,6 +9,6 @@ test.each([
   [1, 'alipaygs', 12, []],
   [4, 'transfer', 12, []],
   [0, 'alipaygs', 13, []],
-])('an order in state %i by %s of kind %i can be paid by %j', (status, channel, optype, ways) => {
+])('status %i, channel %s, kind %i: can be paid by %j', (status, channel, optype, ways) => {
   expect(payAgainBy({ status, channel, optype })).toEqual(ways)
 })

@@ -1,11 +1,11 @@
 import { KIND, UNPAID, type OrderRecord } from '@/areas/order/orderRecord'
 
-/** By the screenshot of a transfer, by a payment provider, or from the funds of a station. */
+/** By the screenshot of a transfer, through a payment provider, or from the funds of a fan station. */
 export type PayAgain = 'transfer' | 'provider' | 'station'
 
 /**
- * How an order can still be paid. From a station it is paid by itself, once staff agree; a wish is made
- * anew.
+ * Returns how an unpaid order can still be paid. Payments from station funds complete automatically after staff approve
+ * them. An unpaid wish can't be paid later: the user makes a new one.
  */
 export function payAgainBy({
   status,
@@ -17,6 +17,6 @@ export function payAgainBy({
   return channel === 'transfer' ? ['transfer', 'provider'] : ['provider']
 }
 
-/** Staff have found no money for the screenshot of a transfer. While they look, the order is in review. */
+/** Whether staff found no money for the transfer. While they review it, the order has the status `IN_REVIEW`. */
 export const lacksTransfer = ({ status, channel }: Pick<OrderRecord, 'status' | 'channel'>) =>
   channel === 'transfer' && Number(status) <= UNPAID

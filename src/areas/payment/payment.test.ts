@@ -43,12 +43,12 @@ const ORDERS = '/pages/mine/order'
 
 test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[], string[], string]>(
   [
-    ['the provider says yes', built, 'paid', lost, ['支付成功...'], [RESULT], 'paid'],
-    ['the payer says no', built, 'cancelled', lost, ['支付已取消'], [], ''],
-    ['only the service says yes', built, 'unknown', order(1), ['支付成功...'], [RESULT], 'paid'],
-    ['it was sold out', built, 'unknown', order(-1, '库存不足'), ['库存不足'], [], 'refused'],
+    ['the provider reports success', built, 'paid', lost, ['支付成功...'], [RESULT], 'paid'],
+    ['the payer cancels', built, 'cancelled', lost, ['支付已取消'], [], ''],
+    ['only the service confirms', built, 'unknown', order(1), ['支付成功...'], [RESULT], 'paid'],
+    ['goods sold out', built, 'unknown', order(-1, '库存不足'), ['库存不足'], [], 'refused'],
     [
-      'the money came too late',
+      'the money arrives too late',
       built,
       'unknown',
       order(2, '库存不足'),
@@ -57,7 +57,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
       'refused',
     ],
     [
-      'nobody can tell',
+      'the service does not know the outcome',
       built,
       'unknown',
       order(0),
@@ -65,9 +65,9 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
       [RESULT],
       '',
     ],
-    ['nobody answers', built, 'unknown', lost, ['暂未收到支付结果，请勿重复付款'], [RESULT], ''],
+    ['no response', built, 'unknown', lost, ['暂未收到支付结果，请勿重复付款'], [RESULT], ''],
     [
-      'no answer to the order',
+      'the order gets no response',
       null,
       'paid',
       lost,
@@ -77,7 +77,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
     ],
     ['a refusal', { ...built, code: 7, msg: '已售罄' }, 'paid', lost, ['已售罄'], [], 'refused'],
     [
-      'one without a word',
+      'the service refuses without a reason',
       { ...built, code: 7 },
       'paid',
       lost,
@@ -85,7 +85,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
       [],
       'refused',
     ],
-    ['one that was told already', false, 'paid', lost, [], [], 'refused'],
+    ['the payer has already seen the refusal', false, 'paid', lost, [], [], 'refused'],
   ],
 )('%s', async (_, reply, outcome, answer, texts, pages, hooks) => {
   fakeService({ '/user/order/detail': answer, '/user/wallet': { code: 0 } })
@@ -106,13 +106,13 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
   expect(heard.join(' ')).toBe(hooks)
 })
 
-test('an order that would stand in no list is tried again where its answer was lost', async () => {
+test('an unlisted order can be placed again if its response is lost', async () => {
   await payInApp({ channel: 'alipaygs', from, unlisted: true, order: async () => null })
   expect(said()).toEqual(['未收到下单结果，请重试'])
   expect(went()).toEqual([])
 })
 
-test('while one payment is under way, no other one orders anything', async () => {
+test('a second payment creates no order while the first one is pending', async () => {
   const first = later<OrderCharge>()
   const orders = vi.fn(first.reply)
   vi.mocked(pay).mockResolvedValue('cancelled')
@@ -127,7 +127,7 @@ test('while one payment is under way, no other one orders anything', async () =>
   expect(orders).toHaveBeenCalledTimes(2)
 })
 
-test('a transfer whose order has no answer may have been taken: the orders tell', async () => {
+test('a transfer without a response opens the list of orders, as it may have succeeded', async () => {
   const close = vi.fn()
   const texts = { waiting: '', thanks: '成功' }
   const taken = payByTransfer({ from, order: async () => null, close, ...texts })

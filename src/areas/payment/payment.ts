@@ -14,7 +14,7 @@ import { useUserSrv } from '@/state/userSrv'
 
 declare module '@/platform/events' {
   interface AppEvents {
-    /** The payment provider has the money for an order. */
+    /** An order has been paid. */
     onOrderPaid: void
   }
 }
@@ -24,35 +24,38 @@ export interface AppPayment {
   /** The page that takes the payment. */
   from: Ways
   /**
-   * Builds the order, or opens an unpaid one again. Gives null when no answer came, and false for a
-   * refusal that the payer has read already.
+   * Creates the order, or requests a new charge for an unpaid one. Returns null if there was no response, and false if
+   * the payer has already seen the reason for a refusal.
    */
   order: () => Promise<OrderCharge | null | false>
-  /** Nobody can pay the order from a list later on, and it holds nothing: after a lost answer one begins anew. */
+  /** The order appears in no list and reserves nothing. If its response is lost, the payer simply orders again. */
   unlisted?: boolean
-  /** The money has gone through. It runs at once, also when page and panel are gone by then. */
+  /** Called as soon as the payment has succeeded, even if the page or the panel is closed by then. */
   paid?: () => void
-  /** The service said no: what the page shows may be out of date. No other payment begins until it has loaded anew. */
+  /**
+   * Called when the service refuses the order, because the page may show outdated data. No other payment can start
+   * until the returned promise has settled.
+   */
   refused?: () => unknown
-  /** Said when the money has gone through. */
+  /** Message after a successful payment. */
   thanks?: string
-  /** Where the payer goes then: to the payment-success page if nothing else is said, nowhere with `null`. */
+  /** Page to open after a successful payment: the payment-success page by default, none with `null`. */
   next?: string | null
-  /** The page that takes the payment has done its work, and the next one stands in its place. */
+  /** The next page replaces the one that takes the payment. */
   inPlace?: boolean
-  /** Closes the popup that takes the payment: the page, or another one, tells what became of it. */
+  /** Closes the popup that takes the payment, because another page or a message shows the outcome. */
   close?: () => void
 }
 
-/** How long a payer can read a text before the next page opens, in seconds. */
+/** Time to read a message before the next page opens, in seconds. */
 const READING = 2
 
 let paying = false
 export const isPaying = () => paying
 
 /**
- * One payment at a time in the whole app: who closes one that is under way and begins another must not
- * order the same twice.
+ * Allows only one payment at a time in the whole app. Otherwise a user could close a pending payment, start another one
+ * and order the same thing twice.
  */
 async function alone<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
   if (paying) {
@@ -79,13 +82,13 @@ async function providerFor(channel: string): Promise<PaymentProvider | undefined
   return undefined
 }
 
-/** An order has been paid: its page follows, and the balance, to which it may have brought coins. */
+/** Reports a paid order to its page, and reloads the balance, because the order may have added coins. */
 export function tellPaid() {
   emit('onOrderPaid')
   void useUserSrv().loadWallet()
 }
 
-/** Without an answer the order may exist all the same, and hold what it is for. */
+/** Opens the list of orders if an order got no response. The order may exist and reserve the goods. */
 export async function go2Orders({ open }: Ways, close?: () => void) {
   close?.()
   showToast('未收到下单结果，请先在我的订单中查看')
@@ -93,15 +96,15 @@ export async function go2Orders({ open }: Ways, close?: () => void) {
   open('/pages/mine/order')
 }
 
-/** Pauses between the questions about a payment without a clear outcome, in seconds. */
+/** Delays before each query about an unclear payment, in seconds. */
 const PAUSES = [0, 1, 2, 3, 4]
 
-/** The service has ended the order before it was paid, and says why. */
+/** The service closed or refunded the order, for this reason. */
 interface Refused {
   why: string
 }
 
-/** Asks the service what became of a payment; `unknown` when it cannot tell for now. */
+/** Asks the service for the outcome of a payment. Returns `unknown` if the service can't tell yet. */
 async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
   for (const pause of PAUSES) {
     await sleep(pause)
@@ -114,9 +117,9 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
 }
 
 /**
- * Pays through a provider of the phone. It ends when the payer has moved on or can try again; the
- * panel that started it may be gone by then. Nothing is ordered that the phone cannot pay, and nothing
- * counts as paid because the app says so.
+ * Pays through a payment provider of the phone. Resolves when the payer has left for the next page or can retry; the
+ * panel that started the payment may be closed by then. Creates no order that the phone can't pay. A payment counts as
+ * successful only when the provider or the service confirms it.
  */
 export const payInApp = ({
   channel,
@@ -143,7 +146,7 @@ export const payInApp = ({
     }
     const { charge, ordersn } = reply
     const said = await pay(provider, charge)
-    // Who has gone on while the order was built pays, and reads how it went, where they are now.
+    // The payer may have opened another page while the order was created. Continue on that page.
     const here = fromHere()
     const result = pageUrl('pages/paysuccess', { s: ordersn })
     const outcome =
@@ -152,7 +155,7 @@ export const payInApp = ({
     if (outcome === 'unknown') {
       close?.()
       showToast('暂未收到支付结果，请勿重复付款')
-      // That page tells once it is clear.
+      // That page shows the outcome as soon as it is known.
       return here.open(result)
     }
     if (typeof outcome === 'object') {
@@ -171,14 +174,17 @@ export const payInApp = ({
 
 export interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
   order: () => Promise<OrderCharge | null>
-  /** Said while it goes on; nothing else can be tapped meanwhile. */
+  /** Message while the request is pending. It blocks all taps. */
   waiting: string
   thanks: string
-  /** Said when the service says no without a word. */
+  /** Message if the service refuses without a reason. */
   refused?: string
 }
 
-/** Orders what a transfer has paid for. Gives whether it was taken; nothing when no answer came. */
+/**
+ * Submits an order that was paid by transfer. Returns whether the service accepted it, or undefined if there was no
+ * response.
+ */
 export async function payByTransfer({
   from,
   order,

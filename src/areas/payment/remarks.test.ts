@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { remarksFor } from './remarks'
 
-test('answers stay with their questions, also where two are called the same', () => {
+test('answers stay with their questions, even if two questions have the same name', () => {
   const ask = (...names: string[]) => names.map((name) => ({ name, isempty: 0 }))
   const typed = remarksFor(ask('昵称', '昵称', '尺码')).map((field, index) => ({
     ...field,

@@ -5,33 +5,33 @@ import { onShow, usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import type { Cart, Checked } from './cart'
 
-/** An entry as the page of its cart shows it. */
+/** An entry with its selection on the cart page. */
 export type CartRow<Entry> = Checked<Entry> & { isSelect: boolean }
 
 /**
- * A cart as its page shows it: with what each entry costs now, and why it can't be ordered. It follows the
- * stored cart, which an order begun on another page changes as well.
+ * The state of a cart page: the entries with their current prices and the reasons why some can't be ordered. Follows
+ * the stored cart, because orders on other pages change it, too.
  */
 export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => number) {
   const { inFront } = usePage()
   const userSrv = useUserSrv()
   const rows = ref([]) as Ref<CartRow<Entry>[]>
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
-  /** The words in which the service refused to look after the entries. */
+  /** Reason why the service refused to check the entries. */
   const refusal = ref<string>()
-  /** What can be ordered as it stands. */
+  /** Entries that can be ordered. */
   const offered = computed(() =>
     state.value === 'ready' ? rows.value.filter(({ obstacle }) => !obstacle) : [],
   )
   const selected = computed(() => offered.value.filter(({ isSelect }) => isSelect))
-  /** What the payment is about, also while the cart changes. */
+  /** The entries that are being paid for. Changes of the cart don't affect them. */
   const paying = shallowRef<Checked<Entry>[]>([])
 
-  /** The stored entries of which the rows are made. */
+  /** The stored entries, as JSON, from which the rows were made. */
   let stored: string[] | undefined
   let refreshed = 0
 
-  /** What has not changed in the stored cart stays as it is, with what was selected and typed. */
+  /** Rebuilds the rows from the stored entries. Rows of unchanged entries keep their selection and remark. */
   function follow(entries: Entry[]) {
     const found = entries.map((entry) => JSON.stringify(entry))
     if (String(found) === String(stored)) return
@@ -43,23 +43,26 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   }
 
   async function refresh() {
-    // The payment may go on over this page; what it needs stays where it is.
+    // The page in front may be taking the payment. It still needs the stored checkout, which this would clear.
     if (!inFront()) return
     const mine = ++refreshed
-    // The cart of somebody else is gone once it is known who this is.
+    // Identify the user first: this removes a cart that belongs to another user.
     refusal.value = (await loadQuietly(() => userSrv.needUser())).refusal
     if (getToken() && !userSrv.mine.id) return void (state.value = 'failed')
     const entries = cart.entries()
     const known = new Set(state.value === 'ready' ? rows.value.map(cart.keyOf) : [])
     follow(entries)
-    // What an order has left in the cart stands there at once.
+    // After an order, the remaining entries are known already, so show them at once.
     const isKnown = entries.every((entry) => known.has(cart.keyOf(entry)))
     state.value = isKnown ? 'ready' : 'loading'
     const isChecked = await check()
     if (mine === refreshed) state.value = isKnown || isChecked ? 'ready' : 'failed'
   }
 
-  /** The world goes on; what is selected and typed stays. Gives whether the answer came. */
+  /**
+   * Updates the prices and the availability of all entries. Keeps remarks, and the selection of available entries.
+   * Returns whether the service responded.
+   */
   async function check(): Promise<boolean> {
     const entries = [...rows.value, ...paying.value]
     if (!entries.length) return true
@@ -74,13 +77,16 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
     return true
   }
 
-  /** Takes what is selected to its payment. */
+  /** Starts the payment of the selected entries. */
   function checkOut() {
     paying.value = selected.value.map((row) => ({ ...row }))
     cart.keepOthers(rows.value.filter(({ isSelect }) => !isSelect))
   }
 
-  /** The order was refused. Gives whether what it is for can still be had; then it costs what it costs now. */
+  /**
+   * Updates the entries after a refused order. Returns whether all of them can still be ordered, at their current
+   * prices.
+   */
   async function refused(): Promise<boolean> {
     await check()
     return !cart.obstaclesOf(paying.value).length
@@ -89,7 +95,7 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   cart.count()
   watch(size, refresh)
   onShow(refresh)
-  // Stations pay other prices than fans.
+  // Fan stations pay other prices than fans.
   useEvent('onUserOnline', refresh)
 
   return {

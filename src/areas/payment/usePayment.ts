@@ -16,45 +16,45 @@ import { isPaying, payInApp, type AppPayment } from './payment'
 
 type Missing = string | boolean | undefined
 
-/** What is paid for, and what differs from one payment to the next. */
+/** The item to pay for, and the options of its payment. */
 export interface Purchase extends Pick<
   AppPayment,
   'unlisted' | 'paid' | 'refused' | 'thanks' | 'next' | 'inPlace'
 > {
-  /** What it costs, before a discount card. */
+  /** Price before a discount card. */
   price: Amount
-  /** Pays with the channels of funding projects. */
+  /** Uses the payment channels of funding projects. */
   isidols?: boolean
-  /** The payer begins without a channel, and chooses the card for one; else Alipay is marked. */
+  /** No channel is preselected (otherwise Alipay is). Changing the channel resets the discount card. */
   unmarked?: boolean
-  /** Where a discount card must be good for; without it none can be used. */
+  /** Usage area for discount cards. Without it, the payment accepts no card. */
   ustype?: number
-  /** The part of the sum that a channel costs on top. */
+  /** Fee of a channel, as a fraction of the price. */
   feeRatio?: (channel: PayChannel) => number
-  /** Tells what is missing: gives its text, or false when the payer has read it already. */
+  /** Returns a message if required input is missing, or false if the payer has already seen the reason. */
   check?: (channel: PayChannel) => Missing | Promise<Missing>
-  /** Builds the order; see `payInApp` for what it gives. */
+  /** Creates the order; see `AppPayment` for the result. */
   order: (choice: PayChoice) => Promise<OrderCharge | null | false>
-  /** Hands the purchase over, and gives the page that takes the screenshot of a transfer. */
+  /** Stores the purchase for the page that takes the screenshot of a transfer, and returns its path. */
   transfer?: () => string
-  /** Hands the purchase over, and gives the page that pays from the funds of a fan station. */
+  /** Stores the purchase for the page that pays from the funds of a fan station, and returns its path. */
   station?: (choice: PayChoice) => string
 }
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** The discount card that goes along to a page that takes the payment. */
+    /** The discount card for the page that takes the payment. */
     vcard: OwnedCard | null
-    /** What the funds of a station pay for. */
+    /** The purchase to pay from the funds of a fan station. */
     stationpay: object
   }
 }
 
-/** The right to spend the money of a station. */
+/** Permission to spend the money of a fan station. */
 const SPEND = 'F003'
 
 /**
- * The road from the choice of a channel to the payment, as every panel and checkout page takes it:
+ * Handles a payment from the choice of a channel to its outcome. All payment panels and checkout pages use it:
  *
  *     const { channel, total, busy, pay } = usePayment(() => ({ price: price.value, order }))
  *     <PayChannels v-model="channel" isnew />
@@ -67,7 +67,8 @@ export function usePayment(purchase: () => Purchase) {
   const { busy, run } = useBusy()
   const { close } = useOwnPopup()
   const from = usePage()
-  // Who began anew while a payment was still under way is not asked for it twice.
+  // The user may have opened this panel again while an earlier payment was pending. Close it when that payment
+  // succeeds, so that they don't pay twice.
   if (isPaying()) useEvent('onOrderPaid', close)
 
   const { isidols, unmarked } = purchase()
@@ -81,22 +82,22 @@ export function usePayment(purchase: () => Purchase) {
     return ratio ? timesMoney(due.value, ratio) : 0
   })
   const total = computed(() => addMoney(due.value, fee.value))
-  /** What is paid without the card. */
+  /** Total without the discount card. */
   const full = computed(() => addMoney(purchase().price, fee.value))
 
-  /** A card is chosen for one payment, not for the next one. */
+  /** A discount card is chosen for one payment only. */
   const dropCard = () => squareSrv.initSet({ setCard: null })
   onScopeDispose(dropCard)
   if (unmarked) watch(channel, dropCard)
 
-  /** The card goes along before the popup closes, since closing it forgets the card. */
+  /** Stores the discount card before the popup closes, because closing resets the card. */
   function handOver(page: string) {
     setStorage('vcard', card.value)
     close()
     from.open(page)
   }
 
-  /** What was ordered here and not paid. It may have been paid since, on another phone. */
+  /** Number of the unpaid order that was created here. The user may have paid it on another phone since. */
   let unpaid = ''
   async function isSettled() {
     const earlier = unpaid && (await orderDetail(unpaid))
@@ -109,10 +110,10 @@ export function usePayment(purchase: () => Purchase) {
 
   const pay = () =>
     run(async () => {
-      // The panel may be gone before the payment is over.
+      // Copy the options: the panel may be closed before the payment ends.
       const { check, order, transfer, station, ustype, ...told } = { ...purchase() }
       if (!channel.value) return showToast('请选择支付渠道哟!')
-      // What is asked for may change the sum; only what was on the screen is paid.
+      // The total may change during `check`. The payer has only agreed to the one on the screen.
       const payable = total.value
       const problem = await check?.(channel.value)
       if (problem === false) return
@@ -142,7 +143,7 @@ export function usePayment(purchase: () => Purchase) {
           told.paid?.()
         },
         close,
-        // Fees and postage stand in the configuration.
+        // The configuration contains fees and postage, which may have changed.
         refused: () =>
           Promise.all([
             told.refused?.(),

@@ -7,21 +7,21 @@ import { upfile } from '@/libs/uploads'
 import { usePage } from '@/platform/pages'
 import { payByTransfer, type TransferPayment } from './payment'
 
-/** Uploads the screenshot of a transfer, off which the service reads the number. */
+/** Uploads the screenshot of a transfer. The service reads the transfer number from it. */
 async function store(image: Picture): Promise<Screenshot> {
   const { thumb, serialno } = await upfile(image, 'eftimg')
   if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
   return { eftimg: thumb, serialno }
 }
 
-/** For a component that takes a payment by the screenshot of a transfer, which staff then look at. */
+/** Takes a payment by the screenshot of a transfer, which staff review. */
 export function useTransfer() {
   const { pickPictures } = useFiles()
   const { upload } = useUpload()
   const from = usePage()
-  /** As it was picked. */
+  /** The screenshot from the phone. */
   const image = ref<Picture>()
-  /** As the service has it. It is sent once: the same screenshot again is the same order. */
+  /** The uploaded screenshot. A retry uses it again, so that the service recognises the same order. */
   let stored: Screenshot | undefined
 
   return {
@@ -33,8 +33,8 @@ export function useTransfer() {
     },
 
     /**
-     * Nothing is ordered before the picked screenshot has arrived. Gives whether the order was taken; nothing
-     * when the service has not judged it.
+     * Submits the order after the screenshot has been uploaded. Returns whether the service accepted the order, or
+     * undefined if there was no response.
      */
     async pay(
       order: (screenshot: Screenshot) => ReturnType<TransferPayment['order']>,
