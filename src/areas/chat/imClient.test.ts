@@ -9,15 +9,15 @@ import { imClient, type ImMessage, type ImPacket } from './imClient'
 vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), openPage: vi.fn() }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn(), hideText: vi.fn() }))
 
-/** The chat server's end of each connection, oldest first. */
+/** The chat server's side of a connection. `lines` has the oldest one first. */
 class Line {
   sent: (ImPacket & { msg: string })[] = []
   closed = false
   constructor(readonly events: SocketEvents) {}
-  /** What was sent since the last look: kind and body of each packet. */
+  /** Returns kind and body of each packet that was sent since the last call. */
   read = () => this.sent.splice(0).map(({ apcode, msg }) => [apcode, JSON.parse(msg)])
   answer = (packet: object) => this.events.message(JSON.stringify(packet))
-  /** Opens and accepts the sign-in. */
+  /** Opens the connection and accepts the sign-in. */
   accept() {
     this.events.open()
     this.answer({ apcode: 1, code: 0 })
@@ -39,7 +39,7 @@ let wsinc: Record<string, unknown>
 let calls: Sent[]
 const status = vi.fn()
 
-/** Signs a user in, and gives the line on which the app then connects. */
+/** Signs a user in, and returns the connection that the app then opens. */
 async function connect(userid: number): Promise<Line> {
   wsinc = { ...wsinc, userid }
   const before = lines.length
@@ -71,7 +71,7 @@ afterEach(() => {
 const HELLO = JSON.stringify({ text: '你好', ostype: 1 })
 const reports = () => calls.filter(({ path }) => path.endsWith('setmsgs')).map(({ body }) => body)
 
-test('a message written without a connection goes out after the next sign-in, and is reported once', async () => {
+test('a message written offline is sent after the next sign-in, and reported once', async () => {
   const first = await connect(1)
   first.accept()
   expect(first.read()).toEqual([[1, { userid: 1, vkey: 'key', user: { userid: 1 } }]])
@@ -99,7 +99,7 @@ test('a message written without a connection goes out after the next sign-in, an
   forget()
 })
 
-test('of two connections the newer one stays, whenever the older one closes', async () => {
+test('late events of a replaced connection do not affect the new one', async () => {
   const older = await connect(1)
   older.accept()
   const newer = await connect(1)
@@ -113,7 +113,7 @@ test('of two connections the newer one stays, whenever the older one closes', as
   expect(newer.read().at(-1)).toEqual([2, { chlid: 7, userid: 1 }])
 })
 
-test('a connection that cannot be made is told like one that is lost', async () => {
+test('a failed connection attempt is shown like a lost connection', async () => {
   fakeService({
     '/config/websocks': () => {
       throw new Error('offline')
@@ -126,7 +126,7 @@ test('a connection that cannot be made is told like one that is lost', async () 
   )
 })
 
-test('who is muted sends nothing until the time is over', async () => {
+test('a muted user sends nothing until the time is over', async () => {
   wsinc.exp = Math.floor(Date.now() / 1000) + 60
   const line = await connect(1)
   line.accept()
@@ -137,7 +137,7 @@ test('who is muted sends nothing until the time is over', async () => {
   expect(line.read()).toHaveLength(1)
 })
 
-test('a message without an answer goes out on a new connection, and one that is refused does not', async () => {
+test('an unacknowledged message is sent again on a new connection, a refused one is not', async () => {
   const dead = await connect(1)
   dead.accept()
   const { seqno } = imClient.websocket!.dochat(1, HELLO, 5) as ImMessage
@@ -157,7 +157,7 @@ test('a message without an answer goes out on a new connection, and one that is 
   expect(vi.mocked(showText).mock.lastCall![0]).toBe('您已被禁言')
 })
 
-test('what is said before the app has connected goes out once it has', async () => {
+test('a message written before the app has connected is sent afterwards', async () => {
   setToken(null)
   const connecting = connect(1)
   const { seqno } = imClient.say(1, HELLO, 5) as ImMessage
@@ -166,7 +166,7 @@ test('what is said before the app has connected goes out once it has', async () 
   expect(line.sent.at(-1)).toMatchObject({ apcode: 3, seqno })
 })
 
-test('the next user of the phone neither sends nor reports what the last one wrote', async () => {
+test('the next user of the phone neither sends nor reports messages of the previous one', async () => {
   const first = await connect(1)
   first.accept()
   const { seqno } = imClient.websocket!.dochat(1, HELLO, 5) as ImMessage
@@ -174,7 +174,7 @@ test('the next user of the phone neither sends nor reports what the last one wro
   imClient.websocket!.dochat(1, HELLO, 5)
   setToken(null)
   const next = connect(2)
-  // Their connection is still on its way.
+  // The connection of the next user is still being opened.
   vi.advanceTimersByTime(1500)
   const line = await next
   line.accept()

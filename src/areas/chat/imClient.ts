@@ -15,7 +15,7 @@ import { isConnected } from '@/platform/device'
 import { emit, onEvent } from '@/platform/events'
 import { openSocket, type Socket } from '@/platform/socket'
 
-/** The kinds of packets on the wire. */
+/** Kinds of packets, as values of `apcode`. */
 const LOGIN = 1
 const ENTER = 2
 const PRIVATE = 3
@@ -27,29 +27,29 @@ const PUSHED_PRIVATE = 255
 export interface ImPacket {
   apcode: number
   seqno?: string
-  /** Of replies: 0 is success. */
+  /** Only in replies: 0 means success. */
   code?: number
-  /** The kind's own body, mostly as JSON text. */
+  /** Content of the packet, mostly as JSON text. */
   msg: string
 }
 
-/** A message on its way: kept until the chat server has acknowledged it. */
+/** A message that the chat server has not acknowledged yet. */
 export interface ImMessage {
   msg: Record<string, unknown>
   userid: number
   seqno: string
-  /** What the message is about. */
+  /** Id and type of the subject. */
   orefid: number
   oreftype: number
-  /** 0 private, 1 to a channel, and to whom or where. */
+  /** `reftype` is 0 for a private message and 1 for a channel. `refid` is the id of the user or the channel. */
   reftype: number
   refid: number
   stime: number
-  /** 1 once it was acknowledged. */
+  /** 1 after the chat server has acknowledged it. */
   cbChat?: number
 }
 
-/** The connection's state as the chat pages show it. */
+/** State of the connection, as the chat pages show it. */
 export interface ImStatus {
   isShow: boolean
   msg: string
@@ -60,7 +60,7 @@ export interface ImHooks {
   error: (event: unknown) => void
 }
 
-/** How many are in the room, and who came last. */
+/** Number of visitors in the room, and the newest one. */
 export interface HeadCount {
   nsize: number
   user?: { userid: number; avatar: string }
@@ -69,9 +69,9 @@ export interface HeadCount {
 declare module '@/platform/events' {
   interface AppEvents {
     onWebImStat: { msg: HeadCount }
-    /** Something was said in a channel. */
+    /** A new message in a channel. */
     pushcsgs: { id?: number; orefid?: number; oreftype?: number; msg?: string }
-    /** The chat server has got a message of this phone. */
+    /** The chat server has received a message from this phone. */
     onChatSent: ImMessage
   }
 }
@@ -79,23 +79,26 @@ declare module '@/platform/events' {
 interface Credentials {
   uri: string
   vkey: string
-  /** Until then (in seconds) the user is muted. */
+  /** The user is muted until this time (in seconds). */
   exp: number | string
   userid: number | string
   chnid: number | string
   user: unknown
 }
 
-/** What the chat pages tell while there is no connection. */
+/** Shown on the chat pages while there is no connection. */
 const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
 
-/** How many seconds a message waits for its answer: then its connection is dead, whatever the phone says. */
+/**
+ * Maximum time until a message is acknowledged, in seconds. After it the connection counts as dead, even if the phone
+ * reports it as open.
+ */
 export const ACK_TIMEOUT = 15
 
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
 
-/** One sign-in to the chat server. A connection that a newer one has replaced changes nothing. */
+/** A signed-in connection to the chat server. Once a newer one has replaced it, its events are ignored. */
 class Connection {
   signedIn = false
   private readonly userid: number
@@ -146,7 +149,7 @@ class Connection {
     imClient.hooks.status(LOST)
   }
 
-  /** A packet that cannot be read is dropped, whoever finds it out. */
+  /** Drops packets that can't be parsed or handled. */
   private onMessage(data: string) {
     try {
       const packet = JSON.parse(data) as ImPacket | null
@@ -170,7 +173,7 @@ class Connection {
       case PRIVATE:
       case CHANNEL:
         if (accepted) imClient.acknowledge(packet)
-        // Before the sign-in everything is refused, and goes out again after it.
+        // The chat server refuses all messages before the sign-in. They are sent again after it.
         else if (this.signedIn) imClient.refuse(packet)
     }
   }
@@ -193,7 +196,7 @@ class Connection {
     this.sendPacket(kind, seqno, JSON.stringify(body))
   }
 
-  /** Enters a channel; channel 0 and a connection not signed in refuse. */
+  /** Enters a channel. Returns false for channel 0 and before the sign-in. */
   doenter(channel: number | string): false | void {
     const chlid = whole(channel)
     if (!this.signedIn || chlid < 1) return false
@@ -202,8 +205,8 @@ class Connection {
   }
 
   /**
-   * Sends a message (its content as JSON text) to a person, or to a channel with `reftype` 1. It is
-   * kept until it is acknowledged, also while there is no connection.
+   * Sends a message (its content as JSON text) to a user, or to a channel with `reftype` 1. Keeps it until the chat
+   * server has acknowledged it, even if the connection is lost meanwhile.
    */
   dochat(
     fromid: number,
@@ -235,7 +238,7 @@ async function connect(token: string, chnid: number): Promise<false> {
       { chnid },
       true,
     )
-    // Who has signed out meanwhile must not be connected again.
+    // The user may have signed out meanwhile, and must not be connected again.
     if (token !== getToken()) return false
     if (succeeded(reply)) new Connection(reply.wsinc)
     else {
@@ -249,35 +252,35 @@ async function connect(token: string, chnid: number): Promise<false> {
   return false
 }
 
-/** The one real-time chat client of the app. */
+/** The app's only client for real-time chat. */
 export const imClient = {
-  /** Whose messages these are, and the sign-in under which they may go out. */
+  /** Author of the queued messages, and the sign-in token with which they may be sent. */
   userid: 0,
   token: '',
-  /** The open socket, and the sign-in that it carries. */
+  /** The open socket, and its signed-in connection. */
   socks: null as Socket | null,
   websocket: null as Connection | null,
-  /** What messages sent from now on are about. */
+  /** Subject of new messages. */
   reftype: 0,
   refid: 0,
-  /** Messages not acknowledged yet, by sequence number; the talks show them. */
+  /** Messages that are not acknowledged yet, by sequence number. The chats show them, too. */
   queues: shallowReactive(new Map<string, ImMessage>()),
-  /** Messages that the chat server has not taken, until their words are back in the field. */
+  /** Messages that the chat server refused. They stay here until their text is back in the input field. */
   refused: shallowReactive(new Set<ImMessage>()),
-  /** Acknowledged messages that the service has not been told of yet. */
+  /** Acknowledged messages that have not been reported to the service yet. */
   sntQueue: [] as ImMessage[],
   hooks: {
     status: log('status'),
     error: log('error'),
   } as ImHooks,
   timer: undefined as ReturnType<typeof setInterval> | undefined,
-  /** From then on (in seconds) a dead connection is replaced; never after a refusal. */
+  /** Earliest time (in seconds) to replace a dead connection. Infinity after a refusal. */
   retryAt: 0,
 
-  /** The connection that is on its way, and the sign-in that it is for. */
+  /** The connection that is being opened, and its sign-in token. */
   connecting: null as { token: string; done: Promise<false> } | null,
 
-  /** Connects, signed in only; a connection there is gets replaced. */
+  /** Opens a connection for a signed-in user. Replaces an existing one. */
   init(chnid = 0): Promise<false> {
     const token = getToken()
     if (!token) return Promise.resolve(false)
@@ -292,7 +295,10 @@ export const imClient = {
     return imClient.connecting!.done
   },
 
-  /** Says something to a person or in a channel, like `dochat`. Before the app has connected it waits for that. */
+  /**
+   * Sends a message to a user or a channel, like `dochat`. If the app has not connected yet, the message is sent
+   * afterwards.
+   */
   say(fromid: number, content: string, to: number, kind = 0): ImMessage | false {
     if (imClient.websocket) return imClient.websocket.dochat(fromid, content, to, kind)
     imClient.serve(fromid)
@@ -315,7 +321,7 @@ export const imClient = {
     return message
   },
 
-  /** What the last user of the phone left behind is not for another one to send. */
+  /** Discards the previous user's messages, so that the next user of the phone doesn't send them. */
   serve(userid: number) {
     imClient.token = getToken()
     if (userid === imClient.userid) return
@@ -323,10 +329,13 @@ export const imClient = {
     Object.assign(imClient, { userid, sntQueue: [] })
   },
 
-  /** Until the next sign-in has its connection, nobody knows whether it is the same user's. */
+  /**
+   * Whether the connection belongs to the current sign-in. After a new sign-in, the user is unknown until the
+   * connection is ready.
+   */
   isServing: () => imClient.token === getToken(),
 
-  /** There is no network: the socket closes, and the chat pages hear of it. */
+  /** Closes the socket when the network is lost, and informs the chat pages. */
   drop() {
     const { socks, websocket } = imClient
     imClient.connecting = null
@@ -335,7 +344,10 @@ export const imClient = {
     else if (getToken()) imClient.hooks.status(LOST)
   },
 
-  /** Sets what messages are about. From the first time on the client looks after what it has sent. */
+  /**
+   * Sets the subject of new messages. The first call also starts the timer that repairs the connection and reports
+   * acknowledged messages.
+   */
   reset(reftype: number, refid: number) {
     Object.assign(imClient, { reftype, refid })
     imClient.timer ??= setInterval(() => {
@@ -344,13 +356,13 @@ export const imClient = {
     }, 1500)
   },
 
-  /** Makes a new connection in the place of a dead one: on a bad line nobody else may tell. */
+  /** Replaces a dead connection. On a bad network, the socket may not report that it is dead. */
   revive() {
     const [oldest] = imClient.queues.values()
     const isLate = !!oldest && oldest.stime + ACK_TIMEOUT < timeStamp()
     const isDead = isLate || !imClient.websocket?.signedIn
     if (!isDead || !isConnected() || imClient.retryAt >= timeStamp()) return
-    // A call without an answer holds up no other.
+    // Don't wait for an earlier request that may never get a response.
     imClient.connecting = null
     void imClient.init()
   },
@@ -366,14 +378,14 @@ export const imClient = {
     imClient.settle(message)
   },
 
-  /** A message has arrived, on whatever way. */
+  /** Removes a message that has been delivered, through the chat server or the service. */
   settle(message: ImMessage) {
     if (!imClient.queues.has(message.seqno)) return
     emit('onChatSent', message)
     imClient.queues.delete(message.seqno)
   },
 
-  /** A message that is not taken must not look as if it were, nor come out later. */
+  /** A refused message must not look as if it had been sent, and must not be sent later. */
   refuse({ seqno = '', msg }: ImPacket) {
     const message = imClient.queues.get(seqno)
     if (!message) return
@@ -382,11 +394,11 @@ export const imClient = {
     showToast(msg || '消息未能发出')
   },
 
-  /** The messages to people (0) or to channels that were not acknowledged. */
+  /** Messages that are not acknowledged yet: private ones (0) or those to channels (1). */
   waiting: (kind: number) =>
     [...imClient.queues.values()].filter(({ reftype }) => reftype === kind),
 
-  /** Tells the service of the messages acknowledged since the last time. */
+  /** Reports newly acknowledged messages to the service. */
   timerFunc() {
     if (!imClient.sntQueue.length || !imClient.isServing()) return
     const qmsgs = imClient.sntQueue

@@ -5,7 +5,7 @@ import { useImSrv } from './imSrv'
 
 beforeEach(() => setActivePinia(createPinia()))
 
-test('who comes into a room stands first among the last three', () => {
+test('the newest visitor of a room is first among the last three', () => {
   const imSrv = useImSrv()
   const come = (userid?: number) =>
     imSrv.pushStats({ nsize: 9, user: userid ? { userid, avatar: '' } : undefined })
@@ -13,7 +13,7 @@ test('who comes into a room stands first among the last three', () => {
   expect(imSrv.stats!.user.map(({ userid }) => userid)).toEqual([4, 2, 3])
 })
 
-test('the list of conversations comes also when nobody answers what a closed one reports', async () => {
+test('conversations load even if the report of a closed one gets no response', async () => {
   vi.useFakeTimers()
   fakeService({
     '/skill/webim/setim': later().reply,

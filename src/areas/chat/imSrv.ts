@@ -6,36 +6,36 @@ import type { HeadCount, ImMessage } from './imClient'
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** The star whose room the chat of a project opens. */
+    /** The star whose chat room opens from a project's page. */
     _IDOLCHAT_: { starid: unknown; star: unknown }
   }
 }
 
-/** A conversation with one person about one thing. */
+/** A conversation with one user about one subject. */
 export interface Conversation {
   touserid: number
   reftype: number
   refid: number
   unreads: number
   touser: { nick: string; avatar: string; ename: string } | null
-  /** What they talk about, with its owner. */
+  /** The subject, and the id of its owner. */
   target: (ChatItem & { suserid: number }) | null
   lstmsg: { stime: number; text?: string; msg: Partial<PrivateContent> } | null
 }
 
-/** What a private message says: a text, a picture, or a link of the service. */
+/** Content of a private message: a text, a picture, or a link from the service. */
 export type PrivateContent =
   | { ostype: 1; text: string }
   | { ostype: 2; src: string }
   | { ostype: 3; title: string; text: string; link?: string }
 
-/** The line over the chat pages that tells of a broken connection. */
+/** Content of the banner that the chat pages show while the connection is lost. */
 export interface ConnectionStatus {
   isShow: boolean
   msg: string
 }
 
-/** Under whose name somebody speaks in a room: their own, or a persona. */
+/** Author of a chat room message: the user, or one of their personas. */
 export interface ChatUser {
   userid: number
   nick: string
@@ -45,44 +45,47 @@ export interface ChatUser {
 export interface ChannelMessage {
   text: string
   user: ChatUser
-  /** What it answers. */
+  /** The message that this one replies to. */
   quotes?: { msg?: { text: string; user: Pick<ChatUser, 'nick'> } }
-  /** In whose room it was said. */
+  /** The star in whose chat room the message was written. */
   star?: { starid: number; star: string }
-  /** Tells that somebody was muted: for how many days, and whom. */
+  /** Only in a notice that a user was muted: the number of days, and the user's id. */
   nday?: number
   nuserid?: number
 }
 
-/** Who is in a chat room. */
+/** Visitors of a chat room. */
 export interface RoomStats {
   size: number
-  /** The last three who came. */
+  /** The last three visitors, the newest first. */
   user: NonNullable<HeadCount['user']>[]
 }
 
-/** A closed chat tells the service what was read in it. */
+/** The last report of a closed chat. It tells the service which messages were read. */
 let told: Promise<unknown> | undefined
-/** How many seconds the list waits for that. On a bad line its answer may never come. */
+/** Maximum time that the list waits for this report, in seconds. On a bad connection the response may never arrive. */
 const REPORT_TIMEOUT = 3
 
-/** Conversations, chat rooms and the state of the chat connection. */
+/** Conversations, visitors of a chat room, and the state of the chat connection. */
 export const useImSrv = defineModule(
   'imSrv',
   () => ({
     users: [] as Conversation[],
-    /** Of the room asked for last. */
+    /** Visitors of the room that was requested last. */
     stats: null as RoomStats | null,
     status: { isShow: false, msg: '' } as ConnectionStatus,
   }),
   {
     async loadUser(args: PagingArgs) {
-      // Asked for before that has arrived, the list would still count it.
+      // Without this report, the list would still count the messages as unread.
       await Promise.race([told, sleep(REPORT_TIMEOUT)])
       return this.loadRows('users', APIPATH.webim_users, args)
     },
 
-    /** Tells the service how a conversation stands: its last message, and what did not come through. */
+    /**
+     * Reports a conversation to the service: its last message, and the messages that the chat server has not
+     * acknowledged.
+     */
     notifyChat(report: {
       touserid: number
       reftype: number
@@ -95,12 +98,12 @@ export const useImSrv = defineModule(
       return sent
     },
 
-    /** Loads who is in a room. */
+    /** Loads the visitors of a room. */
     loadStats(args: { chlid: number }) {
       return this.loadRecord('stats', APIPATH.webim_stats, args)
     },
 
-    /** Somebody came into the room. */
+    /** Updates the visitors when a user enters the room. */
     pushStats({ nsize, user }: HeadCount) {
       const before = this.stats?.user ?? []
       const others = before.filter(({ userid }) => userid !== user?.userid)
@@ -111,7 +114,7 @@ export const useImSrv = defineModule(
       this.status = { isShow, msg }
     },
 
-    /** Adds unread messages to a conversation; 0 marks it read. */
+    /** Adds unread messages to a conversation; 0 marks it as read. */
     setUserUnread({ idx, stats }: { idx: number; stats: number }) {
       this.users = this.users.map((user, index) =>
         index === idx ? { ...user, unreads: stats > 0 ? user.unreads + stats : 0 } : user,

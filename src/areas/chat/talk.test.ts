@@ -7,7 +7,7 @@ import { Talk, type Said } from './talk'
 
 const ME = 1
 
-/** What the service has, the oldest first; a phone writes under its own number. */
+/** The messages on the service, oldest first. Those from a phone have its sequence number. */
 let said: { id: number; seqno?: string; text?: string }[]
 const until = (last: number, first = 1) =>
   Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }))
@@ -40,7 +40,7 @@ beforeEach(() => {
   said = until(9)
 })
 
-/** All of the talk from its first row on; one message cannot be read. */
+/** Expects all messages from the first id on. Message 13 can't be parsed. */
 function expectWhole(talk: Talk<Said>, first: number) {
   const readable = said.filter(({ id }) => id >= first && id !== 13)
   expect(shown(talk)).toEqual(readable.map(({ id }) => id))
@@ -50,13 +50,13 @@ test.each([
   ['nothing', 9, 7],
   ['less than a page', 11, 7],
   ['several pages', 240, 1],
-  ['more than anybody reads', 2000, 1498],
-])('who missed %s has the talk without a gap', async (_, last, first) => {
+  ['too much to load', 2000, 1498],
+])('a user who missed %s sees the talk without a gap', async (_, last, first) => {
   fakeService({ '/talk': answer as never })
   const talk = talkOf()
   await talk.refresh()
   said = until(last)
-  // Heard on the new connection before the answer is there, it hides no gap.
+  // A message that is pushed before the response arrives must not hide the gap before it.
   const asked = talk.refresh()
   talk.receive({ id: last })
   await asked
@@ -65,7 +65,7 @@ test.each([
   expectWhole(talk, Math.max(first - 3, 1))
 })
 
-test('a message stands last until the service has numbered it, and is there once', async () => {
+test('a message is shown last until the service has given it an id, and only once', async () => {
   fakeService({ '/talk': answer as never })
   const talk = talkOf()
   await talk.refresh()
@@ -76,20 +76,20 @@ test('a message stands last until the service has numbered it, and is there once
     { id: 'aaaa', waiting: true },
     { id: 'bbbb', waiting: true },
   ])
-  // The numbers of others are still asked for.
+  // The response with the ids is still pending.
   void talk.refresh({ isBroken: false })
   talk.settle(first)
   imClient.queues.delete('aaaa')
   talk.receive({ id: 12 })
   expect(shown(talk).slice(-4)).toEqual([10, 'aaaa', 12, 'bbbb'])
 
-  // The answer to the other one was lost.
+  // The acknowledgement of the second message was lost.
   said = [...until(10), { id: 11, seqno: 'aaaa' }, { id: 12 }, { id: 14, seqno: 'bbbb' }]
   await talk.refresh()
   expectWhole(talk, 7)
 })
 
-test('what a broken call did not bring comes with the next one, whatever was heard meanwhile', async () => {
+test('the next request loads what a failed one missed, even if messages arrive meanwhile', async () => {
   const late = later()
   const answers = [answer, () => Promise.reject(new Error('offline')), () => late.reply(), answer]
   fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
@@ -109,7 +109,7 @@ test('what a broken call did not bring comes with the next one, whatever was hea
   expectWhole(talk, 1)
 })
 
-test('a message whose number did not come finds its place, however much was said since', async () => {
+test('a message with a late id gets its place, even after many newer messages', async () => {
   const answers = [answer, () => Promise.reject(new Error('offline')), answer]
   fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
   const talk = talkOf()
@@ -117,7 +117,7 @@ test('a message whose number did not come finds its place, however much was said
   talk.settle(write('aaaa'))
   imClient.queues.clear()
   await talk.refresh({ isBroken: false })
-  // Its answer was lost the first time: it was said before what has been heard since.
+  // The first request for its id failed. The message is older than those that were pushed since.
   said = [...until(9), { id: 10, seqno: 'aaaa' }, ...until(30, 11)]
   said.slice(10).forEach((row) => talk.receive(row))
   answers.push(answer)
@@ -125,7 +125,10 @@ test('a message whose number did not come finds its place, however much was said
   expectWhole(talk, 1)
 })
 
-/** Each step of a talk, and what is shown after it. The service sends no number of the phone back. */
+/**
+ * The steps of a talk, and the last two messages after each step. The service doesn't return the phone's sequence
+ * numbers.
+ */
 test.each([
   [
     'acknowledged, then pushed',

@@ -4,67 +4,67 @@ import { PageLengths } from '@/state/loads'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient, type ImMessage } from './imClient'
 
-/** Something said in a talk. */
+/** A message in a talk. */
 export interface Said {
-  /** The service's number, in its order; until that is known, the one that this phone gave it. */
+  /** The service's id, which grows with each message. Until it is known, the sequence number from this phone. */
   id: number | string
-  /** The number that the phone of its writer gave it. */
+  /** Sequence number from the author's phone. */
   seqno?: string
-  /** On its way: the chat server has not got it yet. */
+  /** The chat server has not acknowledged the message yet. */
   waiting?: boolean
-  /** Where it stands among the numbered ones until it has its own number. */
+  /** Sort position among the ids of other messages, until this one has an id. */
   position?: number
-  /** Its own is greater than this one. */
+  /** The message will get an id greater than this one. */
   saidAfter?: number
 }
 
-/** As the service sends it, or the chat server pushes it. */
+/** A message as the service sends it or the chat server pushes it. */
 export type Sent = { id?: number; [field: string]: unknown }
 
 interface Source<Row extends Said> {
   path: string
-  /** Whose talk it is, and about what. */
+  /** Request parameters that identify the talk. */
   about: object
-  /** The first page has so many rows. */
+  /** Number of rows on the first page. */
   size?: number
-  /** Reads what was sent; nothing when it can't be read. */
+  /** Parses a message. Returns an empty list if it is invalid. */
   read: (sent: never) => Row[]
-  /** How a message from this phone stands in it; nothing when it belongs to another talk. */
+  /** Converts a message from this phone. Returns undefined if it belongs to another talk. */
   own: (message: ImMessage) => Omit<Row, 'id'> | undefined
-  /** Author and content. They identify a message that the service sends without the number of its phone. */
+  /** Author and content. They identify messages that the service sends without `seqno`. */
   contentOf: (row: Row) => string
-  /** The service is also told how many messages are loaded. */
+  /** Requests contain the number of loaded messages. */
   isCounted?: boolean
 }
 
-/** The service gives no more rows at a time. */
+/** Maximum number of rows per request. */
 const MOST = 100
-/** Who was away while more was said than so many pages begins anew with the last of it. */
+/** If the user has missed more pages than this, the talk starts again with the latest messages. */
 const PAGES = 6
-/** Of what is heard hour after hour, so much stays. */
+/** Number of messages to keep while new ones arrive for hours. */
 const KEPT = 500
 
-/** Behind all that has a number. */
+/** Sort position after all messages with an id. */
 const LAST = Number.MAX_SAFE_INTEGER
 
 const numberOf = (row?: Said) => row?.position ?? Number(row?.id ?? 0)
 
-/** Puts rows where the service's order has them, each once. One that is there stays the same row. */
+/** Merges and sorts rows. Each id appears once, and existing rows stay the same objects. */
 function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
   const all = new Map([...others, ...here].map((row) => [row.id, row]))
   return [...all.values()].sort((one, other) => numberOf(one) - numberOf(other))
 }
 
 /**
- * What is said between people, the oldest first, each message once. What comes from the service lies in its
- * order, however often and over whatever line it came; what this phone sends stands last until it has arrived.
+ * The messages between users, oldest first and each only once. Messages from the service are sorted by id, no matter
+ * how often or in which way they arrive. Messages from this phone come last until they have been delivered.
  */
 export class Talk<Row extends Said> {
   readonly paging = reactive({ loading: false, loaded: false, failed: false, ended: false })
   private readonly numbered = shallowRef<Row[]>([])
-  /** The chat server has got these, and the service has not told their numbers yet. */
+  /** Messages that have reached the chat server, but whose ids are not known yet. */
   private readonly arrived = shallowRef<Row[]>([])
-  /** Up to this number nothing is missing; not set while that is so of everything. */
+  /** No message is missing up to this id. Undefined if the talk is complete. */
   private completeTo?: number
   private asked = 0
   private most = KEPT
@@ -80,7 +80,7 @@ export class Talk<Row extends Said> {
     )
   })
 
-  /** Messages that the service has not given an id yet. The last ones are still on their way to the chat server. */
+  /** Messages without an id. The last ones have not reached the chat server yet. */
   private withoutId(): Row[] {
     const waiting = [...imClient.queues.values()].flatMap((message) =>
       this.own(message, { waiting: true, position: LAST }),
@@ -94,7 +94,7 @@ export class Talk<Row extends Said> {
     return row ? [{ ...row, id: seqno, seqno, ...state } as unknown as Row] : []
   }
 
-  /** Whether a message of this phone belongs here. */
+  /** Whether a message from this phone belongs to this talk. */
   has = (message: ImMessage) => !!this.source.own(message)
 
   private async ask(minid: number, limit: number, loaded = 0) {
@@ -114,8 +114,8 @@ export class Talk<Row extends Said> {
   }
 
   /**
-   * Finds the messages that this talk shows already without an id, and marks them with their `seqno`. Not every
-   * service sends it back, and they would appear twice.
+   * Finds messages that the talk already shows without an id, and gives them the `seqno` of the shown ones. Not every
+   * service returns the `seqno`, and without it they would appear twice.
    */
   private recognize(rows: Row[]): Row[] {
     const last = numberOf(this.numbered.value.at(-1))
@@ -135,15 +135,15 @@ export class Talk<Row extends Said> {
     const all = merge(here, rows)
     const known = new Set(all.map(({ seqno }) => seqno))
     this.arrived.value = this.arrived.value.filter(({ seqno }) => !known.has(seqno))
-    // Cut now and then, and not at each message: then all rows would be drawn anew.
+    // Trim the list only now and then, because trimming renders all rows again.
     const isLong = all.length > this.most + MOST
     this.numbered.value = isLong ? all.slice(-this.most) : all
     if (isLong) this.paging.ended = false
   }
 
   /**
-   * Asks for the newest messages, and for those before them until they meet what is whole up to a number, and own
-   * ones have theirs. Where too much was said in between they don't meet.
+   * Loads the latest messages, and earlier pages until nothing is missing and all own messages have their ids. If too
+   * many messages were missed, it stops before.
    */
   private async askBackTo(complete: number) {
     const arrived = this.arrived.value
@@ -156,7 +156,7 @@ export class Talk<Row extends Said> {
       rows.push(...part.rows)
       const isMet = ended || first <= complete
       const known = new Set(rows.map(({ seqno }) => seqno))
-      /** Said before what has come. */
+      /** Messages without an id that are older than the loaded pages. */
       const older = arrived.filter(
         ({ seqno, saidAfter }) => !ended && saidAfter! < first && !known.has(seqno),
       )
@@ -166,7 +166,7 @@ export class Talk<Row extends Said> {
     }
   }
 
-  /** Brings the talk up to date. After a break some messages may be missing; else only numbers are. */
+  /** Updates the talk. After a lost connection, messages may be missing. With `isBroken: false`, only ids are. */
   async refresh({ isBroken = true } = {}) {
     const { paging } = this
     const asked = ++this.asked
@@ -179,13 +179,13 @@ export class Talk<Row extends Said> {
       return
     }
     const { rows, older, first, ended, isMet } = found
-    // A later one has begun anew, and this one must not.
+    // A later refresh has already started the talk again.
     if (!isNewest && !isMet) return
     this.arrived.value = this.arrived.value.filter((row) => !older.includes(row))
     this.keep(rows, isMet ? undefined : this.numbered.value.filter((row) => numberOf(row) >= first))
     if (ended || !isMet) paging.ended = ended
     paging.loaded = true
-    // What is missing since then is asked for by the later one.
+    // The later refresh loads what was missed since.
     if (!isNewest) return
     paging.failed = false
     this.completeTo = undefined
@@ -206,7 +206,7 @@ export class Talk<Row extends Said> {
     paging.ended = part.ended
   }
 
-  /** Takes a message that the chat server pushes. Without an id it is shown at once, and gets its id from the list. */
+  /** Adds a message that the chat server pushes. Without an id it is shown at once, and gets its id from the list. */
   receive(sent: Sent) {
     const rows = this.recognize(this.source.read(sent as never))
     if (sent.id) return this.keep(rows)
@@ -220,7 +220,7 @@ export class Talk<Row extends Said> {
     void this.refresh({ isBroken: false })
   }
 
-  /** Takes a message of this phone that the chat server has acknowledged. Gives whether it belongs here. */
+  /** Adds a message from this phone that the chat server has acknowledged. Returns whether it belongs to this talk. */
   settle(message: ImMessage): boolean {
     const rows = this.own(message, this.nextPlace())
     this.arrived.value = [...this.arrived.value, ...rows]
@@ -228,8 +228,8 @@ export class Talk<Row extends Said> {
   }
 
   /**
-   * Where a message without an id stands. Messages that are pushed from now on are newer; those that the phone missed
-   * are older.
+   * Returns the position of a message without an id. Messages that are pushed from now on are newer, and those that the
+   * phone has missed are older.
    */
   private nextPlace() {
     const last = numberOf(this.numbered.value.at(-1))

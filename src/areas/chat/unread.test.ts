@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { emit } from '@/platform/events'
 import { webImEvent } from './unread'
 
-test('unread messages are counted from the conversations, then one by one', () => {
+test('the unread count starts with the conversations and grows with each message', () => {
   vi.useFakeTimers()
   const conversation = (touserid: number, unreads: number) => ({
     touserid,
@@ -33,7 +33,7 @@ test('unread messages are counted from the conversations, then one by one', () =
   expect(userSrv.config.webims).toBe(9)
   expect(imSrv.setUserUnread.mock.calls).toEqual([[{ idx: 1, stats: 1 }]])
 
-  // On a slow line the conversations come later than the user.
+  // On a slow connection, the conversations arrive later than the user.
   imSrv.users = []
   emit('onWebImChat', { ostype: 3 })
   expect(userSrv.config.webims).toBe(9)

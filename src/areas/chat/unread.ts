@@ -16,7 +16,10 @@ interface ChatStore {
   }
 }
 
-/** `ostype` 1 brings a packet of the chat service, 3 asks for a new count of all conversations. */
+/**
+ * With `ostype` 1, the event contains a packet from the chat server. With 3, it requests a new count of all
+ * conversations.
+ */
 export interface ChatEvent {
   ostype: number
   nums?: number
@@ -35,23 +38,23 @@ interface Partner {
   refid: number
 }
 
-/** What comes into the chat that is open is read as it comes. */
+/** The open chat. Its new messages count as read. */
 let openChat: Partner | undefined
 export const readNow = (partner?: Partner) => void (openChat = partner)
 
 /** A private message pushed to the user. */
 const PRIVATE_MESSAGE = 255
 
-/** Keeps the number of unread chat messages, from a few seconds after the launch on. */
+/** Keeps the number of unread chat messages up to date, from a few seconds after the launch. */
 export function webImEvent({ imSrv, userSrv }: ChatStore) {
   function count({ ostype, msg }: ChatEvent) {
     if (ostype === 3) {
-      // While the conversations are on their way the count is the one that came with the user.
+      // Until the conversations have loaded, keep the number that came with the user.
       if (!imSrv.users.length) return
       userSrv.resetWebIMmsgs({ webims: imSrv.users.reduce((sum, { unreads }) => sum + unreads, 0) })
     } else if (ostype === 1 && msg?.apcode === PRIVATE_MESSAGE) {
       const { fromid, toid, oreftype, orefid } = parseAttachments<Record<string, number>>(msg.msg)
-      // With a receiver it is what this user has written.
+      // Messages with a receiver were written by this user.
       if (!fromid || toid) return
       const isItsChat = ({ touserid, reftype, refid }: Partner) =>
         touserid === fromid && reftype === oreftype && refid === orefid
@@ -61,7 +64,7 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
       userSrv.resetWebIMmsgs({ webims: userSrv.config.webims + 1 })
     }
   }
-  // Nobody told this phone what was written while its connection was lost.
+  // The phone has missed all messages that were written while its connection was lost.
   onEvent(
     'onNetWorkOpen',
     () => void (imSrv.status.isShow && userSrv.loadUser({ handlesFailure: true })),

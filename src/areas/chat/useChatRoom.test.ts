@@ -23,7 +23,7 @@ const said = (id: number, orefid = 7) => ({
   msg: JSON.stringify({ text: `${id}`, user: { userid: 5, nick: '木木', avatar: '' } }),
 })
 
-test('what is said while a room loads is heard, once and in its order, and only by who is there', async () => {
+test('messages that arrive while a room loads appear once, in order, and only in a visible room', async () => {
   const first = later()
   fakeService({
     '/skill/webim/stats': { code: 0, stats: { size: 1, user: [] } },
@@ -47,7 +47,7 @@ test('what is said while a room loads is heard, once and in its order, and only 
   scope.stop()
 })
 
-test('a call whose answer never comes keeps nobody waiting', async () => {
+test('a request without a response is repeated', async () => {
   vi.useFakeTimers()
   const answers = [later().reply, () => ({ code: 0, list: [said(1)] })]
   fakeService({
@@ -62,7 +62,7 @@ test('a call whose answer never comes keeps nobody waiting', async () => {
   vi.useRealTimers()
 })
 
-test('what is refused comes back before what was typed since, once no character is composed', async () => {
+test('refused text returns to the field before newer text, after character composition has ended', async () => {
   vi.useFakeTimers()
   const refuse = (text: string, refid = 7) =>
     imClient.refused.add({ refid, msg: { text } } as unknown as ImMessage)

@@ -10,21 +10,21 @@ import { useImSrv, type ChannelMessage } from './imSrv'
 import { Talk, type Said } from './talk'
 import { useTalk } from './useTalk'
 
-/** Something said in a chat room. */
+/** A message in a chat room. */
 export interface RoomMessage extends Said {
   stime: number
   msg: ChannelMessage
 }
 
-/** The room in which one hears those of all stars. */
+/** The room that shows the messages of all stars' rooms. */
 const SQUARE = 0
 
-/** Who only passes by doesn't count as being in the room. */
+/** Time in milliseconds after which the user counts as a visitor of the room. */
 const UNTIL_ENTERED = 3000
 
 type SentRow = Partial<Omit<RoomMessage, 'msg'> & { msg: string }>
 
-/** What cannot be read is left out. */
+/** Returns an empty list for an invalid message. */
 function readRow({ id = 0, seqno, stime, msg: sent }: SentRow): RoomMessage[] {
   const msg = parseAttachments<ChannelMessage>(sent)
   if (!msg.text || !msg.user) return []
@@ -45,8 +45,8 @@ const roomOf = (star: number, size: number) =>
   })
 
 /**
- * Follows the chat room of a star for as long as somebody sees it: the last messages, then live. Without a
- * number there is none.
+ * Follows a star's chat room while it is visible: loads the latest messages, then adds new ones as they arrive. Without
+ * a star id there is no room.
  */
 export function useChatRoom(
   starid: () => number | undefined,
@@ -67,21 +67,21 @@ export function useChatRoom(
     if (isHere) followed.value?.receive(sent)
   })
 
-  /** The room in which one is now. */
+  /** The room that the user is in. */
   const room = computed(() => (inFront() && isSeen() ? starid() : undefined))
   const enter = () => room.value && imClient.websocket?.doenter(room.value)
   watch(
     room,
     (star) => {
       if (star === undefined) return
-      // Somebody may write before anything has loaded.
+      // The user may write before anything has loaded.
       imClient.reset(TALK.ROOM, star)
       void imSrv.loadStats({ chlid: star })
       after(UNTIL_ENTERED, enter)
     },
     { immediate: true },
   )
-  // A new connection is in no room.
+  // A new connection has to enter the room again.
   useEvent('onNetWorkOpen', enter)
   useEvent('onWebImStat', ({ msg }) => room.value !== undefined && imSrv.pushStats(msg))
 

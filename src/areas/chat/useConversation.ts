@@ -10,7 +10,7 @@ import { Talk, type Said } from './talk'
 import { readNow } from './unread'
 import { useTalk } from './useTalk'
 
-/** Something said between two people. */
+/** A message between two users. */
 export interface PrivateMessage extends Said {
   userid: number
   stime: number
@@ -19,7 +19,7 @@ export interface PrivateMessage extends Said {
 
 type SentMessage = Omit<PrivateMessage, 'msg'> & { msg: string }
 
-/** A private message, and a pushed one. */
+/** Values of `reftype` for a private message, and of `apcode` for a pushed one. */
 const PRIVATE = 0
 const PUSHED = 255
 
@@ -28,7 +28,7 @@ function readMessage(sent: SentMessage): PrivateMessage[] {
   return 'ostype' in msg ? [{ ...sent, msg: msg as PrivateContent }] : []
 }
 
-/** The talk with one person about one thing, for as long as its page is there. */
+/** The conversation with one user about one subject. Ends with its page. */
 export function useConversation({ userid: touserid, reftype, refid }: ChatHandoff) {
   const imSrv = useImSrv()
   const userSrv = useUserSrv()
@@ -49,7 +49,10 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     isCounted: true,
   })
 
-  /** Tells how the conversation stands, and hands over what did not come through. */
+  /**
+   * Reports the conversation to the service. When the page closes, the report includes messages that the chat server
+   * has not acknowledged.
+   */
   async function report({ isOver = false } = {}) {
     const last = talk.rows.value.at(-1)
     if (!last || !imClient.isServing()) return
@@ -59,7 +62,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     if (isTold) qmsgs.forEach(imClient.settle)
   }
 
-  // The other party's list learns of a conversation that has just begun.
+  // Report the first message at once, so that the conversation appears in the other user's list.
   const followed = touserid ? talk : undefined
   useTalk(
     () => followed,
@@ -70,7 +73,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     const { fromid, toid, oreftype, orefid, ...said } = parseAttachments<{
       id?: number
       fromid: number
-      /** Only of what this user has written, maybe on another phone. */
+      /** Only set for messages that this user wrote, perhaps on another phone. */
       toid?: number
       oreftype: number
       orefid: number
@@ -84,7 +87,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
 
   onShow(() => {
     readNow(partner)
-    // Who only reads needs a connection as well.
+    // This also keeps the connection alive for a user who only reads.
     imClient.reset(reftype, refid)
   })
   onHide(() => readNow())
@@ -92,16 +95,16 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     readNow()
     imClient.timerFunc()
     await report({ isOver: true })
-    // What was read here counts no longer, wherever that is shown.
+    // Messages that were read here no longer count as unread. Update the number everywhere.
     if (userSrv.config.webims) void userSrv.loadUser({ handlesFailure: true })
   })
 
   return {
     talk,
 
-    /** Sends something, and gives whether it is on its way. */
+    /** Sends a message. Returns false if it can't be sent. */
     send(msg: PrivateContent): boolean {
-      // Another page may have set what messages are about.
+      // Another page may have changed the subject of new messages.
       imClient.reset(reftype, refid)
       return !!imClient.say(userSrv.mine.id!, JSON.stringify(msg), touserid)
     },

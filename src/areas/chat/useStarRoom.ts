@@ -13,12 +13,12 @@ import type { ChannelMessage, ChatUser } from './imSrv'
 import { useChatRoom } from './useChatRoom'
 
 const SQUARE = { starid: 0, star: '广场频道' }
-/** Messages to a room go to the project from whose page one came. */
+/** Value of `reftype` for a message to a room. The message is addressed to the project whose page opened the room. */
 const TO_ROOM = 1
-/** After so long a room that was not found is looked for again. */
+/** Delay in milliseconds before a room that was not found is requested again. */
 const AGAIN = 3000
 
-/** The chat room whose page this is: which star's it is, what is said, and who may speak. */
+/** The chat room of this page: its star, its messages, and whether the user may write. */
 export function useStarRoom() {
   const project = parseInt(usePage().query.s ?? '') || 0
   const userSrv = useUserSrv()
@@ -26,7 +26,7 @@ export function useStarRoom() {
   const star = ref<typeof SQUARE>()
   const { talk, stats } = useChatRoom(() => star.value?.starid)
 
-  /** Until then the user may not speak here. */
+  /** The user is muted in this room until this time (in seconds). */
   const mutedUntil = ref(0)
 
   async function askMuted() {
@@ -39,7 +39,10 @@ export function useStarRoom() {
     if (succeeded(reply) && starid === star.value?.starid) mutedUntil.value = Number(reply.expire)
   }
 
-  /** Nobody's room while no answer comes: what is said there would be heard on the square. */
+  /**
+   * Finds the star of the room. Returns undefined without a response. With the square as a fallback, messages for the
+   * star's room would appear there.
+   */
   async function find(): Promise<typeof SQUARE | undefined> {
     const { starid, star } = getStorage('_IDOLCHAT_') ?? {}
     if (Number(starid) && star) return { starid: Number(starid), star: String(star) }
@@ -59,7 +62,7 @@ export function useStarRoom() {
     if (picked) {
       removeStorage('_IDOLCHAT_')
       star.value = { starid: picked.id, star: picked.star }
-      // Who may not speak in one room may do so in the next.
+      // A user who is muted in one room may be allowed to write in the next one.
       mutedUntil.value = 0
     }
     star.value ??= await find()
@@ -68,10 +71,10 @@ export function useStarRoom() {
   }
   let arrived: Promise<void> | undefined
   onShow(() => (arrived = arrive()))
-  // It may not have been found without a network, or somebody was silenced meanwhile.
+  // While offline, the app may not have found the room, and the user may have been muted.
   useEvent('onNetWorkOpen', () => (arrived = arrive()))
 
-  // Anybody could write such a notice: only the service knows who is muted.
+  // Any user could forge such a notice. Only the service knows who is muted.
   useEvent('pushcsgs', async ({ msg }) => {
     if (!parseAttachments<ChannelMessage>(msg).nday) return
     const before = mutedUntil.value
@@ -80,24 +83,24 @@ export function useStarRoom() {
   })
 
   return {
-    /** Nobody's until it is found. */
+    /** Undefined until the room has been found. */
     star,
     talk,
     stats,
     isMuted: () => mutedUntil.value > timeStamp(),
 
-    /** Says something, and shows it at once. Gives whether it is on its way. */
+    /** Sends a message and shows it at once. Returns false if it can't be sent. */
     async say(msg: Omit<ChannelMessage, 'star'>): Promise<boolean> {
       if (!star.value) await arrived
       if (!star.value) return false
       const content = { ...msg, star: star.value }
-      // The messages before it may still load.
+      // Set the subject of the message even if the room is still loading.
       imClient.reset(TALK.ROOM, content.star.starid)
       const me = userSrv.mine.id!
       return !!imClient.say(me, JSON.stringify(content), project, TO_ROOM)
     },
 
-    /** Keeps somebody from speaking here. */
+    /** Mutes a user in this room for some days. */
     mute: ({ userid }: ChatUser, nday: number) =>
       write(APIPATH.webim_nospeak, { userid, starid: star.value!.starid, nday }),
   }

@@ -7,23 +7,23 @@ import { onShow, usePage } from '@/platform/pages'
 import { imClient, ACK_TIMEOUT, type ImMessage } from './imClient'
 import type { Said, Talk } from './talk'
 
-/** After a call that failed, or has no answer for long, the talk is asked for again. */
+/** Interval in milliseconds for repeating a failed or overdue request. */
 const AGAIN = 3000
-/** Messages that arrive together are numbered together, and come back together. */
+/** Messages that are acknowledged or refused within this time (in milliseconds) are handled together. */
 const TOGETHER = 300
 
 /**
- * Keeps a talk whole for as long as it is followed: whatever the line does, what was said meanwhile comes. It
- * ends with the component.
+ * Keeps a talk complete while it is followed. After connection problems, it loads the missed messages. Ends with the
+ * component.
  */
 export function useTalk<Row extends Said>(
   followed: () => Talk<Row> | undefined,
-  /** The chat server has got a message of this phone. */
+  /** Called when the chat server has received a message from this phone. */
   arrived: () => void = () => {},
 ) {
   const { after, every } = useTimers()
   const { inFront } = usePage()
-  /** The last call, until it is answered. */
+  /** The last request, while it is pending. */
   let call: { since: number } | undefined
   async function refresh(how?: { isBroken: boolean }) {
     const own = (call = { since: timeStamp() })
@@ -31,12 +31,12 @@ export function useTalk<Row extends Said>(
     if (call === own) call = undefined
   }
   watch(followed, () => refresh(), { immediate: true })
-  // The app may have slept. What has just opened loads already.
+  // The app may have been suspended. A talk that has just opened is loading already.
   onShow(() => followed()?.paging.loaded && refresh())
-  // Nobody told this phone what was said while it had no connection.
+  // The phone has missed all messages that were written while it had no connection.
   useEvent('onNetWorkOpen', () => refresh())
   every(AGAIN, () => {
-    // Under another page, maybe the sign-in, nobody waits for it.
+    // The user doesn't see the messages while another page is in front, for example the sign-in.
     if (!inFront()) return
     const isLate = call && call.since + ACK_TIMEOUT < timeStamp()
     if (isLate || followed()?.paging.failed) void refresh()
@@ -56,8 +56,8 @@ export function useTalk<Row extends Said>(
 }
 
 /**
- * What the chat server refuses comes back into the field, before what has been typed since: its owner may say it
- * later, or elsewhere. It waits while a character is composed, and for who has left the page.
+ * Returns refused messages to the input field, before the text that was typed since, so that the author can send them
+ * later or elsewhere. Waits until the author is back on the page and has finished composing a character.
  */
 export function useRefused(isOurs: (message: ImMessage) => boolean, text: Ref<string>) {
   const { inFront } = usePage()
