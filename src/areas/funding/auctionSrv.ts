@@ -6,22 +6,22 @@ import { withCode } from './openingCode'
 
 const fail = '网络出现了波动,请重试'
 
-/** How an auction stands. */
+/** The current state of an auction. */
 export interface Standings {
-  /** How many bids there were. */
+  /** Number of bids. */
   stats: number
-  /** The highest first. */
+  /** Bidders, the highest bid first. */
   list: { userid: number; avatar: string; amount: number }[]
 }
 
-/** Auctions of funding projects. An action gives what came, and whoever asked keeps it. */
+/** Auctions of funding projects. Actions return the response and store nothing. */
 export const useAuctionSrv = defineModule('auctionSrv', () => ({}), {
   async loadStats(args: { id: number }): Promise<Standings | undefined> {
     const path = APIPATH.auction_stats
     return (await call<{ datas: Standings }>(path, withCode(args), { fail }))?.datas
   },
 
-  /** What the user has to know for a bid. `store` is the number of winners. */
+  /** Loads the terms for a bid. `store` is the number of winners. */
   loadMinprice(args: { yyaid: number; store: number }): Promise<BidTerms | undefined> {
     return call<BidTerms>(APIPATH.auction_minprice, withCode(args), { fail })
   },

@@ -5,7 +5,7 @@ const MINUTE = 60
 const agreed = { winners: 3, expire: 100 * MINUTE + 30 }
 
 test.each([
-  ['the same, as a form has it', { expire: 100 * MINUTE }, undefined],
+  ['no change, except for the seconds that the form omits', { expire: 100 * MINUTE }, undefined],
   ['more winners and a later end', { winners: 4, expire: 101 * MINUTE }, undefined],
   ['fewer winners', { winners: 2 }, 'store0'],
   ['an earlier end', { expire: 99 * MINUTE }, 'expire'],

@@ -9,14 +9,14 @@ test.each<[string, object, string | undefined]>([
   ['costs more', {}, '25.00'],
   ['has ended', { ltime: 0 }, undefined],
   ['has one piece left', { goods: [{ ...goods, store: 1 }] }, undefined],
-  ['does not sell it any more', { goods: [] }, undefined],
+  ['no longer sells the goods', { goods: [] }, undefined],
   ['has a higher bid', { ostype: AUCTION }, undefined],
   [
-    'asks bidders something else',
+    'has new questions for bidders',
     { ostype: AUCTION, isremark: 1, remarks: [{ name: '尺码', isempty: 0 }] },
     '20',
   ],
-])('what is paid for when the project %s meanwhile', (_, now, price) => {
+])('the basket is updated if the project %s meanwhile', (_, now, price) => {
   const before = { ostype: GOODS, ltime: 60, goods: [goods] } as Project
   const basket = { items: [item], price: '20', project: before }
   expect(repriced(basket, { ...before, ...now })?.price).toBe(price)

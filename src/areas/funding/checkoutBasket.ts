@@ -6,11 +6,11 @@ import type { BasketEntry } from './idolsService'
 import { useIdolsSrv } from './idolsSrv'
 import { AUCTION, type Project } from './projectRecord'
 
-/** What a project's page hands to its checkout. */
+/** The data that a project's page passes to its checkout. */
 
 export interface Basket {
   items: BasketEntry[]
-  /** The sum, without postage and guarantee. */
+  /** The total without postage and guarantee. */
   price: Amount
 }
 
@@ -20,7 +20,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Opens the checkout of a project with what was chosen there. */
+/** Opens the checkout of a project with the chosen goods. */
 export function go2Checkout(page: string, project: Project, basket: Basket) {
   useIdolsSrv().initSet({ detail: project })
   setStorage(Storage.onIdolsPay, { id: project.id, ...basket })
@@ -29,7 +29,7 @@ export function go2Checkout(page: string, project: Project, basket: Basket) {
 
 export type ProjectBasket = Basket & { project: Project }
 
-/** The project and the basket that a checkout was opened for; nothing when it was opened in another way. */
+/** Returns the project and the basket of a checkout. Undefined if the page was not opened from the project. */
 export function checkoutBasket(id: number): ProjectBasket | undefined {
   const { detail: project } = useIdolsSrv()
   const handed = getStorage(Storage.onIdolsPay)
@@ -37,12 +37,12 @@ export function checkoutBasket(id: number): ProjectBasket | undefined {
   return { items: handed.items, price: handed.price, project }
 }
 
-/** What a project wants to know with an order. */
+/** The questions that supporters answer with their order. */
 const questionsOf = ({ isremark, remarks }: Project) => JSON.stringify(isremark ? remarks : [])
 
 /**
- * The same basket as its project offers it by now; nothing when the project is over, or has not as
- * much any more. A bid that was refused is made anew, unless only the questions are others.
+ * Returns the basket with the project's current goods and prices. Undefined if the project has ended or no longer has
+ * enough pieces. After a refused bid the user must bid again, unless only the project's questions have changed.
  */
 export function repriced(
   { items, price, project: before }: ProjectBasket,

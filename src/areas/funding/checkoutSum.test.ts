@@ -5,7 +5,7 @@ test.each([
   { isaddress: 1, isRemote: false, costs: 6 },
   { isaddress: 1, isRemote: true, costs: 15 },
   { isaddress: 0, isRemote: true, costs: 0 },
-])('postage of $isaddress, remote $isRemote: $costs', ({ isaddress, isRemote, costs }) => {
+])('isaddress $isaddress, remote $isRemote: postage $costs', ({ isaddress, isRemote, costs }) => {
   expect(postageOf({ isaddress, postage: 6, remtepostage: 15 }, isRemote)).toBe(costs)
 })
 

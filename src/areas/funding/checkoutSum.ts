@@ -1,9 +1,9 @@
 import { timesMoney, toCents, type Amount } from '@/libs/core/money'
 import type { Project } from './projectRecord'
 
-/** What a checkout adds to the price. The service reckons with the same functions. */
+/** Costs that a checkout adds to the price. The local service uses the same functions. */
 
-/** What it costs to send the goods of a project to a province. */
+/** Returns the postage of a project's goods. */
 export function postageOf(
   { isaddress, postage, remtepostage }: Pick<Project, 'isaddress' | 'postage' | 'remtepostage'>,
   isRemote: boolean,
@@ -12,10 +12,10 @@ export function postageOf(
   return Number(isRemote ? remtepostage : postage) || 0
 }
 
-/** From here on a surcharge is worth asking for, in cents. */
+/** Lower surcharges (in cents) are not worth charging. */
 const LEAST = 10
 
-/** What the guarantee costs; 0 where none is offered. */
+/** Returns the price of the guarantee; 0 if the project offers none. */
 export function guaranteeOf(
   { saferatio, reserve }: Pick<Project, 'saferatio' | 'reserve'>,
   price: Amount,

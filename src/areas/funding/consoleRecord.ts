@@ -1,54 +1,54 @@
 import type { ProjectKind } from './projectRecord'
 
-/** What a station sees of the projects that it launched, and of their money. */
+/** Records that only a station sees about its own projects and their money. */
 
-/** How a project stands, for the station that launched it. */
+/** The state of a project, for the station that launched it. */
 export interface LaunchedProject {
   id: number
   title: string
   ads: string
   ostype: ProjectKind
   status: number
-  /** Why it was refused. */
+  /** Reason why the review refused the project. */
   memo: string
-  /** It is for a day of the splash screen, and for which. */
+  /** Whether the project is for a day on the splash screen, and which day. */
   isopen: number
   reserve: number
-  /** 0 when nothing of it can be changed any more. */
+  /** 0 if the project can't be changed any more. */
   isupdate: number
-  /** Money can be withdrawn before the end. */
+  /** 1 if money can be withdrawn before the project ends. */
   iswithdraw: number
-  /** Whole days to the end, and the same going on below 0. */
+  /** Whole days until the end. `lstday` stops at 0, `ostday` becomes negative after the end. */
   lstday: number
   ostday: number
   donation: number
-  /** What has been withdrawn. */
+  /** Money that has been withdrawn. */
   deposit: number
   value: number
   joinstat: number
-  /** With so many coins whoever looks can still pay for what fans do. */
+  /** Coins that the viewer has left to reward completed tasks. */
   coins?: number
-  /** 0 without deposit goods, 1 while their balances are open, 2 when they are set. */
+  /** 0 without deposit goods, 1 until their balances are set, 2 afterwards. */
   isprepaid: number
   goods: DepositGoods[]
   privacy: number
   cryptcode: string
-  /** The code of its team battle, empty once it has left. May be missing. */
+  /** The code of its team battle; empty after the project has left it. May be missing. */
   pkgroup?: string
-  /** Goods are shipped; `isaddress` says whether supporters may still change where to. */
+  /** `isaddressv2`: goods are shipped. `isaddress`: supporters may still change their address. */
   isaddressv2: number
   isaddress: number
-  /** Where the list of everything sold can be downloaded. */
+  /** Download link for the list of all sales. */
   export: string
 }
 
 export interface DepositGoods {
   id: number
   name: string
-  /** The deposit that was paid. */
+  /** The deposit per piece. */
   price: number
   isprepaid: number
-  /** What is still due for a piece; 0 until it is set. */
+  /** The balance due per piece; 0 until it is set. */
   bprice: number
 }
 
@@ -60,7 +60,7 @@ interface SalesFigures {
 
 export interface Sales {
   goods: (SalesFigures & { name: string; price: number })[]
-  /** All of them together, with a text for the price. */
+  /** Totals of all goods, with a text instead of the price. */
   stats: SalesFigures & { price: string }
 }
 
@@ -73,11 +73,11 @@ export interface RefundRow {
   amount: number
   remark: string
   status: number
-  /** Ticked on the screen. */
+  /** Selected on the screen. */
   ischecked?: number
 }
 
-/** How many withdrawals wait before this one, and when it would arrive. */
+/** Number of withdrawals before this one, and the expected time of arrival. */
 export interface WithdrawalQueue {
   nsize: number
   smdstr: string
@@ -86,7 +86,7 @@ export interface WithdrawalQueue {
 export interface ProjectWithdrawal {
   id: number
   amount: number
-  /** By the table `transferStatus`. */
+  /** A key of `transferStatus`. */
   status: number
   stime: number
   dztime: number
@@ -95,22 +95,22 @@ export interface ProjectWithdrawal {
   lngaddtime: string
   lngdztime: string
   servicefee: number
-  /** What a card took off the fee. */
+  /** Deduction from the fee by a discount card. */
   coinfee: number
   feename: string
   alipay?: string
   bank?: { bankname: string; bankno: string }
   remark: string
-  /** 3 when supervisors watch over it. */
+  /** 3 if supervisors review the withdrawal. */
   issafe: number
 }
 
-/** A withdrawal with what its supervisors decided. */
+/** A withdrawal with the decisions of its supervisors. */
 export interface WithdrawalReview {
   amount: number
   status: number
   stime: number
-  /** Until when they can decide. */
+  /** Deadline for their decisions. */
   dotime: number
   feetype: number
   servicefee: number
@@ -125,7 +125,7 @@ export interface WithdrawalReview {
     avatar: string
     phone: string
     role: string
-    /** By the table `osChkStatus`. */
+    /** A key of `osChkStatus`. */
     status: number
     stime: number
   }[]
@@ -160,12 +160,12 @@ export interface StationProject {
 
 export interface StationMoney {
   totalAmount: number
-  /** What can still be withdrawn. */
+  /** Money that can still be withdrawn. */
   lastAmount: number
   payStats: { keys: string[]; vals: number[] }
 }
 
-/** A project whose money can pay for something. */
+/** A project whose money can be spent. */
 export interface PayingProject {
   id: number
   title: string
@@ -173,21 +173,21 @@ export interface PayingProject {
   lstAmount: number
 }
 
-/** A station as everybody sees it. */
+/** The public profile of a station. */
 export interface PublicStation {
   id: number
   userid: number
   name: string
   desc: string
   avatar: string
-  /** Withdrawals are watched over. */
+  /** 1 if supervisors review its withdrawals. */
   isnotify: number
   iscertified: number
-  /** The user subscribes to it. */
+  /** 1 if the user subscribes to it. */
   issubscrib: number
   subscribs: number
   activitys: number
-  /** Its accounts elsewhere: Weibo, Douyin, Tieba, QQ; empty for none. */
+  /** Its accounts on Weibo, Douyin, Tieba and QQ; empty for none. */
   uidstr: string
   didstr: string
   tidstr: string

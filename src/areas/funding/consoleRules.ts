@@ -2,14 +2,14 @@ import { addMoney } from '@/libs/core'
 import type { LaunchedProject } from './consoleRecord'
 import { BATTLE } from './projectRecord'
 
-/** When the station behind a project may do what with it; each gives what stands against it. */
+/** Rules for what a station may do with its projects. Each function returns the reason against it, if there is one. */
 
 type Money = Pick<LaunchedProject, 'donation' | 'deposit'>
 
-/** What a project has left of what it raised. */
+/** Returns the raised money that has not been withdrawn. */
 export const leftOf = ({ donation, deposit }: Money) => addMoney(donation, -deposit)
 
-/** Over for more than 30 days, with nothing left: the data lies in the archive. */
+/** The data is archived 30 days after the end, once all money has been withdrawn. */
 export const archiveObstacle = (project: Money & Pick<LaunchedProject, 'ostday'>) =>
   project.ostday < -30 && Math.abs(leftOf(project)) < 0.1
     ? '金额已提现完且过期30天,数据已备份归档,暂时无法导出查阅.'
@@ -27,7 +27,9 @@ export const withdrawObstacle = ({
 export const refundObstacle = (project: LaunchedProject) =>
   archiveObstacle(project) ?? (project.donation < 0.01 ? '暂无订单记录.' : undefined)
 
-/** Whether its group can be managed. A project that has left its battle has an empty code. */
+/**
+ * Whether the project belongs to a group that can be managed. `pkgroup` is empty after a project has left its battle.
+ */
 export const isInBattle = ({
   ostype,
   lstday,
@@ -35,6 +37,6 @@ export const isInBattle = ({
 }: Pick<LaunchedProject, 'ostype' | 'lstday' | 'pkgroup'>) =>
   Number(ostype) === BATTLE && lstday > 0 && (pkgroup === undefined || !!pkgroup)
 
-/** On its last day a project is as good as over. */
+/** Balances can already be set on the last day of a project. */
 export const balanceObstacle = ({ lstday }: Pick<LaunchedProject, 'lstday'>) =>
   lstday > 1 ? '只能在活动结束后提交' : undefined

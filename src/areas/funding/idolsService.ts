@@ -6,11 +6,11 @@ import type { Address } from '@/state/userRecord'
 import { withCode } from './openingCode'
 import type { ProjectRemark } from './projectRecord'
 
-/** Calls about funding projects that leave nothing in the state. */
+/** Requests about funding projects that store nothing in the state. */
 
 /* Supporters. */
 
-/** How many pieces of each goods of a project the user has bought, by the id of the goods. */
+/** Loads how many pieces of a project's goods the user has bought, by goods id. */
 export async function buyStats(yyaid: number): Promise<Record<number, number>> {
   const reply = await ask<{ stats: Record<number, number> }>(
     APIPATH.idols_stats,
@@ -19,9 +19,9 @@ export async function buyStats(yyaid: number): Promise<Record<number, number>> {
   return reply?.stats ?? {}
 }
 
-/** What a supporter chose, as it goes from the project's page to its checkout and into the order. */
+/** One of the goods that a supporter chose. The project's page, the checkout and the order use the same record. */
 export interface BasketEntry {
-  /** Of the goods. */
+  /** Goods id. */
   id: number
   nums: number
   name: string
@@ -30,38 +30,38 @@ export interface BasketEntry {
   remark: string
 }
 
-/** What every checkout of a project sends. */
+/** Fields that every checkout of a project sends. */
 export interface ProjectOrder extends PayChoice {
   yyaid: number
-  /** Empty when nothing is shipped, null where nobody asks. */
+  /** Empty if nothing is shipped, null if the checkout never asks for an address. */
   address: Address | [] | null
   remarks: (ProjectRemark & { value: string })[]
 }
 
 interface GoodsOrder extends ProjectOrder {
-  /** The service refuses what has another name by now. */
+  /** The service refuses the order if the name of an item has changed. */
   items: BasketEntry[]
-  /** 2 with the guarantee, else 0. */
+  /** 2 with the guarantee, otherwise 0. */
   security: 0 | 2
 }
 
 export const buildOrder = (body: GoodsOrder) => placeOrder(APIPATH.idols_build, withCode(body))
 
-/** Bids so many steps. */
+/** Places a bid of `nums` steps. */
 export const auctionOrder = (
   body: ProjectOrder &
     Pick<GoodsOrder, 'items'> & { amount: Amount; goodsid: number; nums: number },
 ) => placeOrder(APIPATH.auction_build, withCode(body))
 
-/** Checks in so many times. */
+/** Checks in `nums` times. */
 export const signOrder = (body: GoodsOrder & { amount: Amount; goodsid: number; nums: number }) =>
   placeOrder(APIPATH.daysign_build, withCode(body))
 
-/** Pays what is still due for deposit goods. */
+/** Pays the balance after a deposit. */
 export const prepaidOrder = (body: PayChoice & { orderid: number }) =>
   placeOrder(APIPATH.idols_prepaid, body)
 
-/** Sends the proofs of a task. */
+/** Submits the proofs for a task. */
 export const doTaskJoin = (body: {
   yyaid: number
   remark: string
@@ -70,7 +70,7 @@ export const doTaskJoin = (body: {
   video: string[]
 }) => write(APIPATH.idols_taskJoin, withCode(body), { fail: '失败,请稍后再试.' })
 
-/** Where the station behind a project can be reached. */
+/** Loads the contact link of the station behind a project. */
 export async function loadStationLink(refid: number): Promise<string | undefined> {
   const reply = await ask<{ weibo?: { link?: string } }>(APIPATH.idols_weibo, { refid })
   return succeeded(reply) ? reply.weibo?.link : undefined
@@ -81,7 +81,7 @@ export async function loadStationLink(refid: number): Promise<string | undefined
 const store = async (path: string, form: object, fail: string) =>
   (await submit<{ id: number }>(path, form, { fail }))?.id
 
-/** Hands a project in for review, for the first time or again. Gives its id. */
+/** Submits a project for review, for the first time or again. Returns its id. */
 export const applyArtist = (form: object, fail: string) => store(APIPATH.idols_apply, form, fail)
 
 /** Changes a project that is online. */
@@ -90,11 +90,11 @@ export const editArtist = (form: object, fail: string) => store(APIPATH.idols_ed
 export const deleteGoods = (body: { yyaid: number; id: number; edits?: number }) =>
   write(APIPATH.idols_delete, body)
 
-/** Sets the balance that is due for each deposit goods, by its id. */
+/** Sets the balance due for each item with a deposit, by goods id. */
 export const setPrepaid = (body: { id: number; goods: Record<number, string> }) =>
   write(APIPATH.idols_setprepaied, body)
 
-/** A link that opens once, to a page where the parcels are entered. */
+/** Returns a single-use link to a page where the station enters its parcels. */
 export const doLink = async (yyaid: number) =>
   (
     await submit<{ link: string }>(
@@ -104,13 +104,13 @@ export const doLink = async (yyaid: number) =>
     )
   )?.link
 
-/** Lets supporters change their delivery address (1), or not (0). */
+/** Sets whether supporters can change their delivery address (1) or not (0). */
 export const isAddress = (yyaid: number, chaddress: 0 | 1) =>
   write(APIPATH.idols_isaddress, { yyaid, chaddress })
 
 /**
- * Asks for money of a project. Gives whatever was answered: with the code `TWO_AT_ONCE` an earlier
- * withdrawal is still open.
+ * Requests a withdrawal from a project. Returns the response, also a refusal. The code `TWO_AT_ONCE` means that an
+ * earlier withdrawal is still pending.
  */
 export const doDeposit = (body: {
   yyaid: number
@@ -122,7 +122,7 @@ export const doDeposit = (body: {
   appver: number
 }) => ask(APIPATH.idols_deposit, body, { isWrite: true })
 
-/** Takes a withdrawal back, with a captcha that was passed. */
+/** Cancels a withdrawal. Requires a solved captcha. */
 export const resetDeposit = (body: { id: number; yyaid: number; vcode: string; ssid: string }) =>
   write(APIPATH.idols_resetdeposit, body, { fail: '提现申请出现异常,请稍后再试.' })
 
@@ -131,7 +131,9 @@ const REFUND_FAILED = '退款操作异常,请稍后再试.'
 export const doRefund = (body: {
   yyaid: number
   orderids: number[]
-  /** Those of them that the page shows as requested. The service refuses when a request has ended since. */
+  /**
+   * Those orders that the page shows with a refund request. The service refuses if one of the requests has ended since.
+   */
   requested: number[]
   smsid: number
   scode: string

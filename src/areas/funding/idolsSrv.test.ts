@@ -12,7 +12,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
-test('the newest three projects of a station outlive a filter of its list', async () => {
+test('a filter of the list does not change the latest three projects of a station', async () => {
   let list = [1, 2, 3, 4].map((id) => ({ id }))
   fakeService({ '/idols/mine/main': () => ({ code: 0, list }) })
   const idolsSrv = useIdolsSrv()
@@ -27,7 +27,7 @@ test.each([
   [{ code: PRIVATE, msg: '请输入验证码' }, PRIVATE, undefined],
   [{ code: 1, msg: '活动不存在' }, false, '活动不存在'],
   [{ code: 0, datas: { id: 7, goods: null } }, { id: 7, goods: [] }, undefined],
-])('a project that is answered with %o', async (reply, found, said) => {
+])('loading a project with the response %o', async (reply, found, said) => {
   fakeService({ '/idols/detail': reply })
   const project = await useIdolsSrv().loadDetail({ id: 7 })
   if (typeof found === 'object') expect(project).toMatchObject(found)

@@ -37,7 +37,7 @@ const SHAKEN = '网络发生抖动,请稍后再试.'
 
 interface ProjectFilter extends PagingArgs {
   query?: string
-  /** Projects of one launcher. */
+  /** Only projects of this launcher. */
   userid?: number
   isSearch?: unknown
 }
@@ -46,37 +46,37 @@ interface ProjectWanted {
   id: number
   /** The code of a private project. */
   cryptcode?: string
-  /** 1 for a launch form: with what only the project's own station may know. */
+  /** 1 for a launch form: includes data that only the project's own station may see. */
   edit?: 1
 }
 
 type PageOf<Filter> = Filter & PagingArgs
 
 /**
- * Funding projects. Lists lie here; of one thing an action gives the record, and the page that asked
- * keeps it: `useRecord((id) => idolsSrv.loadStatus({ id }))`.
+ * Funding projects. The state contains lists. Actions for a single record return it, and the page keeps it:
+ * `useRecord((id) => idolsSrv.loadStatus({ id }))`.
  */
 export const useIdolsSrv = defineModule(
   'idolsSrv',
   () => ({
     list: [] as ProjectCard[],
-    /** Projects of one station, and those that a search found. */
+    /** Projects of one station, and search results. */
     stationList: [] as ProjectCard[],
     Qlist: [] as ProjectCard[],
-    /** What a project's page hands to its checkout. */
+    /** The project that its page passes to the checkout. */
     detail: null as Project | null,
-    /** Who knows the code of the private project that was asked for last. */
+    /** Id of the user who can give out the code of the last requested private project. */
     codeHolder: 0,
     taskranks: [] as TaskRank[],
     joins: [] as JoinRow[],
     pkList: [] as Battle[],
 
-    /* Of the user's own station. */
+    /* Lists of the user's own station. */
     orders: [] as RefundRow[],
     deposits: [] as ProjectWithdrawal[],
     waitlist: [] as WaitingWithdrawal[],
     mines: [] as StationProject[],
-    /** The newest three, whatever the list is filtered by. */
+    /** The latest three projects, regardless of the filter for `mines`. */
     mines3: [] as StationProject[],
     projects: [] as PayingProject[],
     stationLevelLog: [] as LevelEntry[],
@@ -87,7 +87,7 @@ export const useIdolsSrv = defineModule(
       return this.loadRows(key, APIPATH.idols_list, args)
     },
 
-    /** Gives the project; `PRIVATE` when it wants a code, false when it did not come. */
+    /** Loads a project. Returns `PRIVATE` if it needs a code, and false if the request failed. */
     async loadDetail(args: ProjectWanted): Promise<Project | typeof PRIVATE | false> {
       const reply = await call<{ datas?: Project; userid?: number }>(
         APIPATH.idols_detail,
@@ -100,7 +100,7 @@ export const useIdolsSrv = defineModule(
       return PRIVATE
     },
 
-    /** The supporters of a project by what they gave. `iscoopen` asks for those of a splash day. */
+    /** Loads the ranking of a project's supporters. `iscoopen` is 1 for a day on the splash screen. */
     async loadRanks(args: { id: number; iscoopen: 0 | 1 }): Promise<Ranking | undefined> {
       const path = APIPATH.idols_ranks
       const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, withCode(args))
@@ -110,12 +110,12 @@ export const useIdolsSrv = defineModule(
         list: rows(list),
         juser,
         stime: dateStr(stime, 'h:i:s'),
-        // Users who don't support the project have a row with the id 0.
+        // For users who don't support the project, the service sends a row with the id 0.
         mine: mine?.userid ? mine : undefined,
       }
     },
 
-    /** By what their tasks have brought in. */
+    /** Loads the users with the most coins from tasks. */
     loadTaskRank(args: { id: number }) {
       return this.loadRows('taskranks', APIPATH.idols_taskRank, withCode(args), { fail: SHAKEN })
     },
@@ -133,19 +133,19 @@ export const useIdolsSrv = defineModule(
       )
     },
 
-    /** `s` is the id of the project and that of the supporter, with a ";" between. */
+    /** Loads a certificate. `s` contains the ids of the project and the supporter, separated by ";". */
     async loadJoinCertify(args: { s: string }): Promise<JoinCertificate | undefined> {
       const path = APIPATH.idols_joincertify
       const reply = await call<{ order: JoinCertificate }>(path, args, { scramble: false, fail })
       return reply?.order
     },
 
-    /** Claims what the guarantee promises for an order. */
+    /** Claims a refund under the guarantee. */
     doSecurityHCenter(args: { id: number; issegs: number; data: string; attchs: string[] }) {
       return write(APIPATH.security_hcenter, args, { fail })
     },
 
-    /* One project, for the station that launched it. */
+    /* A single project, for the station that launched it. */
 
     async loadStatus(args: { id: number }): Promise<LaunchedProject | undefined> {
       const path = APIPATH.idols_status
@@ -159,8 +159,9 @@ export const useIdolsSrv = defineModule(
     },
 
     loadOrders(args: PageOf<{ id: number; query?: string }>) {
-      // The rows load again when the user comes back with the SMS code, and ticks stay. A request that ended
-      // meanwhile loses its tick: the user has chosen to answer it, not to refund an order that goes on.
+      // The rows load again when the user returns with the SMS code, so they keep their selection. If a refund request
+      // has ended meanwhile, its order is deselected: the user wanted to answer the request, not to refund an active
+      // order.
       const shape = (order: RefundRow): RefundRow => {
         const before = this.orders.find(({ id }) => id === order.id)
         const hasEnded = before?.status === IN_REVIEW && order.status !== IN_REVIEW
@@ -169,7 +170,7 @@ export const useIdolsSrv = defineModule(
       return this.loadRows('orders', APIPATH.idols_orders, args, { shape })
     },
 
-    /** Ticks an order, or takes the tick away. */
+    /** Selects or deselects an order. */
     orderCheck({ id }: { id: number }) {
       this.orders = this.orders.map((row) =>
         row.id === id ? { ...row, ischecked: row.ischecked ? 0 : 1 } : row,
@@ -191,12 +192,12 @@ export const useIdolsSrv = defineModule(
       return succeeded(reply) ? reply.datas : undefined
     },
 
-    /** A supervisor lets a withdrawal pass (1) or refuses it (2). */
+    /** A supervisor approves (1) or refuses (2) a withdrawal. */
     checkDeposit(args: { id: number; status: 1 | 2; remark: string }) {
       return write(APIPATH.idols_depositcheck, args, { fail })
     },
 
-    /* The station and its projects. */
+    /* The user's station and its projects. */
 
     waitCheck(args: { sid: number }) {
       const paged = { ...args, limit: MOST_ROWS }

@@ -1,6 +1,6 @@
 import type { IdCard, Station } from '@/state/userRecord'
 
-/** What somebody needs to launch a project. */
+/** Requirements for launching a project. */
 export type LaunchCondition = 'phone' | 'station' | 'identity'
 
 interface Launcher {
@@ -12,7 +12,7 @@ interface Launcher {
 const REFUSED = 2
 const isRefused = ({ status }: { status: number }) => Number(status) === REFUSED
 
-/** What is still missing. Each screen asks for it in its own order. */
+/** Returns the requirements that are not met. Each screen decides in which order it asks for them. */
 export function unmetConditions({
   phone,
   station,
@@ -20,7 +20,7 @@ export function unmetConditions({
 }: Launcher): ReadonlySet<LaunchCondition> {
   const isMet: Record<LaunchCondition, boolean> = {
     phone: !!phone,
-    // One under review will do.
+    // A station under review is sufficient.
     station: !!station && !isRefused(station),
     identity: !!idcard && !isRefused(idcard) && !!Number(idcard.isverify),
   }

@@ -41,11 +41,11 @@ test.each<[Partial<GoodsForm>, string | undefined]>([
   expect(goodsObstacle([row({}), goods as GoodsForm])?.error).toBe(says)
 })
 
-test('codes are sent one a line, without blanks', () => {
+test('codes are sent one per line, without blanks', () => {
   expect(sentGoods([codes('A\n B\n\nC ')])[0]!.data).toBe('A\nB\nC')
 })
 
-test('the first remark without a name is told, while remarks are asked for', () => {
+test('the first question without a name is reported, if questions are switched on', () => {
   const remarks = [
     { name: '微博ID', isempty: 0 },
     { name: '', isempty: 1 },
@@ -54,7 +54,7 @@ test('the first remark without a name is told, while remarks are asked for', () 
   expect(remarksObstacle({ isremark: 0, remarks })).toBeUndefined()
 })
 
-test('a new project runs for a week from this minute, with a code of its own', () => {
+test('a new project runs for a week from the current minute, and has its own code', () => {
   const now = new Date(2027, 2, 1, 10, 5, 40).getTime()
   expect(newForm(now)).toMatchObject({ start: '2027-03-01 10:05', expire: '2027-03-08 10:05' })
   expect(newForm(now).cryptcode).toMatch(/^\w{8}$/)

@@ -3,17 +3,17 @@ import { findMissing, type Missing } from '@/libs/checkForm'
 import { given, type Rule } from '@/libs/validator'
 import { UNLIMITED, type Project, type ProjectGoods, type ProjectRemark } from './projectRecord'
 
-/** What the launch forms of all kinds have in common: their first values, and what is missing in them. */
+/** The common part of all launch forms: initial values and validation. */
 
-/** The fields of every form, as it is sent. */
+/** Fields that every launch form sends. */
 export interface ProjectForm {
   /** 0 for a new project. */
   id: number
-  /** The mark of the last change that the form has seen. */
+  /** Version of the project that the form was loaded from. */
   edits?: number
   title: string
   ads: string
-  /** Times as `2027-03-08 10:05`. */
+  /** Times in the format `2027-03-08 10:05`. */
   start: string
   expire: string
   desc: string
@@ -49,7 +49,7 @@ export const formOf = (project: Project): ProjectForm => ({
   cryptcode: project.cryptcode || randStr(8),
 })
 
-/** What a supporter has to tell with an order. */
+/** The questions that supporters answer with their order. */
 export interface RemarksForm {
   isremark: number
   remarks: ProjectRemark[]
@@ -60,16 +60,16 @@ export const newRemarks = (): RemarksForm => ({ isremark: 0, remarks: [{ name: '
 export const remarksOf = ({ isremark, remarks }: Project): RemarksForm =>
   remarks.length ? { isremark, remarks: remarks.map((row) => ({ ...row })) } : newRemarks()
 
-/** A row of goods. What the person types is text. */
+/** A row of goods. Typed numbers are text. */
 export interface GoodsForm extends Pick<
   ProjectGoods,
   'name' | 'icon' | 'memo' | 'issurpass' | 'isprepaid' | 'isvirtual' | 'isonlyone'
 > {
-  /** Missing until the goods are stored. */
+  /** Missing until the row has been stored. */
   id?: number
   sells?: number
   price: string | number
-  /** The whole stock. */
+  /** The total stock, including sold pieces. */
   store: string | number
   maxbuy: string | number
   data: string
@@ -92,21 +92,21 @@ export const newGoods = (): GoodsForm => ({
 export const goodsOf = ({ goods }: Project): GoodsForm[] =>
   goods.map(({ quantity, data = '', ...row }) => ({ ...row, data, store: quantity }))
 
-/** The lines of a text, without blanks around them and without empty ones: each is the code of a piece. */
+/** Returns the codes in a text, one per line. Each piece has its own code. */
 const codesOf = (data: string) =>
   data
     .split('\n')
     .map((line) => line.trim())
     .filter(Boolean)
 
-/** Each buyer gets a code of their own, so that there are as many pieces as codes. */
+/** Whether each buyer gets their own code. The stock then equals the number of codes. */
 export const hasCodes = ({ isvirtual, isonlyone }: GoodsForm) => !!isvirtual && !isonlyone
 
-/** Goods as they are sent. */
+/** Returns the goods in the form that the service expects. */
 export const sentGoods = (goods: GoodsForm[]): GoodsForm[] =>
   goods.map((row) => (hasCodes(row) ? { ...row, data: codesOf(row.data).join('\n') } : row))
 
-/* What is missing first. */
+/* Validation. Each function returns the first error. */
 
 export const projectObstacle = (form: ProjectForm): Missing | undefined =>
   findMissing(form, [
@@ -117,7 +117,7 @@ export const projectObstacle = (form: ProjectForm): Missing | undefined =>
     given('desc', '请填活动描述信息'),
   ])
 
-/** The name of a field in one of several rows. */
+/** Returns the name of a field in a certain row. */
 export const rowField = (name: string, index: number) => `${name}${index}`
 
 export function remarksObstacle({ isremark, remarks }: RemarksForm): Missing | undefined {

@@ -3,24 +3,24 @@ import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 
-/** A project that competes for a day of the splash screen. */
+/** A project that competes for a day on the splash screen. */
 export interface Contender {
   id: number
   star: string
   avatar: string
-  /** How many people support it. */
+  /** Number of supporters. */
   joinstat: number
 }
 
-/** What the user's station may do about the splash screen. */
+/** What the user's station can do for a day on the splash screen. */
 export interface SplashRights {
-  /** Its project that has won a day, which wants its pictures. */
+  /** The station's project that has won a day, but has no pictures yet. */
   sitem?: { id: number; reserve: number } | null
-  /** Its star has had all the days that it can have. */
+  /** The station's star has reached the limit of days. */
   islimit: boolean
 }
 
-/** Days on the app's splash screen. An action gives what came, and whoever asked keeps it. */
+/** Days on the app's splash screen. Actions return the response and store nothing. */
 export const useOpenSrv = defineModule('openSrv', () => ({}), {
   async loadReserve(args: { month: number }): Promise<CalendarMonth[] | undefined> {
     return (await call<{ data: CalendarMonth[] }>(APIPATH.coopen_reserve, args))?.data
@@ -28,17 +28,17 @@ export const useOpenSrv = defineModule('openSrv', () => ({}), {
 
   async loadCheck(args: { starid: number }): Promise<SplashRights | undefined> {
     const reply = await call<SplashRights>(APIPATH.coopen_check, args)
-    // The id 0 means that the station has no such project.
+    // The id 0 means that there is no such project.
     return reply && { ...reply, sitem: reply.sitem?.id ? reply.sitem : null }
   },
 
-  /** The first one leads. */
+  /** Loads the projects that compete for a day, with the leader first. */
   async loadStars(args: { symd: number }): Promise<Contender[] | undefined> {
     const reply = await call<{ stars?: Contender[] | null }>(APIPATH.coopen_joinStar, args)
     return reply && (reply.stars ?? [])
   },
 
-  /** Hands in the pictures of a day: a short one and one for tall screens. */
+  /** Submits the pictures for a day: one for short screens and one for tall ones. */
   doUploadAds(args: { id: number; ads: string; lads: string }) {
     return write(APIPATH.coopen_setads, args, { fail: '网络出现了波动,请重试' })
   },

@@ -29,7 +29,7 @@ test.each([
   expect(planObstacle(terms, { plan, amount, isSafe })).toBe(obstacle)
 })
 
-test('the fee is that of the plan, as long as there are plans', () => {
+test('the plan determines the fee, unless plans are switched off', () => {
   expect(payoutFee(terms, 1, 6000)).toBe(36)
   expect(payoutFee({ ...terms, isopen: 0 }, 1, 6000)).toBe(0)
 })

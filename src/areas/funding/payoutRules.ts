@@ -2,7 +2,7 @@ import { PAYOUT } from '@/libs/constants'
 import { priceText, timesMoney } from '@/libs/core/money'
 import type { ProjectWithdrawal } from './consoleRecord'
 
-/** What it takes to pay out the money of a project. Phone and service ask by the same rules. */
+/** Rules for withdrawing the money of a project. The app and the local service share them. */
 
 export interface FeePlan {
   name: string
@@ -12,25 +12,25 @@ export interface FeePlan {
 }
 
 export interface PayoutTerms {
-  /** The plans are in force. */
+  /** 1 while the fee plans are in force. */
   isopen?: number
   fees?: Record<number, FeePlan>
-  /** Without safe withdrawal, and with it. */
+  /** Limits without and with safe withdrawal. */
   deposit_limit?: { free: number; paied: number; month: number }[]
   free_amount?: number
 }
 
-/** The plan that pays on the same day, the one that costs nothing, and the one for very large sums. */
+/** Fee plans: payment on the same day, free of charge, and for very large amounts. */
 export const SAME_DAY = 2
 export const FREE = 4
 const LARGE = 9
 
-/** The service's word for a project of which another withdrawal is under way. */
+/** Response code if another withdrawal from the project is pending. */
 export const TWO_AT_ONCE = 30002
 
 const tenThousands = (yuan: number) => `${Math.trunc(yuan / 10000)}万`
 
-/** The most that one withdrawal can be, free of charge and against a fee; 0 for no limit. */
+/** Returns the highest amount of a free and of a paid withdrawal; 0 for no limit. */
 export function payoutLimits(terms: PayoutTerms, isSafe: boolean) {
   const { free = 10000, paied = 100000 } = terms.deposit_limit?.[isSafe ? 1 : 0] ?? {}
   return { free: free < 1 ? (terms.free_amount ?? 0) : free, paied }
@@ -39,13 +39,13 @@ export function payoutLimits(terms: PayoutTerms, isSafe: boolean) {
 export const payoutFee = ({ isopen, fees }: PayoutTerms, plan: number, amount: number) =>
   isopen ? timesMoney(amount, fees?.[plan]?.ratio ?? 0) : 0
 
-/** Why a plan does not fit the amount. */
+/** Returns the reason why a fee plan can't be used for this amount. */
 export function planObstacle(
   terms: PayoutTerms,
   { plan, amount, isSafe }: { plan: number; amount: number; isSafe: boolean },
 ): string | undefined {
   if (!terms.isopen) return undefined
-  // One that nobody offers would cost nothing.
+  // An unknown plan would have no fee.
   if (!terms.fees?.[plan]) return '请选择提现速度'
   const state = isSafe ? '开启安全提现' : '未开启安全提现'
   const { free, paied } = payoutLimits(terms, isSafe)
@@ -62,6 +62,6 @@ export function planObstacle(
   return paied && amount > paied ? `${state}付费提现最高额度${priceText(paied)}.` : undefined
 }
 
-/** The money should have arrived by now. */
+/** Whether the money should have arrived by now. */
 export const isLate = ({ status, stime, dztime }: ProjectWithdrawal): boolean =>
   status !== PAYOUT.PAID_OUT && status !== PAYOUT.FAILED && stime >= dztime

@@ -9,7 +9,7 @@ interface Site {
   nickname: string
 }
 
-/** A project of a group, as its stations see it. */
+/** A project of a group, as the group's stations see it. */
 export interface GroupProject {
   id: number
   title: string
@@ -17,12 +17,12 @@ export interface GroupProject {
   site: Site
 }
 
-/** What a group shares, told by the project that leads it. */
+/** Common data of a group, taken from its leading project. */
 export interface GroupActivity<Args = { isowner: boolean }> {
   id: number
   start: number
   expire: number
-  /** Whether the user's station leads. */
+  /** Whether the user's station leads the group. */
   pkargs: Args
 }
 
@@ -31,7 +31,7 @@ export interface Group {
   activity: GroupActivity
 }
 
-/** What a project that joins takes over from the one that leads. */
+/** Details that a project copies from the leading project when it joins the group. */
 export interface GroupTerms {
   title: string
   desc: string
@@ -41,27 +41,27 @@ export interface GroupTerms {
   expire: number
 }
 
-/** How a project of a battle stands, in yuan. */
+/** The money that a project of a battle has raised, in yuan. */
 export interface Standing {
   id: number
   donation: number
   site: Site
 }
 
-/** What projects had raised at each time. */
+/** The money that projects had raised at certain times. */
 export interface Curves {
   categories: string[]
-  /** By the id of the project. */
+  /** By project id. */
   series: Record<number, { nickname: string; data: number[] }>
 }
 
-/** Groups of team battles. An action gives what came, and whoever asked keeps it. */
+/** Groups of team battles. Actions return the response and store nothing. */
 export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
-  /** Gives the group that has a code, null when the code is free, and nothing when nobody can tell. */
+  /** Finds the group with a code. Returns null if the code is free, and undefined if the request failed. */
   async doCheckGroup(args: { pkgroup: string }): Promise<GroupTerms | null | undefined> {
     const path = APIPATH.pkgroup_check
     const reply = await call<{ detail?: GroupTerms | null }>(path, args, { fail })
-    // For a free code the record may be empty.
+    // The service may send an empty record for a free code.
     return reply && (reply.detail?.title ? reply.detail : null)
   },
 
@@ -94,7 +94,7 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
     return (await call<{ datas: Curves }>(APIPATH.pkgroup_pkdetail, args, { fail }))?.datas
   },
 
-  /** Moves the end of the whole group. */
+  /** Changes the end of all projects in the group. */
   doSetExpire(args: { id: number; start: string; expire: string }) {
     return write(APIPATH.pkgroup_setexpire, args, { fail })
   },
@@ -103,7 +103,7 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
     return write(APIPATH.pkgroup_myselfquit, args, { fail })
   },
 
-  /** Takes other projects out of the group. */
+  /** Removes other projects from the group. */
   doForceQuit(args: { id: number; ids: number[] }) {
     return write(APIPATH.pkgroup_forcequit, args, { fail })
   },

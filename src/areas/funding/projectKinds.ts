@@ -25,32 +25,32 @@ import SplashRules from './SplashRules.vue'
 import SupporterRanking from './SupporterRanking.vue'
 import TaskRanking from './TaskRanking.vue'
 
-/** What the main button of a project says. It opens a page, or else the panel of the kind. */
+/** The main button of a project's page. It opens a page, or the panel of this kind of project. */
 interface Action {
   text: string
   page?: string
   query?: Record<string, unknown>
-  /** Also when the project is over. */
+  /** The button also works after the project has ended. */
   always?: boolean
 }
 
-/** What the page of a project has of its own, by the kind of the project. */
+/** Differences between the project pages, by kind of project. */
 interface KindPage {
   /**
-   * What stands over and under the station and its chat room. Each block gets the `project` and its
-   * `ranking`; with every load of the page comes a new project, and a block loads what it needs beside.
+   * Blocks above and below the station and its chat room. Each block gets the `project` and its `ranking`. Whenever the
+   * page loads, it passes a new project object, and the blocks load their own data again.
    */
   above?: Component[]
   below: Component[]
-  /** From how much on one can take part. */
+  /** The lowest price for taking part, or the reward for a task. */
   price: (project: Project) => { amount?: number | string; unit: string; plain?: boolean }
   action: (project: Project, own: Ranking['mine']) => Action
   /**
-   * The sheet in which one takes part. It gets the `project`, what was chosen so far as its model, and
-   * what `prepare` gave; it hands a `Basket` to the checkout.
+   * The sheet where users take part. It gets the `project`, the current choice as its model, and the result of
+   * `prepare`. It passes a `Basket` to the checkout.
    */
   panel?: Component
-  /** What the panel needs to know first. Without it the panel stays closed. */
+  /** Loads the data for the panel. The panel stays closed if this fails. */
   prepare?: (project: Project) => Promise<object | false>
   checkout?: string
 }

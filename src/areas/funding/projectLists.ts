@@ -3,19 +3,19 @@ import { getToken, queryStr, showToast, writeLog } from '@/libs/core'
 import { openDocument } from '@/platform/document'
 import { readFile, removeFile, saveDownload } from '@/platform/files'
 
-/** The lists of a project that its station can download, by the path and the name of the file without its ending. */
+/** Lists that a project's station can download. Each has a path and a file name without extension. */
 const LISTS = {
   shipping: ['/idols/mine/shipexport', '发货名单'],
   joins: ['/idols/dtask/exports', '参与名单'],
 } as const
 
-/** The address of a list carries the sign-in, so it is made for this one download and goes nowhere else. */
+/** Downloads and opens a list. Its address contains the sign-in token, so it is used only for this download. */
 export function openList(list: keyof typeof LISTS, project: number) {
   const [path, name] = LISTS[list]
   return openTable(`${SAPI}${path}?${queryStr({ s: project, __sid: getToken() })}`, name)
 }
 
-/** The file ending of a table, by its first bytes. Its content type may be that of any download. */
+/** Returns the file extension of a table by its first bytes, because the content type may be a generic one. */
 export async function tableType(file: Blob): Promise<string> {
   const start = new Uint8Array(await file.slice(0, 2).arrayBuffer())
   if (start[0] === 0x50 && start[1] === 0x4b) return 'xlsx'
@@ -23,7 +23,7 @@ export async function tableType(file: Blob): Promise<string> {
   return isOldExcel || file.type.includes('ms-excel') ? 'xls' : 'csv'
 }
 
-/** Downloads a table and opens it. It names people and where they live, so it does not stay on the phone. */
+/** Downloads a table and opens it. The file is deleted afterwards, because it contains names and addresses. */
 export async function openTable(link: string, name: string) {
   let saved: string
   try {

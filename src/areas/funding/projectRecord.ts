@@ -1,8 +1,8 @@
 import { IdolsBmtype } from '@/libs/constants'
 
-/** Funding projects as the service tells them. Flags are 0 or 1, amounts are in yuan, times in seconds. */
+/** Funding projects, as the service sends them. Flags are 0 or 1, amounts are in yuan, times in seconds. */
 
-/** Kinds of projects. A project for a day of the splash screen is a goods project with a `reserve`. */
+/** Kinds of projects. A project for a day on the splash screen is a goods project with a `reserve`. */
 export const GOODS = 1
 export const BATTLE = 2
 export const AUCTION = 3
@@ -12,10 +12,10 @@ export const TASK = 5
 export type ProjectKind =
   typeof GOODS | typeof BATTLE | typeof AUCTION | typeof CHECK_IN | typeof TASK
 
-/** Check-ins count all days (1) or those in a row (2). */
+/** Value of `bmtype` for counting only consecutive check-in days. 1 counts all days. */
 export const IN_A_ROW = 2
 
-/** How a check-in project counts: the word for it, and the field with the days of somebody. */
+/** Returns the name of a project's way of counting check-ins, and the field with the number of days. */
 export function checkInKind(bmtype?: number) {
   const isRow = Number(bmtype) === IN_A_ROW
   const { name } = IdolsBmtype[isRow ? IN_A_ROW : 1]!
@@ -27,24 +27,24 @@ export const IN_REVIEW = 0
 export const ONLINE = 1
 export const REFUSED = 2
 
-/** What the service answers instead of a private project, until it gets the right code. */
+/** Response code for a private project without the right code. */
 export const PRIVATE = 30999
 
-/** The stock of goods that never run out. */
+/** Stock of goods that never sell out. */
 export const UNLIMITED = 99999
 
 /** A project in a list. */
 export interface ProjectCard {
   id: number
   title: string
-  /** The cover. */
+  /** Cover picture. */
   ads: string
   isexpire: number
-  /** What came together, the target, and the unit of both. */
+  /** The current total, the target, and the unit of both. */
   value: number
   amount: number
   unit: string
-  /** Of the station that launched it. */
+  /** Profile of the station that launched the project. */
   avatar: string
   nickname: string
   start?: number
@@ -52,8 +52,8 @@ export interface ProjectCard {
 }
 
 /**
- * What is on sale in a project. An auction has one row, whose price is the step of a bid and whose stock
- * is the number of winners; a check-in project has one with the price of a check-in.
+ * An item for sale in a project. An auction has one item, whose price is the bidding step and whose stock is the number
+ * of winners. A check-in project has one item with the price of a check-in.
  */
 export interface ProjectGoods {
   id: number
@@ -61,51 +61,51 @@ export interface ProjectGoods {
   icon: string
   memo: string
   price: number
-  /** What is left, and how the screens write it. */
+  /** Pieces in stock, and the text that shows them. */
   store: number
   xstore: number | string
-  /** The whole stock, and what was sold of it. */
+  /** Total stock, and the number of sold pieces. */
   quantity: number
   sells: number
-  /** The most that one person may buy; 0 for no limit. */
+  /** Purchase limit per user; 0 for none. */
   maxbuy: number
-  /** Never runs out. */
+  /** Never sells out. */
   issurpass: number
-  /** Only a deposit is paid now, the balance later. */
+  /** The buyer pays a deposit now and the balance later. */
   isprepaid: number
-  /** Delivered as a text into the order. */
+  /** Delivered as a text in the order. */
   isvirtual: number
-  /** Everybody gets the same text; else each piece has a line of its own. */
+  /** All buyers get the same text. Otherwise `data` has one line per piece. */
   isonlyone: number
-  /** The texts that are delivered; only the project's own station gets them. */
+  /** The texts to deliver. Sent only to the project's own station. */
   data?: string
 }
 
-/** Something that supporters tell with their order. */
+/** A question that supporters answer with their order. */
 export interface ProjectRemark {
   name: string
-  /** 1 when it may stay empty. */
+  /** 1 if the answer is optional. */
   isempty: number
 }
 
-/** The station behind a project, as the project's page shows it. */
+/** The station behind a project, as shown on the project's page. */
 interface ProjectStation {
   sid: number
-  /** The account of the station's head. */
+  /** User id of the station's head. */
   userid: number
   nickname: string
   avatar: string
   memo: string
   sitescore: number
-  /** Picks the badge of its deposit. */
+  /** Selects the badge for safe withdrawals. */
   safedeposit: number
-  /** 0 when it keeps no public accounts. */
+  /** 0 if the station publishes no accounts. */
   yybills: number
   councils: { avatar: string }[]
   marks: { stime: number; text: string; link?: string }[]
 }
 
-/** A project with everything that its page shows. */
+/** All data of a project's page. */
 export interface Project extends ProjectStation {
   id: number
   ostype: ProjectKind
@@ -116,54 +116,54 @@ export interface Project extends ProjectStation {
   ads: string
   attachs: {
     thumbs?: string[]
-    /** Which proofs a task wants. */
+    /** The kinds of proofs that a task requires. */
     isimage?: number
     isvideo?: number
   }
 
-  /** Seconds to the start and to the end, as the answer was given. */
+  /** Seconds until the start and the end, counted from the response. */
   stime: number
   ltime: number
-  /** How often an auction has been extended. */
+  /** Number of times that an auction has been extended. */
   ltimes?: number
 
-  /** The target, 0 for none; for an auction the starting price. */
+  /** The target; 0 for none. For an auction, the starting price. */
   amount: number
-  /** Payments may take the sum above the target. */
+  /** The total may exceed the target. */
   issurpass: number
   donation: number
   sellstats: number
-  /** Progress towards the target. */
+  /** Progress towards the target in percent. */
   percent: number
   joinstat: number
-  /** What the guarantee costs, as a part of the price. */
+  /** Price of the guarantee, as a fraction of the total. */
   saferatio: number
 
   privacy: number
-  /** The page doesn't tell what came in. */
+  /** The page doesn't show how much was raised. */
   ishidden: number
   isshowsales: number
 
-  /** Goods are shipped: an address is needed. */
+  /** Goods are shipped, so the order needs an address. */
   isaddress: number
   postage: number
-  /** Postage to remote provinces. */
+  /** Postage to remote regions. */
   remtepostage: number
   isremark: number
   remarks: ProjectRemark[]
 
-  /** The mark of its last change, for those who may edit it. */
+  /** Version of the project, for users who may edit it. */
   edits?: number
 
-  /** The day on the splash screen (YYYYMMDD), 0 for any other project. */
+  /** Day on the splash screen (YYYYMMDD); 0 for all other projects. */
   reserve: number
-  /** Check-ins count all days (1) or days in a row (2); an auction has a fixed end (1) or not (0). */
+  /** Check-in projects count all days (1) or consecutive days (2). Auctions have a fixed end (1) or not (0). */
   bmtype?: number
   /** The code of a team battle. */
   pkgroup?: string
-  /** An auction pays back who did not win. */
+  /** Bidders who don't win an auction get a refund. */
   isrefunds?: number
-  /** Coins for a completed task, and the most people who can take it. */
+  /** Coins for a completed task, and the maximum number of participants. */
   coinprice?: number
   joinlimit?: number
 
@@ -173,16 +173,16 @@ export interface Project extends ProjectStation {
   star: { id?: number; star?: string; avatar?: string }
   goods: ProjectGoods[]
 
-  /** Only the project's own station gets these. */
+  /** Sent only to the project's own station. */
   start?: number
   expire?: number
   cryptcode?: string
 }
 
-/** The rows of a list that may have been left out, or have gaps. */
+/** Returns the rows of a list from the service. The list may be missing or contain empty entries. */
 export const rows = <Row>(list?: readonly Row[] | null): Row[] => (list ?? []).filter(Boolean)
 
-/** A project as it came from the service: screens find their lists and sums, whatever was left out. */
+/** Completes a project from the service, so that screens can rely on its lists and amounts. */
 export const readProject = (sent: Project): Project => ({
   ...sent,
   ostype: (Number(sent.ostype) || GOODS) as ProjectKind,
@@ -195,10 +195,10 @@ export const readProject = (sent: Project): Project => ({
   goods: rows(sent.goods).map((goods) => ({ ...goods, price: Number(goods.price) || 0 })),
 })
 
-/** A project for a day of the app's splash screen. */
+/** Whether a project is for a day on the splash screen. */
 export const isSplash = ({ reserve }: Pick<Project, 'reserve'>) => Number(reserve) > 0
 
-/** Somebody in the ranking of a project. */
+/** A user in the ranking of a project. */
 export interface Supporter {
   userid: number
   avatar: string
@@ -208,11 +208,11 @@ export interface Supporter {
 
 export interface Ranking {
   list: Supporter[]
-  /** When it was worked out, as a time of the day. */
+  /** Time of day of the last update. */
   stime: string
-  /** How many people take part. */
+  /** Number of participants. */
   juser: number
-  /** The user's own row; places count from 1. */
+  /** The user's own row. `rank` starts at 1. */
   mine?: Supporter & { rank: number; yyaid: number }
 }
 
@@ -225,7 +225,7 @@ export interface JoinRow extends Supporter {
   stime: number
 }
 
-/** A team battle in the battle square; the first project is the measure of all. */
+/** A team battle in the list of battles. The project with the most money comes first. */
 export interface Battle {
   title: string
   ads: string
@@ -234,7 +234,7 @@ export interface Battle {
   items: { id: number; avatar: string; site: string; amount: number }[]
 }
 
-/** The certificate of somebody's support. */
+/** The certificate of a supporter. */
 export interface JoinCertificate {
   id: number
   sn: string

@@ -7,44 +7,44 @@ import { rows } from './projectRecord'
 const fail = '网络出现了波动,请重试'
 
 interface Counts {
-  /** Days with a check-in in all, and in a row up to now. */
+  /** Number of check-in days: all of them, and consecutive ones up to now. */
   tstats: number
   lstats: number
 }
 
-/** Somebody in the list of a check-in project. */
+/** A user in the list of a check-in project. */
 export interface CheckInRow extends Counts {
   userid: number
   user: { avatar: string; nick: string }
-  /** Of the newest check-in. */
+  /** Time of the last check-in. */
   stime: number
 }
 
 export interface CheckInDay {
-  /** As 20261223. */
+  /** The day in the format 20261223. */
   symd: string
-  /** Set when the user has checked in. */
+  /** Not 0 if the user has checked in. */
   stats: number
-  /** -1 for a day that does not count. */
+  /** -1 if the day doesn't count. */
   issign: number
 }
 
-/** What the user has done in a check-in project. */
+/** The user's own check-ins in a project. */
 export interface OwnCheckIns extends Counts {
-  /** Which part of the others they are ahead of, as a text. */
+  /** Share of other users with fewer check-ins, as text. */
   ratio: string
   amount: number
-  /** Whole weeks, from a Monday on. */
+  /** Whole weeks, starting on a Monday. */
   sign: { title: string; list: CheckInDay[] }
 }
 
-/** Sums and people, day by day. */
+/** Amounts and numbers of users per day. */
 export interface DailyFigures {
   categories: string[]
   series: { paystats: number[]; signstats: number[] }
 }
 
-/** Check-in projects. Of one thing an action gives the record, and whoever asked keeps it. */
+/** Check-in projects. Actions for a single record return it and store nothing. */
 export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRow[] }), {
   loadList(args: PagingArgs & { id: number; bmtype: number }) {
     return this.loadRows('list', APIPATH.daysign_dolist, withCode(args))

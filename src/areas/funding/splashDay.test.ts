@@ -6,6 +6,6 @@ test.each([
   [20270101, '2026-12-31 15:30'],
   ['20280301', '2028-02-29 15:30'],
   ['2027-05-01', '2027-04-30 15:30'],
-])('the supporters of %s count until %s', (day, closes) => {
+])('the day %s can be supported until %s', (day, closes) => {
   expect(closingTime(day)).toBe(closes)
 })

@@ -21,9 +21,9 @@ test.each<[string, Partial<StationProject>, string[]]>([
   ['runs', {}, ['已卖12件/获得¥6,000', '2025-12-01 ~ 2025-12-31']],
   ['has ended', { isexpire: 1 }, ['累计销售：12件', '待提现：¥5,999.90/¥6,000']],
   ['has tasks', { ostype: 5, isexpire: 1 }, ['参与者：8名/300Kiv币', '2025-12-01 ~ 2025-12-31']],
-  ['wants a splash day', { reserve: 20200520 }, ['支持者：8名', '开屏日期：2020-05-20']],
+  ['competes for a splash day', { reserve: 20200520 }, ['支持者：8名', '开屏日期：2020-05-20']],
   ['waits for its review', { status: 0 }, ['一起点亮', '状态：审核中']],
   ['was refused', { status: 2, isexpire: 1 }, ['一起点亮', '状态：拒绝通过']],
-])('a project that %s says so', (_, fields, lines) => {
+])('a project that %s shows the right lines', (_, fields, lines) => {
   expect(stationLines({ ...sale, ...fields })).toEqual(lines)
 })

@@ -4,7 +4,7 @@ import type { StationProject } from './consoleRecord'
 import { leftOf } from './consoleRules'
 import { ONLINE, TASK } from './projectRecord'
 
-/** The two lines under the title of a project, in the list of the station that launched it. */
+/** Returns the two lines below a project's title in its station's own list. */
 export function stationLines(project: StationProject): [string, string] {
   const { status, ostype, joinstat, reserve, value, donation, start, expire } = project
   if (Number(status) !== ONLINE) {

@@ -2,7 +2,10 @@ import { watch } from 'vue'
 import { useLoad } from '@/components/loading/useLoad'
 import { useOpenSrv } from './openSrv'
 
-/** Who competes for the day of a record, loaded anew with each record. Another day never shows these. */
+/**
+ * Loads the projects that compete for the day of a record. Loads them again for each new record, and never shows those
+ * of another day.
+ */
 export function useContenders<Record extends object>(
   source: () => Record | undefined,
   dayOf: (record: Record) => number,

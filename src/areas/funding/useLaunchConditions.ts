@@ -2,7 +2,10 @@ import { computed } from 'vue'
 import { useUserSrv } from '@/state/userSrv'
 import { unmetConditions } from './launchConditions'
 
-/** What the user lacks to launch a project, and the rights that they need on the way; who has none is told. */
+/**
+ * Returns the requirements for launching a project that the user doesn't meet yet, and checks for the permissions that
+ * they need. The checks show a message if a permission is missing.
+ */
 export function useLaunchConditions() {
   const userSrv = useUserSrv()
   return {

@@ -14,7 +14,7 @@ import { ONLINE, type Project, type ProjectKind } from './projectRecord'
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** Set once somebody has agreed to what launchers agree to. */
+    /** Set after the user has accepted the launcher agreement. */
     hclinkszcpro: 1
   }
 }
@@ -24,27 +24,27 @@ const AGREEMENT: Missing = { name: 'agreed', error: '请同意项目发起者协
 
 interface FormKind<Own extends object> {
   ostype: ProjectKind
-  /** The fields that this kind has beside those of every form: of a new project, and of a stored one. */
+  /** Additional fields of this kind: for a new project, and for a stored one. */
   first: () => Own
   from: (project: Project) => Own
   /**
-   * Tells what is missing first, or gives false when the person reads it elsewhere. `joined` is the stored project
-   * once people take part in it.
+   * Returns the first error, or false if the user has already seen a message. `joined` is the stored project, if it has
+   * supporters.
    */
   check: (form: ProjectForm & Own, joined?: Project) => Missing | false | undefined
-  /** The agreement is asked for after what is missing in the form, not before it. */
+  /** Reports errors in the form before a missing agreement, not after it. */
   agreesLast?: boolean
-  /** Last touches to what is sent. */
+  /** Converts the form before it is sent. */
   sent?: (form: ProjectForm & Own) => object
-  /** Said when the service refuses without a word. */
+  /** Message if the service refuses without a reason. */
   fail?: string
-  /** Where the project goes on; its console if nothing else is said. */
+  /** The page to open afterwards; by default, the one where the station manages the project. */
   next?: string
 }
 
 /**
- * The form that launches a project or changes the one of its address. A page says what its kind has of its
- * own, and draws it in `<LaunchForm :of="launch">`.
+ * The form that launches a project, or changes the one in the page's address. The page defines the differences of its
+ * kind, and displays the form with `<LaunchForm :of="launch">`.
  */
 export function useLaunchForm<Own extends object>({
   ostype,
@@ -61,7 +61,7 @@ export function useLaunchForm<Own extends object>({
   const id = Number(query.id) || 0
   const { busy, run } = useBusy()
 
-  /** The project as it is stored; none for a new one. */
+  /** The stored project. Undefined for a new one. */
   const project = ref<Project>()
   const agreed = ref(!!getStorage(AGREED))
   const isOnline = computed(() => Number(project.value?.status) === ONLINE)
@@ -69,10 +69,10 @@ export function useLaunchForm<Own extends object>({
 
   async function find(id: number): Promise<(ProjectForm & Own) | false> {
     const found = await idolsSrv.loadDetail({ id, edit: 1 })
-    // What did not come must neither be filled in nor sent.
+    // A project that failed to load must not be edited or sent.
     if (typeof found !== 'object') return false
     project.value = found
-    // Once somebody has joined these are fixed, and what was typed there before could not be put right.
+    // Title and cover are fixed once the project has supporters. Restore them, because their fields are now disabled.
     if (record.value && isJoined.value) {
       Object.assign(record.value, { title: found.title, ads: found.ads })
     }
@@ -84,7 +84,10 @@ export function useLaunchForm<Own extends object>({
 
   const isOver = () => isOnline.value && timeStamp() > (project.value!.expire ?? 0)
 
-  /** Deletes the stored goods that the form has no more. Each is asked for once, also after a refusal. */
+  /**
+   * Deletes the stored goods that were removed from the form. Deletes each only once, even if the form is sent again
+   * after a refusal.
+   */
   async function deleteGone(goods: GoodsForm[], edits?: number): Promise<boolean> {
     const stored = project.value!
     for (const { id: goodsid } of [...stored.goods]) {
@@ -95,7 +98,7 @@ export function useLaunchForm<Own extends object>({
     return true
   }
 
-  /** Gives the id under which it is stored. */
+  /** Stores the project and returns its id. */
   async function send(form: ProjectForm & Own) {
     const { goods } = form as { goods?: GoodsForm[] }
     if (id && goods && !isOnline.value && !(await deleteGone(goods, form.edits))) return
@@ -110,13 +113,13 @@ export function useLaunchForm<Own extends object>({
     refusal,
     load,
     project,
-    /** It is online: what people can already buy is fixed. */
+    /** The project is online, so some options of goods on sale are fixed. */
     isOnline,
-    /** Somebody supports it: cover and title are fixed. */
+    /** The project has supporters, so cover and title are fixed. */
     isJoined,
     agreed,
     busy,
-    /** The earliest time that can be chosen. */
+    /** The earliest time that the user can choose. */
     earliest: id ? '2020-01-01 01:01' : newForm(now()).start,
     publish: () =>
       run(async () => {
@@ -130,7 +133,7 @@ export function useLaunchForm<Own extends object>({
         const stored = await whileLoading('数据处理中...', () => send(form))
         if (!stored) return
         setStorage(AGREED, 1)
-        // An edit was opened from there, if not by a link.
+        // An edit normally starts on that page. A link may have opened the form directly.
         const from = below()
         if (from?.path === next && Number(from.query.id) === id) void leave(0)
         else replace(next, { id: stored })

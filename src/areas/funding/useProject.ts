@@ -7,12 +7,12 @@ import { useIdolsSrv } from './idolsSrv'
 import { keepCode, openingCode } from './openingCode'
 import { isSplash, PRIVATE, TASK, type Ranking } from './projectRecord'
 
-/** The project that a page is about, with its ranking, its count-down and the code that it may want. */
+/** Loads the project of a page, with its ranking and its countdown. Handles the code of a private project. */
 export function useProject() {
   const idolsSrv = useIdolsSrv()
   const { setTitle } = usePage()
 
-  /** The project is private, and no code has opened it yet. */
+  /** The project is private, and the right code is still missing. */
   const isLocked = ref(false)
   const typed = ref('')
 
@@ -34,7 +34,7 @@ export function useProject() {
     term.value = termFromNow(fresh)
     if (fresh.ostype === TASK) return
     const found = await idolsSrv.loadRanks({ id: fresh.id, iscoopen: isSplash(fresh) ? 1 : 0 })
-    // The newest project has the newest ranking.
+    // Ignore the ranking if the project has been loaded again meanwhile.
     if (found && record.value === fresh) ranking.value = found
   })
 
@@ -51,7 +51,7 @@ export function useProject() {
     typed,
     unlock,
     ranking,
-    // An auction may have been extended by the time it is over.
+    // At the end, load again: the auction may have been extended.
     timer: useTerm(term, () => void load()),
   }
 }

@@ -2,7 +2,7 @@ import { useUpload } from '@/components/fields/useUpload'
 import { ApiError, showToast, type Picture } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
 
-/** The kinds of proofs of a task: what is said when they are missing, on their way, or refused. */
+/** The kinds of proofs for a task, with the messages about missing files, uploads and refusals. */
 export const PICTURES = {
   missing: '请选择图片',
   loading: '图片上传中...',
@@ -12,8 +12,8 @@ export const PICTURES = {
 export const VIDEOS = { missing: '请选择视频', loading: '视频上传中...', one: '个视频', issnap: 0 }
 
 /**
- * For a page that sends proofs. The returned function uploads those of a kind and gives their paths in this
- * order. Without any, or when one is refused, it says so and gives false.
+ * Returns a function that uploads the proofs of one kind and returns their paths in the same order. If there are no
+ * files or one is refused, it shows a message and returns false.
  */
 export function useProofUpload() {
   const { uploadAll } = useUpload()
