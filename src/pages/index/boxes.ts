@@ -20,7 +20,7 @@ const nth =
   (index: number): Box['head'] =>
   ({ indexIcon }) => ({ ads: indexIcon?.[index] })
 
-/** What goes on, below the links of the home tab. Each area has its own panes. */
+/** Boxes below the links of the home tab. Each area provides its own panes. */
 const boxes: readonly Box[] = [
   {
     title: '饭圈女孩们看上哪个？~',
