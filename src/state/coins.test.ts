@@ -9,7 +9,7 @@ vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), topPage: {} }))
 const { openPage } = await import('@/platform/pages')
 
-test('who has too few coins is led to where they buy some, but not before it is known', () => {
+test('a user with too few coins is sent to the coin shop, but not while the balance is unknown', () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   setToken('a token')
@@ -20,7 +20,7 @@ test('who has too few coins is led to where they buy some, but not before it is 
   expect(openPage).toHaveBeenCalledExactlyOnceWith('/pages/other/kivbiPay')
 })
 
-test('who tries again after a lost answer is not told that the coins are missing which have paid for it', async () => {
+test('a retry after a lost response is not blocked by the balance that the first attempt has lowered', async () => {
   setActivePinia(createPinia())
   setToken('a token')
   const userSrv = useUserSrv()
@@ -38,11 +38,11 @@ test('who tries again after a lost answer is not told that the coins are missing
   isLost = false
   expect(await exchange()).toBe(true)
   await vi.waitFor(() => expect(userSrv.mine.wallet!.last_coin).toBe(2))
-  // From then on the balance counts again.
+  // After a success the balance is checked again.
   expect(await exchange()).toBe(false)
 })
 
-test('coins are spent only by a call that succeeded, and counted anew after one that failed', async () => {
+test('a successful request lowers the balance, a failed one reloads it', async () => {
   setActivePinia(createPinia())
   setToken('a token')
   const userSrv = useUserSrv()
@@ -54,7 +54,7 @@ test('coins are spent only by a call that succeeded, and counted anew after one 
   expect(send).not.toHaveBeenCalled()
   expect(await spendCoins(4, send)).toEqual({ goods: undefined })
   expect(userSrv.mine.wallet!.last_coin).toBe(6)
-  // The answer got lost, but the coins are gone.
+  // The response was lost, but the service has taken the coins.
   expect(await spendCoins(4, async () => false)).toBe(false)
   expect(userSrv.mine.wallet!.last_coin).toBe(2)
 })

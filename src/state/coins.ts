@@ -14,8 +14,8 @@ export function gotoKivbiPay() {
 }
 
 /**
- * Whether the user can pay a price in coins; when not, it leads to where they buy some. While the balance is
- * not known yet, the service decides.
+ * Returns whether the user can pay a price in coins. If they can't, it opens the page that sells coins. While the
+ * balance is unknown, it returns true and leaves the decision to the service.
  */
 export function getMyKivBi(price: number): boolean {
   if (!isLogin()) return false
@@ -25,12 +25,15 @@ export function getMyKivBi(price: number): boolean {
   return false
 }
 
-/** The last payment got no response. Its coins may be gone, and then a retry costs nothing more. */
+/**
+ * The last payment got no response. The service may have taken the coins. A retry then costs nothing, so it must not
+ * fail because of the lower balance.
+ */
 let isUnclear = false
 
 /**
- * Pays in coins for what a call brings: checks the balance, sends the call and lowers the shown balance. Returns
- * the result of the call, or false. After a failure it reloads the balance.
+ * Sends a request that costs coins. Checks the balance first, and lowers the shown balance after a success. Returns the
+ * result of `send`, or false. After a failure it reloads the balance.
  */
 export async function spendCoins<Result>(
   price: number,
@@ -44,7 +47,7 @@ export async function spendCoins<Result>(
   const result = await send()
   isUnclear = !result && before !== lostWrites()
   if (!result) await userSrv.loadWallet()
-  // The caller reports the success at once, so it doesn't wait for the balance.
+  // Don't wait for the balance: the caller reports the success at once.
   else if (wasUnclear) void userSrv.loadWallet()
   else userSrv.subKivBi(price)
   return result

@@ -22,7 +22,7 @@ beforeEach(() => {
 const icons = (count: number) =>
   Array.from({ length: count }, (_, i) => ({ noselect: `/n${i}.png`, select: `/s${i}.png` }))
 
-test('the home data set is asked for once, and one unreadable size does not lose it', async () => {
+test('the home page data is requested once, and an unreadable size does not break it', async () => {
   const lsizes = ['{"width":3,"height":4}', 'wide', undefined]
   const datas = { items: 1, tabbar: icons(4), starMedias: lsizes.map((lsize) => ({ lsize })) }
   const sent = fakeService({ '/indexv2/configv4': { code: 0, datas } })
@@ -37,7 +37,7 @@ test('the home data set is asked for once, and one unreadable size does not lose
   expect(sent).toMatchObject([{ body: { skey: 'zelvo_home' } }])
 })
 
-test('what has proved out of date is gone at once, and no answer from before takes its place', async () => {
+test('stale data leaves the cache at once, and no earlier response replaces the new data', async () => {
   const [before, after] = [later<object>(), later<object>()]
   const home = (items: number) => ({ code: 0, datas: { items } })
   const replies = [() => home(1), before.reply, after.reply]
@@ -55,13 +55,13 @@ test('what has proved out of date is gone at once, and no answer from before tak
   expect(configSrv.indexdatas).toEqual({ items: 2 })
 })
 
-test('five icons of the service take the place of the tab bar’s own', async () => {
+test('five icons of the service replace those of the tab bar', async () => {
   fakeService({ '/indexv2/configv4': { code: 0, datas: { tabbar: icons(5) } } })
   await useConfigSrv().loadIndex()
   expect(tabBar[4]).toMatchObject({ text: '我的', icon: '/n4.png', selectedIcon: '/s4.png' })
 })
 
-test('a configuration without stars applies, and leaves the home data set alone', async () => {
+test('a configuration without stars is applied, and does not change the home page data', async () => {
   const reply = { code: 0, hclinks: { safe: '/pages/x' }, fileUrl: 'https://files.example' }
   fakeService({ '/config': { ...reply, indexdatas: { items: 2 } } })
   const configSrv = useConfigSrv()
@@ -72,7 +72,7 @@ test('a configuration without stars applies, and leaves the home data set alone'
   expect(getFileAPIURL()).toBe('https://files.example')
 })
 
-test('occupations become choices, also from the cached copy', async () => {
+test('occupations become options, also from the cache', async () => {
   const stars = { occupation: ['歌手'] }
   fakeService({ '/config': { code: 0, stars, indexdatas: { items: 1 } } })
   const configSrv = useConfigSrv()
@@ -82,7 +82,7 @@ test('occupations become choices, also from the cached copy', async () => {
   }
 })
 
-test('contacts that come late do not take the place of those asked for last', async () => {
+test('a late response does not replace the contacts that were requested last', async () => {
   const slow = later<object>()
   const contacts = (name: string) => ({ code: 0, list: [{ name, wx: '' }] })
   fakeService({

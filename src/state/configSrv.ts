@@ -11,14 +11,14 @@ export interface Named {
   select?: boolean
 }
 
-/** A tile of a link grid on the home page. */
+/** Tile of a link grid on the home page. */
 export interface HomeLink {
   name?: string
   ads: string
   link?: string
-  /** Only a signed-in user may follow it. */
+  /** Non-zero: requires a signed-in user. */
   islogin?: number | string
-  /** The link is a tab page. */
+  /** Non-zero: the link leads to a tab page. */
   isindex?: number | string
   color?: string
 }
@@ -33,27 +33,27 @@ export interface PictureSize {
   height: number
 }
 
-/** Pictures and names that the service gives the boxes of the home page, in the place of the app's own. */
+/** Pictures and names for the boxes of the home page. They replace the app's own. */
 export interface BoxIcons {
-  /** Of 正能量, 小讨论, 饭制作, 新锐介绍 and Kiv数据. */
+  /** Icons of 正能量, 小讨论, 饭制作, 新锐介绍 and Kiv数据, in this order. */
   indexIcon?: string[]
   starShow?: { ads?: string; name?: string; indexpaty?: string }
   starInterview?: { ads?: string; name?: string; sizetime?: string }
-  /** Beside the study groups and beside the stars of charity. */
+  /** Pictures for the study groups and for the stars of charity, in this order. */
   starPositive?: { ads?: string[] }
-  /** Behind the day, and where a newcomer sends no picture. */
+  /** `stime` is the background of the date. `avatar` replaces a missing picture. */
   GoodMorningSaid?: { stime?: string; avatar?: string }
 }
 
-/** The home data set: what the service puts on the home page. */
+/** Content of the home page. */
 export interface HomeData {
   color?: { btn: string; font: string }
-  /** Lies behind the title of the pane that is shown. */
+  /** Background for the title of the selected pane. */
   isselect?: string
   boxIcon?: BoxIcons
   toolset?: HomeGrid
   fansclub?: HomeGrid
-  /** Non-zero: on iOS the charity entries are hidden. */
+  /** Non-zero: hides the charity links on iOS. */
   ioscheck?: number
   hiddenModule?: Record<string, number>
   tabbar?: { noselect: string; select: string }[]
@@ -64,36 +64,36 @@ export interface HomeData {
 
 export interface ServiceContact {
   name: string
-  /** `qq:` and a number, or `wx:` and an id. */
+  /** `qq:` with a number, or `wx:` with an id. */
   wx: string
   img?: string
 }
 
-/** What the head of a station can grant its administrators. */
+/** Permissions that the head of a station can grant to its administrators. */
 export interface StationCatalogue {
-  /** The names of the roles. */
+  /** Names of the roles. */
   roler: string[]
   access: { title: string; list: { method: string; title: string; desc: string }[] }[]
 }
 
 export interface StarProfiles {
   occupation?: Named[]
-  /** Names by the number that the profile of a star has; 0 is none. */
+  /** Names by the number in the star's profile. 0 means none. */
   constellation?: string[]
   ostype?: string[]
-  /** HTML under the Alipay row of every payment. */
+  /** HTML below the Alipay option of every payment. */
   alitipsv2?: string
   [field: string]: unknown
 }
 
-/** What the shops of the market have to tell. */
+/** Settings of the markets. */
 export interface MarketTerms {
-  /** Names of the categories by their id; 0 stands for all. */
+  /** Names of the categories by id. 0 means all. */
   category?: string[]
-  /** Kinds of custom merchandise by their id. */
+  /** Tags of custom merchandise by id. */
   tags?: Record<string, string>
   adsimg?: string
-  /** Days after which goods count as received. */
+  /** Days after which an order counts as received. */
   expdays?: number
 }
 
@@ -105,7 +105,7 @@ type ConfigReply = ApiReply & {
   indexdatas?: unknown
 }
 
-/** A size that comes as JSON text; one that cannot be read is no size. */
+/** Parses a size that the service sends as JSON text. Returns undefined if it is unreadable. */
 function parseSize(text: unknown): PictureSize | undefined {
   if (typeof text !== 'string') return text as PictureSize | undefined
   try {
@@ -115,79 +115,79 @@ function parseSize(text: unknown): PictureSize | undefined {
   }
 }
 
-/** The kind of contacts that somebody asked for last. */
+/** Kind of the last requested contacts. Responses for other kinds don't reach the state. */
 let contactsAsked = 0
 
 const firstState = {
   indexdatas: null as HomeData | null,
-  /** Stands in front of relative picture paths. */
+  /** Host of the pictures, which precedes relative paths. */
   imgSrc: import.meta.env.VITE_IMAGE_HOST as string,
-  /** Account for payments by transfer. */
+  /** Account that receives bank transfers. */
   alipay: import.meta.env.VITE_PAYEE as string,
-  /** Couriers: the name that people choose, and its code. */
+  /** Codes of the couriers by name. */
   express: {} as Record<string, string>,
   refunds: [] as { key: string; val: string }[],
   ratio: {} as {
-    /** Fee of a withdrawal from the wallet, as a fraction of it. */
+    /** Fee of a withdrawal from the wallet, as a fraction of the amount. */
     wallet_ratio?: number
-    /** How many have the guarantee. */
+    /** Number of users who have the guarantee. */
     security?: { joins: number }
-    /** Coins can be gained, so people see theirs. */
+    /** Present if users can earn coins. The app then shows their balance. */
     common_award?: unknown
     [field: string]: unknown
   },
-  /** The parts of a score, by their number: their names and the most of each, for fans and for stations. */
+  /** Names and maximum scores of the parts of a score, for fans (`user`, `umax`) and for stations (`site`, `smax`). */
   level: {} as { user?: string[]; umax?: number[]; site?: string[]; smax?: number[] },
   address: {} as {
     citys?: Record<string, string>
-    /** Provinces to which postage costs more, by their keys. */
+    /** Keys of the provinces with higher postage. */
     remotecitys?: (string | number)[]
     [field: string]: unknown
   },
-  /** Help and rule links by name. */
+  /** Links to help and rule pages by name. */
   hclinks: {} as Record<string, string>,
   stars: null as StarProfiles | null,
-  /** Names of the categories of services and tasks, by their number; 0 is none. */
+  /** Names of the categories of services and tasks by number. 0 means none. */
   skill: {} as { tags?: string[] },
   market: {} as MarketTerms,
-  /** Names of the tags of the coin plaza, by their id. */
+  /** Names of the coin plaza's tags by id. */
   sqtags: {} as Record<string, string>,
-  /** The security questions that people can choose from; a question is known by its key here. */
+  /** Security questions to choose from. The service identifies a question by its index here. */
   answer: { questions: [] as string[] },
-  /** The rules of the councils that watch over fan stations. */
+  /** Rules of the councils that supervise fan stations. */
   sexplain: {} as { item?: { title: string; text: string }[] },
   isdjexam: 0,
   access: null as StationCatalogue | null,
   weixin: null as ServiceContact[] | null,
-  /** Videos by their kind: wishes of stars are 2, films of fans 3. */
+  /** Videos by kind: 2 are greetings of stars, 3 are films by fans. */
   starShow: { 1: [], 2: [], 3: [] } as Record<number, StarVideo[]>,
   starCoopen: [] as SplashStar[],
-  /** Non-zero: no coins are sold on iOS. */
+  /** Non-zero: the app sells no coins on iOS. */
   ioscheck: 0 as unknown,
 }
 
-/** What the service tells every client: home data set, regions, fees, links, contacts. */
+/** Configuration that is the same for all users: home page, regions, fees, links and contacts. */
 export const useConfigSrv = defineModule(
   'configSrv',
   () => structuredClone(firstState),
   {
-    /** The full address of a picture: paths of the service lie on its image host. */
+    /** Returns the full address of a picture. Relative paths refer to the picture host. */
     imageUrl(path?: string): string {
       if (!path || /^(https?:|data:|blob:|\/static\/)/.test(path)) return path ?? ''
       return this.imgSrc + path
     },
 
-    /** The name of a courier, by its code. */
+    /** Returns the name of a courier by its code. */
     courierName(code?: string): string | undefined {
       return Object.keys(this.express).find((name) => this.express[name] === code)
     },
 
-    /** Whether postage to a province costs more. Its key may arrive as text or as a number. */
+    /** Returns whether a province has higher postage. The service sends its key as text or as a number. */
     isRemote(citykey?: string | number): boolean {
       return !!this.address.remotecitys?.some((key) => String(key) === String(citykey))
     },
 
-    /** Loads the home data set; from the cache, unless what stands there has proved to be out of date. */
+    /** Loads the content of the home page. `anew` skips the cache, for data that is known to be stale. */
     async loadIndex({ anew = false } = {}): Promise<boolean> {
       const reply = await cachedReply<{ datas: HomeData }>({
         path: APIPATH.index_dataset,
@@ -207,7 +207,7 @@ export const useConfigSrv = defineModule(
       return true
     },
 
-    /** Loads the general configuration, in the same way; every key of it becomes one of the state. */
+    /** Loads the general configuration and stores each key of it in the state. `anew` skips the cache. */
     async loadConfig({ anew = false } = {}): Promise<boolean> {
       const reply = await cachedReply<ConfigReply>({
         path: APIPATH.tools_config,
@@ -217,7 +217,7 @@ export const useConfigSrv = defineModule(
       })
       if (!reply) return false
       setFileAPIURL(reply.fileUrl)
-      // The home data set has a load of its own, which puts it into shape.
+      // `loadIndex` loads and normalises the home page's content.
       const { indexdatas: _, ...config } = reply
       const stars = withLists(reply.stars ?? {}, 'occupation', 'constellation', 'ostype')
       const occupation = stars.occupation
@@ -228,18 +228,18 @@ export const useConfigSrv = defineModule(
         skill: reply.skill && withLists(reply.skill, 'tags'),
         market: reply.market && withLists(reply.market, 'category'),
       }
-      // Where the service has nothing to say, the app goes on with what it knows.
+      // Keep the app's defaults for keys that the service leaves empty.
       const said = Object.entries({ ...config, ...lists }).filter(([, value]) => value != null)
       this.initSet(Object.fromEntries(said))
       return true
     },
 
-    /** Waits for the configuration where a sum depends on it, and gives whether it is there. */
+    /** Loads the configuration if it is missing, for pages that calculate with it. Returns whether it is available. */
     async needConfig(): Promise<boolean> {
       return !!this.stars || !!(await loadQuietly(() => this.loadConfig())).found
     },
 
-    /** Loads the catalogue of station permissions. */
+    /** Loads the permissions and roles of station administrators. */
     async loadSite() {
       const reply = await cachedReply<{ access: StationCatalogue }>({
         path: APIPATH.tools_station,
@@ -248,7 +248,9 @@ export const useConfigSrv = defineModule(
       if (reply?.access) this.initSet({ access: withLists(reply.access, 'roler') })
     },
 
-    /** Loads the customer-service contacts of a kind, and gives them. The state has those asked for last. */
+    /**
+     * Loads and returns the customer-service contacts of a kind. The state keeps only the kind that was requested last.
+     */
     async loadAirline(args: { ostype: number }): Promise<ServiceContact[]> {
       contactsAsked = args.ostype
       const reply = await cachedReply<{ list: ServiceContact[] }>({

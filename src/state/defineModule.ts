@@ -15,7 +15,7 @@ import {
 
 export type { Paging, PagingArgs } from './loads'
 
-/** A key that has rows, or a key and the name of a list inside it: `'orders'`, `['rank', 7]`. */
+/** Place of a list in the state: a key, or a key and the name of a list inside it: `'orders'`, `['rank', 7]`. */
 type RowPlace<S> = {
   [Key in keyof S & string]: S[Key] extends unknown[] | null
     ? Key
@@ -29,15 +29,15 @@ type RowAt<S, At> = At extends readonly [infer Key extends keyof S, infer Name]
   ? Item<S[Key][Name & keyof S[Key]]>
   : Item<S[At & keyof S]>
 
-/** What every module can do. */
+/** Actions that every module has. */
 export interface Module<S> {
-  /** Each key of the record replaces the key of the same name. */
+  /** Replaces the keys that the record contains. */
   initSet(record: Partial<S>): void
-  /** Each list of the record goes behind the list of the same name. */
+  /** Appends each list of the record to the list of the same name. */
   loadMore(record: Partial<S>): void
   /**
-   * Loads rows: a first page replaces, a further page is appended. The newest first page wins, and
-   * one further page loads at a time. Gives the number of rows that came, or false.
+   * Loads rows. A first page replaces the rows, a further page is appended. Only the newest request for a first page
+   * counts, and only one further page loads at a time. Returns the number of new rows, or false.
    */
   loadRows<const At extends RowPlace<S>>(
     place: At,
@@ -45,14 +45,13 @@ export interface Module<S> {
     args?: PagingArgs & object,
     options?: RowOptions<RowAt<S, At>>,
   ): Promise<number | false>
-  /** A list for `<RefreshList :of>`: the rows, and the action that loads them. */
+  /** Returns a list for `<RefreshList :of>`: the rows with the action that loads them. */
   listOf<const At extends RowPlace<S>, Args extends PagingArgs>(
     place: At,
     load: (args: Args) => Promise<unknown>,
   ): RowList<RowAt<S, At>, Args>
   /**
-   * Loads one record. The key is null while it loads, and only the record asked for last is kept.
-   * Gives whether it came.
+   * Loads one record. The key is null while it loads, and only the newest request counts. Returns whether it succeeded.
    */
   loadRecord<Key extends keyof S & string>(
     key: Key,
@@ -60,18 +59,18 @@ export interface Module<S> {
     args?: object,
     options?: RecordOptions<NonNullable<S[Key]>>,
   ): Promise<boolean>
-  /** What is known about the rows under a key. */
+  /** Returns the load state of a list. */
   paging(place: RowPlace<S>): Paging
 }
 
 interface Options<S> {
-  /** Keys that say the same to everybody, or all. The others are emptied when the user has gone. */
+  /** Keys with the same data for all users, or `'all'`. The other keys are reset when the user signs out. */
   shared?: readonly (keyof S & string)[] | 'all'
 }
 
 /**
- * Defines a state module: its first state and its actions, beside what every module can do. One
- * instance serves the whole app; modules never call one another.
+ * Defines a state module from its initial state and its actions, and adds the actions of `Module`. The app uses one
+ * instance of each module.
  */
 export function defineModule<S extends object, A extends object>(
   name: string,
@@ -82,7 +81,7 @@ export function defineModule<S extends object, A extends object>(
   const instances = new WeakMap<object, Loads>()
 
   function loadsOf(store: object): Loads {
-    // With the developer tools, an action's `this` is a proxy of the store.
+    // With the developer tools, `this` is a proxy of the store inside an action.
     let loads = instances.get(toRaw(store))
     if (!loads) {
       loads = new Loads(store as State)

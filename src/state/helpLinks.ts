@@ -2,7 +2,7 @@ import { openWebpage } from '@/libs/core'
 import { fromHere } from '@/platform/pages'
 import { useConfigSrv } from './configSrv'
 
-/** Opens one of the service's own pages of help and rules, also where their links are still to come. */
+/** Opens a help or rule page of the service. Loads the links first if they are missing. */
 export async function openHelp(name: string, title?: string) {
   const { inFront } = fromHere()
   const configSrv = useConfigSrv()

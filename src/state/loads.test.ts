@@ -35,7 +35,7 @@ beforeEach(() => {
   setToken(null)
 })
 
-test('a first page replaces, a further one is appended, and the end is known', async () => {
+test('a first page replaces the rows, a further one is appended, and the end is detected', async () => {
   const sent = fakeService({
     '/list': ({ body }: Sent) => ({
       code: 0,
@@ -45,7 +45,7 @@ test('a first page replaces, a further one is appended, and the end is known', a
   const shop = useShopSrv()
   expect(await shop.loadList({})).toBe(20)
   expect(shop.paging('list')).toMatchObject({ loaded: true, ended: false })
-  // Reaching the end twice loads one page.
+  // Reaching the end twice loads only one page.
   expect(await Promise.all([shop.loadList({ ismore: 1 }), shop.loadList({ ismore: 1 })])).toEqual([
     3,
     false,
@@ -58,9 +58,9 @@ test('a first page replaces, a further one is appended, and the end is known', a
 })
 
 test.each([
-  ['a number', rows],
-  ['a text', (...args: [number, number?]) => rows(...args).map(({ id }) => ({ idstr: `s${id}` }))],
-])('what others post meanwhile shows no row twice that is known by %s', async (_, things) => {
+  ['id', rows],
+  ['idstr', (...args: [number, number?]) => rows(...args).map(({ id }) => ({ idstr: `s${id}` }))],
+])('rows posted between two pages cause no duplicates: %s', async (_, things) => {
   let posted = 0
   fakeService({
     '/list': ({ body }: Sent) => ({ code: 0, list: things(Number(body.offset) - posted) }),
@@ -70,14 +70,14 @@ test.each([
   posted = 3
   await shop.loadList({ ismore: 1 })
   expect(shop.list).toEqual(things(0, 37))
-  // All of the next page is there already.
+  // The list already has all rows of the next page.
   posted = 20
   await shop.loadList({ ismore: 1 })
   await shop.loadList({ ismore: 1 })
   expect(shop.list).toEqual(things(0, 57))
 })
 
-/** Answers each request with its part of a list, in pages as long as the service wants. */
+/** Responds with the requested part of a list, but with at most `most` rows. */
 const inPages = (list: object[], most: number) =>
   fakeService({
     '/list': ({ body }: Sent) => {
@@ -91,7 +91,7 @@ test.each([
   ['a list that ends with a full page', rows(0, 30), 10, [20, 30, 30]],
   ['rows without an id', rows(0, 29).map(({ id }) => ({ name: id })), 8, [24, 29]],
   ['no rows', [], 10, [0]],
-])('the service decides how long a page is: %s', async (_, list, most, lengths) => {
+])('the service decides the length of a page: %s', async (_, list, most, lengths) => {
   inPages(list, most)
   const shop = useShopSrv()
   const seen = []
@@ -103,7 +103,7 @@ test.each([
   expect(shop.list).toEqual(list)
 })
 
-test('a reload brings as many rows as are shown, in one step', async () => {
+test('a reload replaces all visible rows in one step', async () => {
   const sent = inPages(rows(0, 34), 10)
   const shop = useShopSrv()
   await shop.loadList({})
@@ -124,7 +124,7 @@ test('a reload brings as many rows as are shown, in one step', async () => {
 test.each([
   ['with ids', rows(0, 45)],
   ['without ids', rows(0, 45).map(({ id }) => ({ name: id }))],
-])('a service that sends all rows each time is not asked without end: %s', async (_, list) => {
+])('loading ends if the service sends all rows each time: %s', async (_, list) => {
   const sent = fakeService({ '/list': { code: 0, list } })
   const shop = useShopSrv()
   await shop.loadList({})
@@ -135,7 +135,7 @@ test.each([
   expect(sent).toHaveLength(3)
 })
 
-test('the newest filter wins, whatever comes first', async () => {
+test('the newest filter wins, whatever the order of the responses', async () => {
   const slow = later<ApiReply & { list: Row[]; total: number }>()
   fakeService({
     '/list': ({ body }: Sent) =>
@@ -151,7 +151,7 @@ test('the newest filter wins, whatever comes first', async () => {
   expect(shop.paging('list').loading).toBe(false)
 })
 
-test('rows of another filter never pass for the answer that failed', async () => {
+test('a failed request does not keep the rows of another filter', async () => {
   fakeService({
     '/list': ({ body }: Sent) =>
       body.kind === 'broken' ? { code: 1 } : { code: 0, list: rows(0, 5) },
@@ -163,7 +163,7 @@ test('rows of another filter never pass for the answer that failed', async () =>
   expect(shop.paging('list')).toMatchObject({ failed: true, loaded: false })
 })
 
-test('rows that the service refuses go, with its reason; those that it does not answer for stay', async () => {
+test('a refusal removes the rows and gives its reason, a missing response keeps them', async () => {
   const list = rows(0, 5)
   const answers = [{ code: 0, list }, { code: 0, list: [] }, new Response('', { status: 502 })]
   fakeService({ '/list': () => answers.shift() ?? { code: 7, msg: '您暂无权限' } })
@@ -177,7 +177,7 @@ test('rows that the service refuses go, with its reason; those that it does not 
   expect(shop.paging('list')).toMatchObject({ failed: true, refusal: '您暂无权限' })
 })
 
-test('a refusal is told once: by the screen that hears of it, else in a text over the page', async () => {
+test('a refusal is shown once: by the screen that handles it, otherwise as a toast', async () => {
   fakeService({ '/list': { code: 7, msg: '您暂无权限' } })
   const load = () => useShopSrv().loadRows('list', '/list', {}, { fail: BUSY })
   expect(await loadQuietly(load)).toEqual({ found: false, refusal: '您暂无权限' })
@@ -186,7 +186,7 @@ test('a refusal is told once: by the screen that hears of it, else in a text ove
   expect(showText).toHaveBeenCalledExactlyOnceWith('您暂无权限', expect.anything())
 })
 
-test('a list that everybody sees does not speak of the network to who has just been signed out', async () => {
+test('a public list reports the expired session, not a network error', async () => {
   fakeService({ '/list': { code: 99999, msg: '登录已失效' } })
   setToken('a token')
   expect(await useShopSrv().loadRows('list', '/list', {}, { fail: BUSY })).toBe(false)
@@ -194,7 +194,7 @@ test('a list that everybody sees does not speak of the network to who has just b
   expect(showText).toHaveBeenCalledExactlyOnceWith('登录已失效', expect.anything())
 })
 
-test('only the record asked for last stays', async () => {
+test('only the record of the newest request is kept', async () => {
   const slow = later<ApiReply & { detail: Row }>()
   fakeService({
     '/detail': ({ body }: Sent) =>
@@ -213,7 +213,7 @@ test('only the record asked for last stays', async () => {
 test.each([
   ['signs out', [null, 'the second']],
   ['is still signed in', ['the second']],
-])('the next user finds their own rows alone, when the last one %s', async (_, tokens) => {
+])('the next user sees only their own rows if the previous one %s', async (_, tokens) => {
   const [first, second] = [later<ApiReply>(), later<ApiReply>()]
   const answers = [first, second]
   fakeService({ '/mine': () => answers.shift()!.reply() })

@@ -1,85 +1,85 @@
 import { reactive } from 'vue'
 import { askLatest, call, errorContext, showRefusal, succeeded } from '@/libs/core'
 
-/** What a list request carries beside its filters. */
+/** Paging arguments of a list request, besides its filters. */
 export interface PagingArgs {
-  /** Append a further page instead of starting anew. */
+  /** Append a further page instead of reloading the list. */
   ismore?: unknown
-  /** Rows already loaded; counted here when the caller does not say. */
+  /** Number of loaded rows. Calculated here if the caller omits it. */
   offset?: number
-  /** Rows already loaded, for the lists where the service calls them so. */
+  /** The same as `offset`, for lists where the service uses this name. */
   start?: number
-  /** 1 reads on in the archive of older rows. */
+  /** 1 requests rows from the archive of older ones. */
   issegs?: number
-  /** Rows a page; a negative number asks for all of them. */
+  /** Rows per page. A negative number requests all rows. */
   limit?: number
 }
 
-/** What is known about the rows under one key; screens show it. */
+/** Load state of a list, for the screens that show it. */
 export interface Paging {
   loading: boolean
   /** There are no further rows. */
   ended: boolean
-  /** The last load failed. When no answer came, the rows from before it are still there. */
+  /** The last request failed. Without a response, the previous rows are kept. */
   failed: boolean
-  /** The words in which the service refused the rows. */
+  /** Reason of the service for refusing the request. */
   refusal?: string
-  /** A first page has been loaded. */
+  /** The first page has been loaded. */
   loaded: boolean
-  /** What the rows were asked for with: another page may have loaded others into the same place. */
+  /** Filter of the loaded rows. Another page may have loaded the same list with a different filter. */
   filter: string
-  /** What the rows that are on their way were asked for with. */
+  /** Filter of the pending request. */
   awaited: string
 }
 
-/** A list as `<RefreshList :of>` shows it. */
+/** List for `<RefreshList :of>`. */
 export interface RowList<Row extends object, Args extends PagingArgs> {
   readonly rows: readonly Row[]
   readonly paging: Paging
-  /** Gets the filter, and `ismore` for a further page. */
+  /** Receives the filter, and `ismore` for a further page. */
   load: (args: Args) => Promise<unknown>
 }
 
 interface LoadOptions {
-  /** Field of the reply that holds the rows or the record; a record can also be all of it (`''`). */
+  /** Field of the response that contains the rows or the record. `''` takes the whole response as the record. */
   from?: string
   /**
-   * Shown when the load fails and the service says nothing; without it a failure stays silent. So it does where
-   * the screen shows it in its place, and `loadQuietly`s the load.
+   * Error text for a failure without a message from the service. Without `fail`, failures stay silent. They also do if
+   * the screen shows the error itself and loads with `loadQuietly`.
    */
   fail?: string
-  /** Off for the few paths of the service that speak plain JSON. */
+  /** False for the few paths of the service that use plain JSON. */
   scramble?: boolean
 }
 
 export interface RecordOptions<Item> extends LoadOptions {
-  /** Puts the record into the form in which the screens want it. */
+  /** Normalises the record. */
   shape?: (item: Item) => Item
 }
 
 export interface RowOptions<Item> extends LoadOptions {
-  /** Puts a row into the form in which the screens want it; no row at all for one that can't be read. */
+  /** Normalises a row. Returns an empty array to drop an unreadable one. */
   shape?: (item: Item) => Item | Item[]
-  /** Under which name the service is told how many rows are there. */
+  /** Name of the request field for the number of loaded rows. */
   place?: 'offset' | 'start'
-  /** Each page is older than what is there and stands over it, the oldest row first. */
+  /** Further pages contain older rows and are inserted above. Each page is sorted with the oldest row first. */
   above?: boolean
   /**
-   * For a list in several parts, each counted apart: the places at which a page can begin, given the
-   * rows that are held. The next part follows at once where one ends.
+   * For lists with several parts that are counted separately. Returns the possible start positions of the next page for
+   * the loaded rows. When one part ends, the next one follows in the same load.
    */
   parts?: (held: Item[]) => PagingArgs[]
-  /** Only the first page is ever shown. */
+  /** The list has only one page. */
   onePage?: boolean
-  /** Finds the rows where they stand deeper in the reply. */
+  /** Returns the rows if they are nested deeper in the response. */
   find?(reply: object): Item[] | null | undefined
-  /** Takes what else the reply has, such as totals. A late answer is not inContext here either. */
+  /** Reads other data from the response, such as totals. Not called for outdated responses. */
   also?(reply: object): void
 }
 
 export type State = Record<string, unknown>
 
-/** Rows that the service sends a page, unless a screen asks for another number. */
+/** Default number of rows per page. */
 const LIMIT = 20
 
 const nothingKnown = (): Paging => ({
@@ -92,13 +92,13 @@ const nothingKnown = (): Paging => ({
   awaited: '',
 })
 
-/** The filter of a list request: everything but the place in the list. */
+/** Returns the filter of a list request as text, without its paging arguments. */
 export function filterOf(args: PagingArgs): string {
   const place = { ismore: 0, offset: 0, start: 0, issegs: 0, limit: 0 }
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
-/** Names a row by its id. Archived orders are counted apart from recent ones. */
+/** Returns a unique key of a row, if it has an id. Archived and recent orders have separate ids. */
 function keyOf(row: unknown): string | undefined {
   const { id, idstr, issegs = 0 } = row as { id?: number; idstr?: string; issegs?: number }
   const name = id ?? idstr
@@ -106,8 +106,9 @@ function keyOf(row: unknown): string | undefined {
 }
 
 /**
- * The rows of a page that the list doesn't have yet. Rows posted since the last request move the others, so the next
- * page may begin with known ones. Rows without an id may repeat each other, but a whole page doesn't.
+ * Returns the rows of a page that the list doesn't have yet. New rows posted since the last request shift the others,
+ * so the next page may begin with known rows. Rows without an id may be equal to each other. They are only dropped if
+ * the whole page is known.
  */
 function newRows<Row>(page: Row[], present: Row[]): Row[] {
   const keys = new Set(present.map(keyOf))
@@ -117,7 +118,7 @@ function newRows<Row>(page: Row[], present: Row[]): Row[] {
   return rows.every((row) => contents.has(JSON.stringify(row))) ? [] : rows
 }
 
-/** Finds the last page of a list. The service decides how many rows a page has, whatever number was requested. */
+/** Detects the last page of a list. The service decides how many rows a page has, whatever limit was requested. */
 export class PageLengths {
   private longest = 0
 
@@ -129,24 +130,24 @@ export class PageLengths {
   }
 }
 
-/** Where rows are kept. */
+/** Storage of the rows. */
 interface Shelf<Row> {
   rows: Row[]
 }
 
-/** Loads the rows of one list, so that no late answer lands behind the rows of another filter. */
+/** Loads the rows of one list. Ignores outdated responses, so that the rows of different filters never mix. */
 export class Rows<Row = unknown> {
   readonly paging = reactive(nothingKnown())
   private asked = 0
-  /** Rows of pages that had nothing new. The next page begins after them. */
+  /** Number of rows on pages without new rows. The offset of the next page must include them. */
   private passed = 0
-  /** The last page had nothing new. */
+  /** The last page had no new rows. */
   private isRepeating = false
   private readonly lengths = new PageLengths()
 
   constructor(readonly shelf: Shelf<Row>) {}
 
-  /** Forgets what is known about the rows; an answer on its way is dropped. */
+  /** Resets the load state and ignores pending responses. */
   forget() {
     this.asked++
     Object.assign(this.paging, nothingKnown())
@@ -171,7 +172,7 @@ export class Rows<Row = unknown> {
     const inContext = errorContext()
     const filter = filterOf(args)
     const more = !!args.ismore
-    // A further page belongs behind the rows it continues, and there is one at a time.
+    // A further page must continue the current rows, and only one loads at a time.
     if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
     if (!more) {
@@ -181,7 +182,7 @@ export class Rows<Row = unknown> {
     let rows = more ? shelf.rows : []
     const { limit = LIMIT } = args
     let { [place]: before = rows.length + this.passed } = args
-    // The first page is as long as the app wants it, however many pages of the service that takes.
+    // The service may send shorter pages. Load as many as the requested first page needs.
     const wanted = more ? 1 : limit
     const asked = ++this.asked
     Object.assign(paging, { loading: true, awaited: filter })
@@ -202,14 +203,14 @@ export class Rows<Row = unknown> {
       if (asked !== this.asked) return false
       if (!succeeded(reply)) {
         const refusal = reply?.msg
-        // The screen shows the first rows already, and requests the next ones at their end.
+        // The first rows are already visible. The screen requests the next ones when the user reaches their end.
         if (count && !isReload && !refusal) {
           paging.loading = false
           return count
         }
         Object.assign(paging, { loading: false, failed: true, refusal })
         if (fail) inContext(() => showRefusal(reply, fail))
-        // The old rows don't answer a new filter, and a refusal may mean that the user lost access to them.
+        // The old rows don't match a new filter, and a refusal may mean that the user has lost access to them.
         if (!more && (refusal || filter !== paging.filter)) {
           shelf.rows = []
           Object.assign(paging, { filter, loaded: false, ended: false })
@@ -218,11 +219,11 @@ export class Rows<Row = unknown> {
       }
       options.also?.(reply)
       const list = (options.find ? options.find(reply) : reply[from]) ?? []
-      // A deleted record may leave an empty row.
+      // Deleted records may leave empty rows in the response.
       const there = list.filter(Boolean)
       const fresh = newRows(shape ? there.flatMap(shape) : there, rows)
-      // A service that ignores the offset sends the same rows again. A busy list may do so once, when a whole page
-      // was posted since the last request.
+      // A service that ignores the offset sends the same rows again and again. A single repeated page is normal in a
+      // busy list: a whole page of rows may have been posted since the last request.
       const isRepeated = !fresh.length && this.isRepeating
       this.isRepeating = !fresh.length
       const isLast = this.lengths.isLast(list.length, size) || isRepeated
@@ -244,7 +245,7 @@ export class Rows<Row = unknown> {
     }
   }
 
-  /** The list for a screen, which loads it with this. */
+  /** Returns the list for a screen, with the function that loads it. */
   list<Args extends PagingArgs>(load: (args: Args) => Promise<unknown>) {
     const { shelf, paging } = this
     return {
@@ -257,12 +258,12 @@ export class Rows<Row = unknown> {
   }
 }
 
-/** A key of the state that has rows, or a key and the name of a list inside it. */
+/** Place of a list in the state: a key, or a key and the name of a list inside it. */
 export type Place = string | readonly [key: string, name: string | number]
 
 /**
- * Loads rows and records into the state of one module. Neither a record asked for later nor the next user
- * of the phone meets a late answer.
+ * Loads rows and records into the state of one module. Ignores responses to outdated requests and to requests of a
+ * previous user.
  */
 export class Loads {
   private lists = new Map<string, Rows>()
@@ -290,7 +291,7 @@ export class Loads {
     return rows
   }
 
-  /** Forgets what was loaded under a key; an answer on its way is dropped. */
+  /** Resets the load state of a key and ignores pending responses. */
   forget(key: string) {
     for (const [id, rows] of this.lists) if (id.split('/')[0] === key) rows.forget()
     this.records.set(key, (this.records.get(key) ?? 0) + 1)

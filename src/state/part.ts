@@ -1,14 +1,14 @@
 import type { Module } from './defineModule'
 
-/** One subject of a state module that has many: its keys, and what is done with them. */
+/** Part of a large state module: the state and the actions for one subject. */
 interface Part<S extends object, A extends object> {
   state: () => S
   actions: A
 }
 
 /**
- * Defines a part of a module, in a file of its own. Screens know the module alone, which puts its parts
- * together: `userSrv.ts` shows how. A part that uses another one names it as `uses`.
+ * Defines a part of a state module in its own file. Screens only use the whole module, which combines its parts: see
+ * `userSrv.ts`. A part that depends on another one passes it as the last argument.
  */
 export const definePart = <
   S extends object,

@@ -1,18 +1,15 @@
 import { toRaw } from 'vue'
 
-/**
- * Records by their id, each of which is one record however many lists show it: what comes back about it is seen
- * in all of them.
- */
+/** Shared records by id. All lists show the same object, so an update is visible in each of them. */
 export type RecordsById<Item extends object> = Record<number, Item>
 
-/** How the records stand when something is asked about them. */
+/** Copies the records before a request, so that `updateRecord` can detect later changes. */
 export const snapshot = <Item extends object>(known: RecordsById<Item>): RecordsById<Item> =>
   Object.fromEntries(Object.entries(toRaw(known)).map(([id, item]) => [id, { ...toRaw(item) }]))
 
 /**
- * Takes what the service answers about a record, and gives the one record. What has changed since it was
- * asked for is newer than the answer; a record that went since is gone.
+ * Merges a record from a response into the shared one and returns it. `asked` is the snapshot from before the request:
+ * fields that have changed since then keep their newer values, and a record deleted since then stays deleted.
  */
 export function updateRecord<Item extends { id: number }>(
   known: RecordsById<Item>,

@@ -1,6 +1,6 @@
-/** What the search through everything finds of each kind, as the service sends it. */
+/** Results of the global search by kind, as the service sends them. */
 export interface SearchHits {
-  /** Its price is HTML. */
+  /** The price `sprice` is HTML. */
   resource: {
     id: number
     ads: string
@@ -9,12 +9,12 @@ export interface SearchHits {
     sprice: string
     adress: string
   }
-  /** The price of its cheapest variant. */
+  /** `price` is that of the cheapest variant. */
   custom: { id: number; ads: string; name: string; price: number }
-  /** What one pays at least; `status` is 1 when they are sold. */
+  /** `amount` is the lowest possible payment. `status` is 1 for sold goods. */
   market: { idstr: string; ads: string; status: number; title: string; amount: number }
   skill: { idstr: string; ads: string; ostype: number; title: string; price: number }
-  /** What came together, the target, and the unit of both. */
+  /** `value` is the amount raised, `amount` the target, and `unit` applies to both. */
   idols: {
     id: number
     ads: string
@@ -26,6 +26,6 @@ export interface SearchHits {
     avatar: string
     nickname: string
   }
-  /** The price of its cheapest variant. */
+  /** `amount` is the price of the cheapest variant. */
   small: { id: number; ads: string; name: string; amount: number }
 }

@@ -2,16 +2,16 @@ import type { DiscountCard } from '@/libs/core'
 import { parseAttachments } from '@/libs/core/texts'
 import type { Address } from './userRecord'
 
-/** The records of the coin plaza. */
+/** Records of the coin plaza. */
 
-/** 1 a card with a fixed amount off, 2 one with a percentage off, 4 a thing that is sent. */
+/** 1: card with a fixed discount, 2: card with a percentage discount, 4: item that is shipped. */
 export type ItemKind = 1 | 2 | 4
 export const THING = 4
 
-/** The areas in which discount cards are used, as `ustype` tells them. */
+/** Usage areas of discount cards (`ustype`). */
 export const USAGE = {
   EVERYWHERE: 0,
-  /** For the fees: of what a station has raised, or from one's own wallet. */
+  /** Fees of withdrawals from a station's projects or from the user's wallet. */
   WITHDRAWALS: 1,
   RESOURCE: 2,
   CUSTOM: 3,
@@ -23,55 +23,55 @@ export const USAGE = {
 } as const
 export type Usage = (typeof USAGE)[keyof typeof USAGE]
 
-/** What a card says of where it can be used. */
+/** Conditions for using a card. */
 export interface CardTerms {
-  /** By `USAGE`. */
+  /** One of `USAGE`. */
   ustype: number
-  /** The least payment, in yuan, on which it can be used; 0 for any. */
+  /** Minimum payment in yuan. 0 means none. */
   lamount: number
-  /** The most that it takes off, in yuan; 0 sets no limit. */
+  /** Maximum discount in yuan. 0 means no limit. */
   mamount: number
 }
 
-/** An item that is offered for coins. */
+/** Item that users can exchange for coins. */
 export interface PlazaItem extends CardTerms {
   id: number
-  /** The mark of its last change. */
+  /** Version of the record. The service uses it to detect concurrent edits. */
   edits?: number
   name: string
   icon: string
   ostype: ItemKind
-  /** Days for which a card is good once somebody has it. */
+  /** Validity of a card in days, from the exchange on. */
   expire: number
   cashcoins: number
-  /** Pieces offered in all, and those exchanged. */
+  /** Total number of pieces, and the number already exchanged. */
   csize: number
   cnums: number
-  /** Pieces a day and pieces an account may exchange; 0 sets no limit. */
+  /** Maximum number of pieces per day and per user. 0 means no limit. */
   climit: number
   ulimit: number
-  /** The love score for the item's star must be above it; 0 asks for none. */
+  /** The user's score for the item's star must be higher than this. 0 means no condition. */
   lscore: number
-  /** 0 for none. */
+  /** 0 means none. */
   starid: number
   tagid: number
-  /** HTML. */
+  /** HTML */
   desc: string
   attchs?: { thumbs?: string[] }
   sharetext: string
-  /** 1 when the offer has ended. */
+  /** 1 if the offer has ended. */
   isexpire: number
 }
 
 export type Prize = Pick<PlazaItem, 'id' | 'name' | 'icon'>
 
-/** Where a thing is sent to, and its parcel. */
+/** Delivery address of an item, and its parcel. */
 export interface Shipping {
   address?: Omit<Address, 'isdefault'>
   logistics?: { express: string; trackno: string; link?: string }
 }
 
-/** A card or a thing that a user holds. */
+/** Card or item that a user owns. */
 export interface OwnedCard extends DiscountCard, CardTerms {
   name: string
   icon: string
@@ -79,9 +79,9 @@ export interface OwnedCard extends DiscountCard, CardTerms {
   mamount: number
   /** End of validity, in seconds. */
   expire: number
-  /** 0 when it has not been used. */
+  /** 0 for an unused card. */
   isuse: number
-  /** A line under the name. */
+  /** Text below the name. */
   site: string
   attchs?: Shipping
 }
@@ -89,36 +89,36 @@ export interface OwnedCard extends DiscountCard, CardTerms {
 export const AUCTION = 1
 export const LOTTERY = 2
 
-/** An activity: an auction for coins, or a lottery of cards to turn over. */
+/** Coin auction, or lottery with cards to turn over. */
 export interface PlazaAct {
   id: number
   ostype: number
   title: string
   ads: string
-  /** HTML. */
+  /** HTML */
   desc: string
-  /** Coins a draw; of an auction the coins at which it starts. */
+  /** Price of a draw, or starting price of an auction, in coins. */
   price: number
   start: number
   expire: number
-  /** Draws or bids so far. */
+  /** Number of draws or bids so far. */
   joins: number
-  /** Times that an auction was prolonged. */
+  /** How often the auction was extended. */
   step: number
-  /** How many of the highest bidders win. */
+  /** Number of highest bidders who win. */
   nsize: number
-  /** Least step of a raised bid. */
+  /** Minimum bid increment. */
   incre: number
-  /** Whether those who lose get coins back, and what percentage. */
+  /** Whether losing bidders get coins back, and the percentage. */
   isrefunds: number
   refundRatio: number
   sharetext: string
 }
 
 export interface PlazaConfig {
-  /** Coins that a shake costs. */
+  /** Price of one turn at the shake machine, in coins. */
   shakeCoins: number
-  /** Names of the kinds of items and of the usage areas, by their code. */
+  /** Names of the item kinds and of the usage areas, by code. */
   ostype: Record<number, string>
   ustype: Record<number, string>
 }
@@ -132,28 +132,28 @@ export interface TagGroup {
 export interface Bidder {
   userid: number
   avatar: string
-  /** All their bids together, in coins. */
+  /** Sum of the user's bids, in coins. */
   amount: number
 }
 
 export interface AuctionPrice {
-  /** The least that a new bid may be. */
+  /** Minimum amount of a new bid. */
   coins: number
-  /** What the user has bid so far. */
+  /** Sum of the user's bids so far. */
   paiedCoins: number
 }
 
 export interface StationStats {
-  /** Items on offer. */
+  /** Number of items on offer. */
   nsize: number
-  /** Pieces exchanged, and by how many users. */
+  /** Number of exchanged pieces, and of the users who have exchanged them. */
   vsize: number
   usize: number
-  /** Pieces that wait to be sent. */
+  /** Number of pieces still to be shipped. */
   dsize: number
 }
 
-/** A station's item that a fan exchanged, to be sent to them. */
+/** Item of a station that a fan has exchanged. The station ships it. */
 export interface Exchange {
   id: number
   vcardid: number
@@ -165,7 +165,7 @@ export interface Exchange {
   attchs: Shipping
 }
 
-/** A station's item as its form sends it; numbers go as they were typed. */
+/** Form data of a station's item. Numbers are sent as they were typed. */
 export interface ItemForm {
   /** 0 for a new item. */
   id: number
@@ -184,7 +184,7 @@ export interface ItemForm {
   starid: number
 }
 
-/** An item that comes on its own has its attachments as a text. */
+/** Parses the attachments. The service sends them as JSON text if it sends a single item. */
 export const toItem = (item: Omit<PlazaItem, 'attchs'> & { attchs?: unknown }): PlazaItem => ({
   ...item,
   attchs: parseAttachments(item.attchs as string | undefined),

@@ -14,7 +14,7 @@ beforeEach(() => {
 
 const ids = (count: number) => Array.from({ length: count }, (_, id) => ({ id }))
 
-test('the reply about the home writes nothing but what belongs to the home', async () => {
+test('the response for the home page changes only the keys of the home page', async () => {
   const config = { shakeCoins: 5, ostype: {}, ustype: {} }
   fakeService({
     '/square/index/main': { code: 0, config, nsize: 12, acts: null, vcards: null, setCard: ids(1) },
@@ -24,7 +24,7 @@ test('the reply about the home writes nothing but what belongs to the home', asy
   expect(square).toMatchObject({ config, nsize: 12, acts: [], vcards: [], setCard: null })
 })
 
-test('a welfare pool keeps six items and leaves the list alone', async () => {
+test('a welfare pool keeps six items and does not change the list', async () => {
   fakeService({ '/square/index/listCash': { code: 0, cashs: ids(20) } })
   const square = useSquareSrv()
   expect(await square.loadCashs({ station: true, starid: 1 })).toBe(true)
@@ -36,14 +36,14 @@ test.each([
   ['{"thumbs":["/a.png"]}', { thumbs: ['/a.png'] }],
   ['{"thumbs":', {}],
   ['', {}],
-])('attachments of an item come as text: %s', async (attchs, read) => {
+])('attachments of an item are parsed from text: %s', async (attchs, read) => {
   fakeService({ '/square/index/cashDetail': { code: 0, datas: { id: 1, attchs } } })
   const square = useSquareSrv()
   await square.loadCashDetail({ id: 1 })
   expect(square.cashDetail!.attchs).toEqual(read)
 })
 
-test('a draw counts for the open activity, when it took place', async () => {
+test('only a successful draw counts, and only for the open activity', async () => {
   const answers = [{ code: 0 }, { code: 0, goods: { id: 3 } }, { code: 1, msg: '活动已过期' }]
   fakeService({ '/square/acts/doLottery': () => answers.shift()! })
   const square = useSquareSrv()
@@ -54,7 +54,7 @@ test('a draw counts for the open activity, when it took place', async () => {
   expect(square.actsDetail.joins).toBe(3)
 })
 
-test('the next user finds no card of the last one', () => {
+test('the next user sees no cards of the previous one', () => {
   const square = useSquareSrv()
   const card = { id: 1 } as OwnedCard
   square.initSet({ vcards: [card], setCard: card })
@@ -62,7 +62,7 @@ test('the next user finds no card of the last one', () => {
   expect(square).toMatchObject({ vcards: [], setCard: null })
 })
 
-test('a chosen card that was used elsewhere, or is out of date, is given up; without a list it stays', async () => {
+test('a used or expired card is deselected, but not if the cards fail to load', async () => {
   let cards: object[] | undefined
   fakeService({
     '/square/mine/vcards': ({ body }) => {

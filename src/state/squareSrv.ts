@@ -30,12 +30,12 @@ export interface ItemFilter extends PagingArgs {
   tagid?: number | string
   starid?: number | string
   ustype?: number | string
-  /** Asks for the welfare pool of a star, which has a place of its own. */
+  /** Requests the welfare pool of a star, which is stored separately. */
   station?: boolean
 }
 
 interface CardFilter extends PagingArgs {
-  /** 0 for cards not used yet, -1 for all. */
+  /** 0 for unused cards, -1 for all. */
   isuse: number
   ustype?: number | string
 }
@@ -44,27 +44,27 @@ interface ById {
   id: number | string
 }
 
-/** Whether a list came; one without rows did. */
+/** Returns whether a list was loaded. An empty list counts as loaded. */
 const came = async (rows: Promise<number | false>) => (await rows) !== false
 
-/** The number of items that the welfare pool shows. */
+/** Number of items that the welfare pool shows. */
 const POOL = 6
 
-/** What the reply about the plaza's home may write. */
+/** Keys that the response for the plaza's home page may replace. */
 const HOME = ['config', 'nsize', 'shakes', 'acts', 'cachs'] as const
 
 const firstState = () => ({
   config: null as PlazaConfig | null,
-  /** The counter of the plaza's home, or the items of a star: whichever was asked for last. */
+  /** Total on the plaza's home page, or number of items for a star: whichever was loaded last. */
   nsize: 0,
   /** Prizes of the shake machine. */
   shakes: [] as PlazaItem[],
   acts: [] as PlazaAct[],
-  /** Items of the plaza's home, by their tag. */
+  /** Items of the plaza's home page by tag. */
   cachs: [] as TagGroup[],
-  /** Items of the list. */
+  /** Items of the current list. */
   cashs: [] as PlazaItem[],
-  /** The first items of a star's welfare pool. */
+  /** First items of a star's welfare pool. */
   cashs6: [] as PlazaItem[],
   cashDetail: null as PlazaItem | null,
   actsDetail: null as PlazaAct | null,
@@ -72,26 +72,26 @@ const firstState = () => ({
   /** Bidders of the open auction, the highest first. */
   auctionUser: [] as Bidder[],
   auctionPrice: null as AuctionPrice | null,
-  /** Cards and things that the user holds. */
+  /** Cards and items that the user owns. */
   vcards: [] as OwnedCard[],
-  /** The card chosen for the next payment. Whoever takes the payment resets it. */
+  /** Discount card for the next payment. The page that takes the payment resets it. */
   setCard: null as OwnedCard | null,
-  /** What the user's station offers, its figures, and what it has to send. */
+  /** Items of the user's station, their statistics, and the exchanges to be shipped. */
   stationVcard: [] as PlazaItem[],
   stationStats: null as StationStats | null,
   stationSnitem: [] as Exchange[],
-  /** The item that the station's manager opened. */
+  /** The item that the station's administrator has opened. */
   stationVcardDetail: null as PlazaItem | null,
 })
 
 type Home = Pick<ReturnType<typeof firstState>, (typeof HOME)[number]>
 
-/** The coin plaza: what it offers for coins, its games, and the cards that a user holds. */
+/** The coin plaza: its items, its games and the user's cards. */
 export const useSquareSrv = defineModule(
   'squareSrv',
   firstState,
   {
-    /** Loads the plaza's home and its configuration. */
+    /** Loads the plaza's home page and its configuration. */
     async loadIndex(): Promise<boolean> {
       const reply = await call<Partial<Home>>(APIPATH.square_index_main, {}, { fail })
       if (!reply) return false
@@ -100,7 +100,7 @@ export const useSquareSrv = defineModule(
       return true
     },
 
-    /** For pages that need the names of kinds and areas: the lists of the home stay as they are. */
+    /** Loads only the configuration if it is missing, for pages that need the names of kinds and usage areas. */
     async needConfig(): Promise<boolean> {
       if (!this.config) {
         const reply = await call<Partial<Home>>(APIPATH.square_index_main, {}, { fail })
@@ -109,7 +109,7 @@ export const useSquareSrv = defineModule(
       return !!this.config
     },
 
-    /** Lists the items on offer, or with `station` the welfare pool of a star. */
+    /** Loads the items on offer, or with `station` the welfare pool of a star. */
     async loadCashs(args: ItemFilter): Promise<boolean> {
       const key = args.station ? 'cashs6' : 'cashs'
       const options = { from: 'cashs', fail }
@@ -123,12 +123,12 @@ export const useSquareSrv = defineModule(
       return this.loadRecord('cashDetail', APIPATH.square_index_cashDetail, args, options)
     },
 
-    /** Exchanges coins for an item: name and price are those that the user was shown, or nothing happens. */
+    /** Exchanges coins for an item. The service refuses if name or price differ from what the user has seen. */
     doCashGame(args: ById & { name: string; payable: number }) {
       return write(APIPATH.square_index_doCash, args, { fail })
     },
 
-    /** Shakes the machine once. `goods` is missing when nothing was won. */
+    /** Uses the shake machine once. `goods` is missing if the user has won nothing. */
     async doShakeGame(): Promise<{ goods?: Prize } | false> {
       const reply = await submit<{ goods?: Prize }>(APIPATH.square_index_doShake, {}, { fail })
       return !!reply && { goods: reply.goods }
@@ -158,12 +158,12 @@ export const useSquareSrv = defineModule(
       return this.loadRecord('auctionPrice', APIPATH.square_acts_minPrice, args, options)
     },
 
-    /** Counts one more draw or bid of the open activity. */
+    /** Adds one draw or bid to the open activity. */
     doGame({ id }: ById) {
       if (String(this.actsDetail?.id) === String(id)) this.actsDetail!.joins++
     },
 
-    /** Bids from the standing that `loadAuctionPrice` has shown to the user. */
+    /** Adds coins to the user's total bid, as `loadAuctionPrice` has last loaded it. */
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
       const paid = () => Number(this.auctionPrice?.paiedCoins ?? 0)
       const from = paid()
@@ -173,7 +173,7 @@ export const useSquareSrv = defineModule(
         from,
       })
       let done = succeeded(reply)
-      // Without a response, the user's total tells whether the bid counts. Bidding again would pay twice.
+      // If the response was lost, the user's total shows whether the bid was accepted. Bidding again would pay twice.
       if (reply === undefined && (await this.loadAuctionPrice({ id: args.id }))) {
         done = paid() === from + args.coins
       }
@@ -182,14 +182,14 @@ export const useSquareSrv = defineModule(
       return done
     },
 
-    /** Draws once. `goods` is missing when nothing was won. */
+    /** Draws once. `goods` is missing if the user has won nothing. */
     async doLotteryGame(args: ById): Promise<{ goods?: Prize } | false> {
       const reply = await submit<{ goods?: Prize }>(APIPATH.square_acts_doLottery, args, { fail })
       if (reply) this.doGame(args)
       return !!reply && { goods: reply.goods }
     },
 
-    /** Lists what the user holds. Gives the number of rows that came. */
+    /** Loads the user's cards and items. Returns the number of new rows. */
     loadVCard(args: CardFilter) {
       return this.loadRows('vcards', APIPATH.square_mine_vcards, args, {
         from: 'mcards',
@@ -197,7 +197,7 @@ export const useSquareSrv = defineModule(
       })
     },
 
-    /** Whether a card can't be used any more: it was used on another phone, or is out of date. */
+    /** Returns whether a card has expired or was used on another phone. */
     async isCardGone({ id }: OwnedCard, ustype: number | string): Promise<boolean> {
       const cards = new Rows<OwnedCard>({ rows: [] })
       const args = { isuse: 0, ustype, limit: MOST_ROWS }
@@ -206,25 +206,25 @@ export const useSquareSrv = defineModule(
       return cards.shelf.rows.every((card) => card.id !== id || card.expire < now() / 1000)
     },
 
-    /** Without the chosen card, if it can't be used any more, the payment goes on. */
+    /** Clears the chosen card if it can't be used any more. The user can then pay without it. */
     async checkCard(ustype: number | string) {
       const card = this.setCard
       const isGone = card && (await this.isCardGone(card, ustype))
       if (isGone && this.setCard?.id === card.id) this.setCard = null
     },
 
-    /** Tells where a thing that the user holds is to be sent. */
+    /** Sets the delivery address of an item that the user owns. */
     doSetAddress(args: ById & { address: Address }) {
       return write(APIPATH.square_mine_setVcardShip, args, { fail })
     },
 
-    /** Publishes an item of the user's station, or changes one. Gives its id. */
+    /** Adds or edits an item of the user's station. Returns its id. */
     async doApply(args: ItemForm): Promise<number | false> {
       const reply = await submit<{ id: number }>(APIPATH.square_vcard_apply, args, { fail })
       return !!reply && reply.id
     },
 
-    /** Counts the welfare items that have to do with a star. */
+    /** Loads the number of welfare items for a star. */
     async getNsize(args: { starid: number }): Promise<boolean> {
       const reply = await call<{ nsize: number }>(APIPATH.square_vcard_nsize, args, { fail })
       if (reply) this.nsize = reply.nsize
@@ -247,7 +247,7 @@ export const useSquareSrv = defineModule(
       return came(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, options))
     },
 
-    /** Tells that an exchanged item was sent. */
+    /** Marks an exchanged item as shipped. */
     doship(args: { id: number; vcardid: number; trackno: string; express: string }) {
       return write(APIPATH.square_vcard_doship, args, { fail })
     },

@@ -1,27 +1,27 @@
 import { addMoney, parseAttachments } from '@/libs/core'
 import { maskText } from '@/libs/mask'
 
-/** The records of the signed-in user, and how they come from the service. */
+/** Records of the signed-in user, and their conversion from the service's format. */
 
 export interface Wallet {
-  /** Coins to spend. */
+  /** Coins available. */
   last_coin: number
-  /** Coins gained in all. */
+  /** Coins earned in total. */
   total_coin: number
-  /** Money that can be withdrawn, in yuan. */
+  /** Money available for withdrawal, in yuan. */
   last_amount: number
   attchs: Record<string, unknown>
 }
 
-/** What other pages ask about the user's own verification. */
+/** Summary of the user's own real-name verification. */
 export interface Verification {
   realname?: string
   idnostr?: string
-  /** By the table `checkStatus`. */
+  /** Key of the table `checkStatus`. */
   status: number
-  /** 1 when the face has been checked. */
+  /** 1 after a successful face check. */
   isverify: number
-  /** Credit score, and 1 when it has been confirmed. */
+  /** Credit score. `iszmchk` is 1 once it has been confirmed. */
   zmscore: number
   iszmchk: number
 }
@@ -31,17 +31,17 @@ export interface User {
   nickname: string
   avatar: string
   motto: string
-  /** 1 is male. */
+  /** 1 means male. */
   gender: number
   birthday: string
-  /** The bound number for showing; empty without one. */
+  /** Masked phone number. Empty if none is bound. */
   phone: string
-  /** The bound number in full. */
+  /** Full phone number. */
   mobile: string
   email: string
-  /** 1 when security questions are set. */
+  /** 1 if security questions are set. */
   isafe: number
-  /** Payout account, masked, and its holder. */
+  /** Masked account for withdrawals, and the name of its holder. */
   alipay: string
   aliname: string
   idcard: Verification | null
@@ -51,20 +51,20 @@ export interface User {
 export interface UserCounters {
   /** Unread chat messages. */
   webims: number
-  /** Unread site notices. */
+  /** Unread notices. */
   sitemsgs?: number
-  /** Unread answers to tickets. */
+  /** Unread replies to tickets. */
   hcenters?: number
   weibo?: { url: string; name: string }
   hzemail?: string
 }
 
-/** A real-name record, its personal fields masked. */
+/** Real-name record with masked personal data. */
 export interface IdCard {
   userid: number
   realname: string
   idnostr: string
-  /** The ID number in full, to tell whether another card names the same person. */
+  /** Full ID number, to check whether another record belongs to the same person. */
   sidnostr: string
   mobile: string
   email: string
@@ -72,23 +72,23 @@ export interface IdCard {
   aliname: string
   bankname: string
   bankno: string
-  /** By the table `checkStatus`. */
+  /** Key of the table `checkStatus`. */
   status: number
-  /** 1 when the face has been checked. */
+  /** 1 after a successful face check. */
   isverify: number
-  /** The picture of the face. */
+  /** Picture of the face. */
   myself: string
-  /** When the face was checked, in seconds. */
+  /** Time of the face check, in seconds. */
   stime: number
-  /** Why the reviewer refused. */
+  /** Reason for a refusal. */
   remark: string
 }
 
-/** What came with the application of a station; a link for each platform. */
+/** Documents from the application of a station, with one link per platform. */
 export interface StationPapers {
   star?: string
   starid?: number
-  /** Screenshot of the station's own page. */
+  /** Screenshot of the station's page on its platform. */
   thumb?: string
   weibo?: { link?: string }
   tieba?: { link?: string }
@@ -98,7 +98,7 @@ export interface StationPapers {
 
 export interface Station {
   id: number
-  /** The mark of the last change of its profile. */
+  /** Version of the profile. The service uses it to detect concurrent edits. */
   edits?: number
   userid: number
   starid: number
@@ -108,76 +108,76 @@ export interface Station {
   avatar: string
   /** 0 in review, 1 certified, 2 refused. */
   status: number
-  /** Why it was refused. */
+  /** Reason for a refusal. */
   memo?: string
-  /** By the table `stationType`. */
+  /** Key of the table `stationType`. */
   pftype: number
   weibo: string
   attchs: StationPapers
-  /** The user may do everything there. */
+  /** The user has all permissions in the station. */
   issuper?: boolean
-  /** The user's own record among its administrators. */
+  /** The user's own record as an administrator. */
   role?: StationRole
   isnotify?: number
-  /** 1 when it sits on the council of its star, and while its application waits. */
+  /** 1 if the station is a member of its star's council. `isCouncilWaitCheck` is 1 while its application is pending. */
   isCouncil?: number
   isCouncilWaitCheck?: number
-  /** Where it is certified: Weibo, Douyin, Tieba, QQ; empty where it isn't. */
+  /** Ids of the certified accounts on Weibo, Douyin, Tieba and QQ. Empty if not certified there. */
   uidstr?: string
   didstr?: string
   tidstr?: string
   qidstr?: string
 }
 
-/** What somebody may do in a station. */
+/** Role and permissions of an administrator in a station. */
 export interface StationRole {
   userid: number
-  /** Position in the names of the roles. */
+  /** Index in the list of role names. */
   role: number
   access: string[]
-  /** 1 for who watches over withdrawals. */
+  /** 1 for a finance supervisor, who approves withdrawals. */
   isfinance: number
 }
 
-/** A star that the user joined. */
+/** Star that the user has joined. */
 export interface JoinedStar {
   id: number
   starid: number
   star: string
   avatar: string
-  /** From the star's profile; what nobody has given is empty. */
+  /** From the star's profile. Missing details are empty. */
   cover: string
   birthday: string
   constellation: number
   occupation: string
-  /** 1 when the star's community is open. */
+  /** 1 if the star's community is open. */
   status: number
   signeds: number | string
-  /** Check-ins in a row. */
+  /** Consecutive check-ins. */
   lxsigns: number
-  /** Day of the last check-in, as 20200501. */
+  /** Day of the last check-in, for example 20200501. */
   signsmd: string
-  /** 1 when the user is reminded to check in. */
+  /** 1 if the user gets a reminder to check in. */
   signtip: number
   userid: number
-  /** The fan's level as a letter, and the three grades behind it. */
+  /** Level of the fan as a letter, and the three grades that it consists of. */
   llevel: string
   lgylevel: string
   lcxlevel: string
   lzjlevel: string
-  /** The score itself, the three parts of it, and when it last changed. */
+  /** Total score, its three parts, and the time of the last change. */
   ltscore?: number
   lgyscore?: number
   lcxscore?: number
   lzjscore?: number
   stime?: number
-  /** The fan's place among those of the star. */
+  /** Rank of the user among the star's fans. */
   rank: number
-  /** What the fan gave to projects for the star, in yuan. */
+  /** Amount that the user has given to the star's projects, in yuan. */
   amounts: number
 }
 
-/** What others learn about a fan of a star: how they stand there, and nothing about their money. */
+/** Public part of a fan's record. It contains no amounts of money. */
 export type FanStar = Pick<
   JoinedStar,
   | 'starid'
@@ -200,7 +200,7 @@ export interface Address {
   citykey: string
   city: string
   address: string
-  /** 1 for the address that is taken when none is chosen. */
+  /** 1 for the default address. */
   isdefault: number
 }
 
@@ -213,7 +213,7 @@ export interface SiteNotice {
 }
 
 export interface CoinEntry {
-  /** Coins gained, or spent. */
+  /** Coins earned (`gcoin`) or spent (`scoin`). */
   gcoin: number
   scoin: number
   remark: string
@@ -221,17 +221,17 @@ export interface CoinEntry {
 }
 
 export interface MoneyEntry {
-  /** Positive came in, negative went out. */
+  /** Positive for income, negative for expenses. */
   amount: number
   remark: string
   stime: number
 }
 
 export interface WalletMonth {
-  /** Year and month, as 202005. */
+  /** Year and month, for example 202005. */
   symd: string | number
   datas: MoneyEntry[]
-  /** Added by the app: 2020年05月, and the sums. */
+  /** Added by the app: the month as text (2020年05月), and the totals. */
   name?: string
   income?: number
   consume?: number
@@ -241,14 +241,14 @@ export interface Withdrawal {
   addtime: number
   amount: number
   servicefee: number
-  /** 0 under way, 1 done, 2 refused. */
+  /** 0 pending, 1 completed, 2 refused. */
   status: number
   remark: string
 }
 
 export interface SubscribedStation {
   id: number
-  /** User id of its owner. */
+  /** User id of the station's owner. */
   refid: number
   name: string
   avatar: string
@@ -262,18 +262,18 @@ export interface Recommendation {
   title: string
 }
 
-/** How the score of a fan or a station changed. */
+/** Change in the score of a fan or a station. */
 export interface LevelEntry {
   title: string
-  /** The change. */
+  /** Difference to the previous score. */
   score: number
-  /** The score after it. */
+  /** Score after the change. */
   ttlscore: number
   lmsg?: string
   stime: number
 }
 
-/** An account elsewhere that signs the user in. */
+/** Account on another platform that the user can sign in with. */
 export interface OutsideAccount {
   nickname?: string
   avatar?: string
@@ -281,17 +281,17 @@ export interface OutsideAccount {
 
 export interface Advert {
   ads: string
-  /** The picture for tall screens. */
+  /** Picture for tall screens. */
   lads?: string
   link?: string
   title?: string
-  /** What `openWebpage` takes as its follow flag. */
+  /** Follow flag for `openWebpage`. */
   isinner?: number
-  /** Only a signed-in user may open it. */
+  /** Non-zero: requires a signed-in user. */
   issignin?: number
 }
 
-/* As the service sends them: in full, and some of their parts as JSON text. */
+/* Records as the service sends them: unmasked, and with some parts as JSON text. */
 
 export type SentWallet = Omit<Wallet, 'attchs'> & { attchs?: string }
 export type SentUser = Omit<User, 'avatar' | 'alipay' | 'wallet'> & {
@@ -302,17 +302,17 @@ export type SentUser = Omit<User, 'avatar' | 'alipay' | 'wallet'> & {
 export type SentIdCard = Omit<IdCard, 'sidnostr'>
 export type SentStation = Omit<Station, 'attchs'> & { attchs?: string }
 
-/** Everything about the signed-in user, as one reply brings it. */
+/** Response with all data of the signed-in user. */
 export interface UserReply {
   user: SentUser
   config: UserCounters
   stars?: JoinedStar[]
-  /** The real-name record of the user's fan station, else the user's own. */
+  /** Real-name record of the user's fan station, or the user's own without a station. */
   idcard?: SentIdCard | null
   station?: SentStation | null
 }
 
-/** Stands in for the avatar of a user who has none. */
+/** Avatar for users who have none. */
 export const DEFAULT_AVATAR = '/static/image/null/DefaultAvatar.png'
 
 export const toWallet = (wallet: SentWallet): Wallet => ({
@@ -320,7 +320,7 @@ export const toWallet = (wallet: SentWallet): Wallet => ({
   attchs: parseAttachments(wallet.attchs),
 })
 
-/** Puts a user record into its form; fields that did not come stay out. */
+/** Converts a user record. Fields that the service has omitted stay absent. */
 export function toUser({ wallet, ...user }: Partial<SentUser>): Partial<User> {
   return {
     ...user,
@@ -335,7 +335,7 @@ export const toStation = (station: SentStation): Station => ({
   attchs: parseAttachments(station.attchs),
 })
 
-/** The real-name record as the app keeps it: masked, with the full number beside. */
+/** Masks a real-name record, but keeps the full ID number in `sidnostr`. */
 export function toIdCard(card: SentIdCard): IdCard {
   return {
     ...card,
@@ -351,7 +351,7 @@ export function toIdCard(card: SentIdCard): IdCard {
   }
 }
 
-/** Names a month of the wallet, and sums what came in and what went out. */
+/** Adds the name and the totals to a month of the wallet. */
 export function toWalletMonth(month: WalletMonth): WalletMonth {
   const symd = String(month.symd)
   const datas = month.datas ?? []

@@ -17,7 +17,7 @@ const stars = (count: number) =>
   Array.from({ length: count }, (_, id) => ({ id, starid: id }) as JoinedStar)
 const reply = (more: object = {}) => ({ code: 0, user: { id: 7, nickname: '小满' }, ...more })
 
-test('a user loads whatever a record lacks, masked and with the parts read', async () => {
+test('an incomplete user record loads, with masked data and parsed attachments', async () => {
   const idnostr = '990101199003078515'
   fakeService({
     '/user/basicv2': reply({
@@ -43,7 +43,7 @@ test('a user loads whatever a record lacks, masked and with the parts read', asy
   expect([userSrv.stars, userSrv.config.webims]).toEqual([[], 0])
 })
 
-test('loads that begin in one moment share an answer, a later one has its own', async () => {
+test('simultaneous loads share a request, a later one sends its own', async () => {
   const sent = fakeService({ '/user/basicv2': reply() })
   const { loadUser } = useUserSrv()
   expect(await Promise.all([loadUser(), loadUser()])).toEqual([true, true])
@@ -52,11 +52,11 @@ test('loads that begin in one moment share an answer, a later one has its own', 
   expect(sent).toHaveLength(2)
 })
 
-test('what is changed while an answer is on its way is not undone by it', async () => {
+test('a pending response does not undo a later change', async () => {
   const slow = later<object>()
   let email = ''
   let list = [{ id: 1 }]
-  /** An answer says how things were when it was asked for. */
+  /** The response contains the data from the time of the request. */
   const held = (now: () => object) => () => {
     const reply = now()
     return slow.reply().then(() => reply)
@@ -80,14 +80,14 @@ test.each([
   [2, 2, 0],
   [1, 2, 1],
   [undefined, 2, 0],
-])('the star at the stored place %s of %i is number %i', async (stored, count, index) => {
+])('the stored position %s of %i stars gives position %i', async (stored, count, index) => {
   if (stored !== undefined) localStorage.setItem('_midstar_', String(stored))
   fakeService({ '/user/basicv2': reply({ stars: stars(count) }) })
   await useUserSrv().loadUser()
   expect(useUserSrv().index).toBe(index)
 })
 
-test('the current star stays the same one when another is left on another phone', async () => {
+test('the current star stays selected when the user leaves another one on another phone', async () => {
   const [first, second, third] = stars(3)
   const joined = [first, second, third]
   fakeService({ '/user/basicv2': () => reply({ stars: joined }) })
@@ -113,7 +113,7 @@ test.each<[string, Partial<Station> | null, boolean]>([
   expect(useUserSrv().getMethod('F002')).toBe(allowed)
 })
 
-test('the next user of the phone finds nothing of the last one', async () => {
+test('the next user of the phone sees no data of the previous one', async () => {
   const slow = later<object>()
   fakeService({ '/user/basicv2': slow.reply, '/user/address/submit': slow.reply })
   const userSrv = useUserSrv()
@@ -128,14 +128,14 @@ test('the next user of the phone finds nothing of the last one', async () => {
 })
 
 test.each([
-  ['has come', { code: 0, list: [{ id: 1, isdefault: 1 }, { id: 9 }] }, undefined],
+  ['has loaded', { code: 0, list: [{ id: 1, isdefault: 1 }, { id: 9 }] }, undefined],
   ['is empty', { code: 0, list: [] }, '请添加收货地址'],
-  ['does not come', { code: 500 }, BUSY],
+  ['fails to load', { code: 500 }, BUSY],
 ])('an order waits until the address book %s', async (_, book, missing) => {
   const slow = later<object>()
   fakeService({ '/user/address/lists': slow.reply })
   const userSrv = useUserSrv()
-  // One that was added before the others were loaded is not where the order goes.
+  // An address that was added before the others were loaded must not become the default.
   userSrv.initSet({ address: [{ id: 9 } as Address] })
   const asked = userSrv.needAddress()
   slow.answer(book)
@@ -143,7 +143,7 @@ test.each([
   if (!missing) expect(userSrv.defaultAddress()?.id).toBe(1)
 })
 
-test('an order that was refused goes to no address that is gone from the book', async () => {
+test('a refused order loses a chosen address that has been deleted', async () => {
   const book = [{ id: 1, isdefault: 1 }, { id: 2 }, { id: 3 }]
   fakeService({ '/user/address/lists': () => ({ code: 0, list: book }) })
   const userSrv = useUserSrv()
@@ -157,7 +157,7 @@ test('an order that was refused goes to no address that is gone from the book', 
   expect(userSrv.defaultAddress()?.id).toBe(3)
 })
 
-test('masked texts and the picture for nobody never go back to the service', async () => {
+test('masked texts and the default avatar are never sent to the service', async () => {
   const user = { id: 7, phone: '138****0001', alipay: '13800000001', motto: '旧' }
   const sent = fakeService({
     '/user/basicv2': { code: 0, user },
@@ -172,7 +172,7 @@ test('masked texts and the picture for nobody never go back to the service', asy
   expect(userSrv.mine.alipay).toBe('1380****01')
 })
 
-/** A service with so many recent and archived orders. */
+/** Simulates a service with the given numbers of recent and archived orders. */
 function orders(recent: number, archived: number) {
   const rows = Array.from({ length: recent + archived }, (_, id) => ({
     id,
@@ -193,7 +193,7 @@ test.each([
   [20, 0, [20, 20]],
   [23, 41, [20, 43, 63, 64]],
 ])(
-  '%i recent orders and %i archived ones come in order, each once',
+  '%i recent and %i archived orders load in order, without duplicates',
   async (recent, old, counts) => {
     fakeService({ '/user/order': orders(recent, old) })
     const srv = useUserSrv()
@@ -207,7 +207,7 @@ test.each([
   },
 )
 
-test('a page after a deleted order begins where the rows end', async () => {
+test('the next page after a deleted order starts at the end of the loaded rows', async () => {
   fakeService({ '/user/order': orders(0, 30) })
   const srv = useUserSrv()
   await srv.loadOrder(all)
@@ -225,7 +225,7 @@ test('a page after a deleted order begins where the rows end', async () => {
   expect(srv.orders.map(({ id }) => id)).toEqual(ids(30).slice(1))
 })
 
-test('a filter that fails shows none of the last one, and does not go on to its archive', async () => {
+test('a failed filter shows no rows of the previous one, and does not continue with its archive', async () => {
   fakeService({ '/user/order': orders(3, 3) })
   const srv = useUserSrv()
   await srv.loadOrder(all)
@@ -235,7 +235,7 @@ test('a filter that fails shows none of the last one, and does not go on to its 
   expect(sent).toHaveLength(1)
 })
 
-test('the newest filter wins, at whatever point the last one was', async () => {
+test('the newest filter wins, even while the archive of the previous one is loading', async () => {
   const slow = later<object>()
   fakeService({
     '/user/order': ({ body }: Sent) =>
@@ -248,7 +248,7 @@ test('the newest filter wins, at whatever point the last one was', async () => {
   const srv = useUserSrv()
   const first = srv.loadOrder({ ...all, optype: '5' })
   await vi.waitFor(() => expect(srv.orders).toHaveLength(1))
-  // The page's end is in sight already, but the archive is on its way.
+  // The user has already reached the end of the list, but the archive is still loading.
   expect(await srv.loadOrder({ ...all, optype: '5', ismore: true })).toBe(false)
   await srv.loadOrder(all)
   slow.answer({ code: 0, list: [{ id: 3, issegs: 1 }] })
@@ -256,7 +256,7 @@ test('the newest filter wins, at whatever point the last one was', async () => {
   expect(srv.orders).toMatchObject([{ id: 2 }])
 })
 
-test('a month of the wallet says what came in and what went out', async () => {
+test('a month of the wallet has totals for income and expenses', async () => {
   const datas = [50, -20, -5.1, 0.2].map((amount) => ({ amount }))
   fakeService({
     '/skill/wallet/logger': {
@@ -274,7 +274,7 @@ test('a month of the wallet says what came in and what went out', async () => {
   ])
 })
 
-test('a check-in counts for its star and brings its coins', async () => {
+test('a check-in counts for its star and earns its coins', async () => {
   fakeService({ '/starv2/daily/sign': { code: 0, coins: '5', lxsigns: 0 } })
   const userSrv = useUserSrv()
   const wallet = { last_coin: 10, total_coin: 100, last_amount: 0, attchs: {} }
@@ -284,7 +284,7 @@ test('a check-in counts for its star and brings its coins', async () => {
   expect(userSrv.mine.wallet).toMatchObject({ last_coin: 15, total_coin: 105 })
 })
 
-test('a new default address is the only one, also for the order that was to go elsewhere', async () => {
+test('a new default address replaces the old one, and the address chosen for the order', async () => {
   fakeService({ '/user/address/submit': { code: 0, data: { id: 2, isdefault: 1 } } })
   const userSrv = useUserSrv()
   expect(userSrv.defaultAddress()).toBeNull()
@@ -301,12 +301,12 @@ test.each([
     { skill: 1, idols: 0 },
   ],
   [{ skill: [], idols: [] }, 0],
-])('a search that finds %j counts %j', async (list, counts) => {
+])('a search with the results %j returns the counts %j', async (list, counts) => {
   fakeService({ '/gsearch': { code: 0, list } })
   expect(await useUserSrv().loadGSearch({ query: '林夏' })).toEqual(counts)
 })
 
-test('the three ways of WeChat are one linked account', async () => {
+test('the platform numbers of WeChat form one linked account', async () => {
   const list = [
     { platform: 4, attachs: { nickname: '旧' } },
     { platform: 3, attachs: { nickname: '新' } },

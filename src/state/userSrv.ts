@@ -22,13 +22,16 @@ import { toIdCard, toStation, toUser, type Advert, type User, type UserReply } f
 
 export type { OrderAnswer } from './user/orders'
 
-/** The loads of the user are counted: an answer that comes after that of a later one is dropped. */
+/** Numbers of the last request for the user and of the last response used. Older responses are ignored. */
 let asked = 0
 let answered = 0
-/** Loads that begin in one moment share an answer: at a return the app and the page in front both want it. */
+/**
+ * Simultaneous loads share one request. When the app returns to the front, both the app and the current page reload the
+ * user.
+ */
 let begun: Promise<boolean> | undefined
 
-/** The signed-in user: who they are, what they own, and what they may do. */
+/** The signed-in user with everything that belongs to them. */
 export const useUserSrv = defineModule(
   'userSrv',
   () => ({
@@ -39,7 +42,7 @@ export const useUserSrv = defineModule(
     ...notices.state(),
     ...stars.state(),
     ...stations.state(),
-    /** Null while a search runs. */
+    /** Results of the global search. Null while it runs. */
     gsets: {} as { [Kind in keyof SearchHits]?: SearchHits[Kind][] | null } | null,
     floatAd: null as Advert | null,
   }),
@@ -52,7 +55,7 @@ export const useUserSrv = defineModule(
     ...stars.actions,
     ...stations.actions,
 
-    /** Loads everything about the user, in one step or not at all. Gives whether it came. */
+    /** Loads all data of the user and replaces it in one step. Returns whether it succeeded. */
     loadUser(options?: CallOptions): Promise<boolean> {
       begun ??= this.fetchUser(options)
       queueMicrotask(() => (begun = undefined))
@@ -79,26 +82,29 @@ export const useUserSrv = defineModule(
         station: station ? toStation(station) : null,
         stars,
       })
-      // On another phone the user may have left one that stood before it.
+      // The position of the current star changes if the user has left another star on another phone.
       this.midStar({ idx: stars.findIndex(({ starid }) => starid === current) })
       return true
     },
 
-    /** For a page that may open before the launch has loaded the user. */
+    /** Loads the user if that hasn't happened yet, for pages that may open right after the launch. */
     async needUser() {
       if (!this.mine.id) await this.loadUser()
     },
 
-    /** Changes some of the user's own data. The rest stays as it is now: another phone may have changed it. */
+    /**
+     * Changes some fields of the user. The service replaces the whole record, so it is reloaded first: the user may
+     * have changed other fields on another phone.
+     */
     async editInfo(change: Partial<User>): Promise<boolean> {
       if (await this.loadUser()) return this.sendInfo({ ...this.mine, ...change })
       showToast(EDIT_FAILED)
       return false
     },
 
-    /* For everybody. */
+    /* Public data */
 
-    /** Searches everything. Gives the number of hits by kind, 0 for none at all. */
+    /** Runs the global search. Returns the number of results by kind, or 0 if there are none. */
     async loadGSearch({ query }: { query: string }): Promise<Record<string, number> | 0 | false> {
       const found = await this.loadRecord(
         'gsets',
@@ -113,7 +119,7 @@ export const useUserSrv = defineModule(
       return counts.some(([, count]) => count) ? Object.fromEntries(counts) : 0
     },
 
-    /** Loads the advert that floats over some pages. */
+    /** Loads the floating advert. */
     async loadfloatAD() {
       const reply = await ask<{ ads: Advert[] }>(
         APIPATH.ads_lists,

@@ -6,16 +6,16 @@ import type { Address } from '../userRecord'
 
 declare module '@/platform/events' {
   interface AppEvents {
-    /** Somebody has chosen an address in the book, be it the default one. The page that asked takes it. */
+    /** The user has chosen an address in the address book, possibly the default one. */
     onAddressPicked: Address
   }
 }
 
-/** The address book. Its writes show why the service refuses, and give whether they were made. */
+/** Address book. Its writes show the reason if the service refuses, and return whether they succeeded. */
 export const addresses = definePart(
   () => ({
     address: [] as Address[],
-    /** Takes the place of the default address for the order that is being made. */
+    /** Address for the current order. It overrides the default address. */
     picked: null as Address | null,
   }),
   {
@@ -23,14 +23,14 @@ export const addresses = definePart(
       return this.loadRows('address', APIPATH.address_list, args)
     },
 
-    /** An address to be changed. */
+    /** Returns a copy of an address for editing. */
     async findAddress(id: number): Promise<Address | undefined> {
       const find = () => this.address.find((row) => row.id === id)
       if (!find()) await this.loadAddress({ limit: -1 })
       return clone(find())
     },
 
-    /** Where the next order goes. */
+    /** Returns the address for the next order. */
     defaultAddress(): Address | null {
       return (
         this.picked ??
@@ -40,15 +40,17 @@ export const addresses = definePart(
       )
     },
 
-    /** Has the book loaded for an order, and tells what keeps it from going anywhere. */
+    /** Makes sure that there is an address for an order. Returns the obstacle if there is none. */
     async needAddress(): Promise<string | undefined> {
-      // An address that was added just now may stand there alone, before the others have come.
+      // A new address may be in the list before the others have been loaded.
       if (this.paging('address').loaded && this.defaultAddress()) return undefined
       if ((await this.loadAddress({ limit: 30 })) === false) return BUSY
       return this.defaultAddress() ? undefined : '请添加收货地址'
     },
 
-    /** An order was refused: on another phone the user may have deleted the address that it was to go to. */
+    /**
+     * Reloads the addresses after a refused order, because the user may have deleted the chosen one on another phone.
+     */
     async recheckAddress() {
       if (!this.paging('address').loaded) return
       if ((await this.loadAddress({ limit: 30 })) === false) return
@@ -77,13 +79,13 @@ export const addresses = definePart(
       return done
     },
 
-    /** Whoever has just made one the default wants it for this order, too. */
+    /** Marks the new default address. It also applies to the current order. */
     resetDefault({ id }: { id: number }) {
       this.picked = null
       this.address = this.address.map((row) => ({ ...row, isdefault: row.id === id ? 1 : 0 }))
     },
 
-    /** With null the default address counts again. */
+    /** Sets the address for the current order. Null returns to the default address. */
     pickAddress(picked: Address | null) {
       this.picked = picked
     },

@@ -3,7 +3,7 @@ import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import type { SiteNotice, UserCounters } from '../userRecord'
 
-/** Notices of the service, and how much of everything is unread. */
+/** Notices of the service, and the unread counts. */
 export const notices = definePart(
   () => ({ config: { webims: 0 } as UserCounters, sitemsgs: [] as SiteNotice[] }),
   {

@@ -9,15 +9,15 @@ import type { Recommendation } from '../userRecord'
 export interface OrderFilter {
   query?: string
   status?: number
-  /** One kind or several with "," between; 0 or nothing for all. */
+  /** One or several kinds, separated by commas. 0 or undefined means all. */
   optype?: string | number
 }
 
-/** What the buyer tells about a line of an order. */
+/** Details that the buyer adds to a line of an order. */
 export interface OrderAnswer {
   /** Values by the key of their question. */
   remarks?: Record<string, string>
-  /** Paths of the material that was uploaded. */
+  /** Paths of uploaded files. */
   medias?: string[]
   kefu?: ServiceContact
 }
@@ -31,13 +31,13 @@ interface OrderLinePlace {
 export const orders = definePart(
   () => ({
     orders: [] as OrderRecord[],
-    /** What is recommended after a payment. */
+    /** Recommendations after a payment. */
     recomends: [] as Recommendation[],
   }),
   {
     /**
-     * Lists orders. Old ones lie in an archive, which begins where the recent ones end. Each part goes
-     * on behind the rows that are held of it, so that an order deleted meanwhile hides no other.
+     * Loads orders. The archive of old orders follows the recent ones. The offset in each part is the number of its
+     * loaded rows, so that no order is skipped after another one was deleted.
      */
     loadOrder(args: OrderFilter & PagingArgs): Promise<number | false> {
       return this.loadRows('orders', APIPATH.user_order, args, {
@@ -49,7 +49,7 @@ export const orders = definePart(
       })
     },
 
-    /** Puts a fresh record in the place of the order that it is about. */
+    /** Replaces an order in the list with its updated record. */
     setOrder(order: OrderRecord) {
       this.orders = this.orders.map((row) => (row.id === order.id ? order : row))
     },
@@ -58,7 +58,7 @@ export const orders = definePart(
       this.orders = this.orders.filter((order) => order.id !== id)
     },
 
-    /** Changes what an answer has, and leaves everything else about the line as it is. */
+    /** Saves the given details of a line. Null leaves the others unchanged. */
     orderAttchs(answer: OrderLinePlace & OrderAnswer) {
       const unchanged = { remarks: null, medias: null, kefu: null }
       return write(APIPATH.user_orderattchs, { ...unchanged, ...answer })

@@ -10,18 +10,18 @@ import {
   type User,
 } from '../userRecord'
 
-/** WeChat has three ways to sign in; for people it is one account. */
+/** The service has three platform numbers for WeChat. Users see a single account. */
 const WECHAT = 3
 const platformKey = (platform: number) => (platform === 4 || platform === 5 ? WECHAT : platform)
 
 export const EDIT_FAILED = '修改用户信息处理异常.'
 
-/** Who the user is, and how they sign in. */
+/** Profile and sign-in methods of the user. */
 export const profile = definePart(
   () => ({
-    /** Without an `id` while nobody is signed in. */
+    /** Has no `id` while nobody is signed in. */
     mine: {} as Partial<User>,
-    /** Outside accounts that sign the user in, by platform. */
+    /** Linked accounts on other platforms, by platform number. */
     snslink: {} as Record<number, OutsideAccount>,
   }),
   {
@@ -45,9 +45,9 @@ export const profile = definePart(
       if (this.mine.id) this.attchSet(toUser(account))
     },
 
-    /** Sends the user's own data, which the service takes as a whole. */
+    /** Sends the whole user record, as the service requires. */
     async sendInfo(user: Partial<User>): Promise<boolean> {
-      // What is masked, counted by the service or filled in here must not come back as if it were theirs.
+      // Leave out masked values and balances, and the default avatar. The service would store them as the user's own.
       const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
       const avatar = user.avatar === DEFAULT_AVATAR ? '' : user.avatar
       const reply = await submit<{ user?: Partial<SentUser> }>(

@@ -13,21 +13,20 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Position of the current star, kept across restarts. */
 const MIDSTAR = '_midstar_'
 
-/** The star at the stored position, when the user still has that many. */
+/** Returns the stored position of the current star, or 0 if it is no longer valid. */
 export function storedIndex(stars: JoinedStar[]): number {
   const index = Number(getStorage(MIDSTAR))
   return Number.isInteger(index) && index > 0 && index < stars.length ? index : 0
 }
 
-/** The stars that the user joined. */
+/** Stars that the user has joined. */
 export const stars = definePart(
   () => ({
     /** Position of the current star in `stars`. */
     index: 0,
-    /** Null until they are known. */
+    /** Null until loaded. */
     stars: null as JoinedStar[] | null,
     levelLogs: [] as LevelEntry[],
   }),
@@ -38,19 +37,19 @@ export const stars = definePart(
       return !!reply
     },
 
-    /** The star whose community the user is in. */
+    /** Returns the star whose community the user has selected. */
     currentStar(): JoinedStar | undefined {
       return this.stars?.[this.index]
     },
 
-    /** Sets the current star; a choice that the user does not have changes nothing. */
+    /** Selects the current star. Ignores positions without a star. */
     midStar({ idx }: { idx: number }) {
       if (!this.stars?.[idx]) return
       this.index = idx
       setStorage(MIDSTAR, idx)
     },
 
-    /** Joins these stars and leaves all others. The first becomes the current one. */
+    /** Joins these stars and leaves all others. The first one becomes the current star. */
     async join({ starids }: { starids: string }): Promise<boolean> {
       const fail = '目前网络拥堵,请重试'
       const reply = await submit<{ stars: JoinedStar[] }>(
@@ -64,13 +63,13 @@ export const stars = definePart(
       return true
     },
 
-    /** Turns the check-in reminder of the current star on or off. */
+    /** Toggles the check-in reminder of the current star. */
     doSignTip() {
       const star = this.currentStar()
       if (star) star.signtip = Number(star.signtip) === 1 ? 0 : 1
     },
 
-    /** Checks in for a star; `id` is the membership. */
+    /** Checks in for a star. `id` is the id of the membership. */
     async loadSigned(star: {
       starid: number
       id: number
@@ -93,7 +92,7 @@ export const stars = definePart(
       this.stars = stars
     },
 
-    /** How a fan's score for a star came about. */
+    /** Loads the history of a fan's score for a star. */
     loadLevelLogs(args: PagingArgs & { userid: number; starid: number }) {
       return this.loadRows('levelLogs', APIPATH.user_level_logs, args, {
         place: 'start',

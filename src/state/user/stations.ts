@@ -11,7 +11,7 @@ import {
 } from '../userRecord'
 import { profile } from './profile'
 
-/** The user's own fan station with the real name behind it, and those that they subscribe to. */
+/** The user's fan station with its real-name record, and the stations to which the user subscribes. */
 export const stations = definePart(
   () => ({
     idcard: null as IdCard | null,
@@ -34,22 +34,28 @@ export const stations = definePart(
     },
 
     /**
-     * Whether the user may do something in their fan station, for what is drawn. Without a station nothing is
-     * refused here: the pages that need one say so themselves.
+     * Returns whether the user has a permission in their fan station, to show or hide elements. Returns true without a
+     * station: pages that require one check that themselves.
      */
     getMethod(code: string): boolean {
       const { station } = this
       return !station || !!station.issuper || !!station.role?.access?.includes(code)
     },
 
-    /** The same when something is tapped. Who lacks the right reads it, and the phone looks whether it still is so. */
+    /**
+     * Like `getMethod`, for taps: shows the reason if the permission is missing, and reloads the user, who may have got
+     * it since.
+     */
     hasRight(code: string, refusal = '您暂无该权限'): boolean {
       const isAllowed = this.getMethod(code)
       if (!isAllowed) showObstacle(refusal)
       return isAllowed
     },
 
-    /** Whether the user's fan station sits on the council of a star; its head alone runs the office. */
+    /**
+     * Returns whether the user's fan station is a member of a star's council. Only its head can use the council's
+     * pages.
+     */
     isOnCouncil(starid: number): boolean {
       const { station } = this
       return Number(station?.isCouncil) === 1 && Number(station?.starid) === Number(starid)

@@ -13,10 +13,10 @@ import {
 } from '../userRecord'
 import { profile } from './profile'
 
-/** Coins and money; the balances stand in the user's own record. */
+/** Coins and money of the user. The balances are part of the user record. */
 export const wallet = definePart(
   () => ({
-    /** Money that came in and went out, by month. */
+    /** Income and expenses by month. */
     logger: [] as WalletMonth[],
     deposits: [] as Withdrawal[],
     coinlogs: [] as CoinEntry[],
@@ -38,7 +38,7 @@ export const wallet = definePart(
       if (wallet) wallet.last_coin = Number(wallet.last_coin) - coins
     },
 
-    /** Gives whether the balance came. */
+    /** Loads the balances. Returns whether it succeeded. */
     async loadWallet(): Promise<boolean> {
       const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet)
       if (!succeeded(reply) || !reply.wallet) return false
