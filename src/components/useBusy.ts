@@ -1,15 +1,15 @@
 import { onScopeDispose, ref } from 'vue'
 
 /**
- * Lets a write run once at a time. `busy` holds from the tap until the work ends: refused, cancelled,
- * or done with everything that belongs to it (a work that leaves the page awaits that too).
+ * Runs one write at a time. `busy` is true from the tap until the work has ended, whether it succeeds, fails or is
+ * cancelled. If the work ends with leaving the page, it has to await that as well.
  */
 export function useBusy() {
   const busy = ref(false)
   let gone = false
   onScopeDispose(() => (gone = true))
 
-  /** Runs the work, unless one is running; a second tap gives nothing. */
+  /** Runs the work and returns its result. Does nothing while another work is running. */
   async function run<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
     if (busy.value || gone) return undefined
     busy.value = true

@@ -1,9 +1,9 @@
 import { useTimers } from '@/platform/clock'
 
-/** So long a finger rests before that means something. */
+/** Milliseconds after which a touch counts as a long press. */
 const LONG = 500
 
-/** Listeners for an element that can be held: `<p v-bind="useLongPress(open)">`. */
+/** Returns listeners for an element with a long press: `<p v-bind="useLongPress(open)">`. */
 export function useLongPress(held: () => void) {
   const { after } = useTimers()
   let rests: object | undefined
@@ -24,11 +24,11 @@ export function useLongPress(held: () => void) {
     onPointerup: lift,
     onPointercancel: lift,
     onContextmenu: (event: Event) => event.preventDefault(),
-    /** Some phones end a long press with a click, which is no tap: it would go to what has opened there. */
+    /** Some phones end a long press with a click. It would hit the popup that has just opened there. */
     onTouchend(event: Event) {
       if (wasHeld && event.cancelable) event.preventDefault()
     },
-    /** So does a mouse. */
+    /** A mouse also ends a long press with a click. */
     onClickCapture(event: Event) {
       if (wasHeld) event.stopPropagation()
       wasHeld = false

@@ -5,8 +5,8 @@ import { ask, isLogin, openWebpage, succeeded } from '@/libs/core'
 import type { Advert } from '@/state/userRecord'
 
 /**
- * The adverts of a place: 1 splash, 3 home carousel, 4 home banner, 5 second-hand market, 6 official mall.
- * False when they don't come.
+ * Loads the adverts of a place: 1 splash, 3 home carousel, 4 home banner, 5 second-hand market, 6 official mall.
+ * Returns false if the request fails.
  */
 export async function ads(ostype: number): Promise<Advert[] | false> {
   const reply = await ask<{ ads: Advert[] }>(
@@ -17,7 +17,7 @@ export async function ads(ostype: number): Promise<Advert[] | false> {
   return succeeded(reply) && (reply.ads ?? [])
 }
 
-/** The adverts of a place, for a page that shows them; none when they don't come, and until then nothing. */
+/** Loads the adverts of a place for a page. The list is undefined while loading and empty after a failure. */
 export function useAdverts(ostype: number) {
   const adverts = shallowRef<Advert[]>()
   loadUntil(async () => {
@@ -28,7 +28,7 @@ export function useAdverts(ostype: number) {
   return adverts
 }
 
-/** Follows an advert; some are for signed-in users only. */
+/** Opens the link of an advert. Some adverts are for signed-in users only. */
 export function openAdvert({ link, title, isinner, issignin }: Advert) {
   if (!issignin || isLogin()) openWebpage(link, title, isinner)
 }

@@ -1,27 +1,27 @@
 import { addMoney, timesMoney } from '@/libs/core/money'
 
-/** What somebody has to know for the next bid in an auction. */
+/** Terms of the user's next bid in an auction. */
 export interface BidTerms {
-  /** Yuan that the next payment must exceed. */
+  /** Minimum in yuan. The next payment must exceed it. */
   amount: number
-  /** What they have paid so far; missing before their first bid. */
+  /** Total that the user has paid so far. Missing before their first bid. */
   paiedAmount?: number
 }
 
 interface Auction {
-  /** The start price, which the first bid pays as well. */
+  /** Start price. The first bid includes it. */
   start: number
-  /** By so much a bid is raised at least. */
+  /** Smallest raise. */
   step: number
 }
 
-/** What somebody pays who raises so many steps, and what all their bids come to then. */
+/** Returns the payment for a raise by a number of steps, and the total of all the user's bids after it. */
 export function bidOf(steps: number, { start, step }: Auction, { paiedAmount = 0 }: BidTerms) {
   const amount = addMoney(timesMoney(step, steps), paiedAmount ? 0 : start)
   return { amount, total: addMoney(amount, paiedAmount) }
 }
 
-/** The places of amounts that come highest first; equal ones share a place. */
+/** Returns the ranks of amounts that are sorted from high to low. Equal amounts share a rank. */
 export function placesOf(amounts: readonly number[]): number[] {
   return amounts.map((amount) => amounts.indexOf(amount) + 1)
 }

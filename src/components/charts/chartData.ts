@@ -1,51 +1,53 @@
 import { shortNumber } from '@/libs/core/shortNumber'
 
-/** What the charts of the app show, and how they write numbers. The drawing itself is in `charts`. */
+/** Data types and number formats of the charts. `charts.ts` does the drawing. */
 
 export interface ChartSeries {
   name: string
-  /** A value for each category; a slice of a pie has one. */
+  /** One value per category. A slice of a pie has a single value. */
   data: number | readonly number[]
   color?: string
-  /** Its values are yuan and written as prices. */
+  /** Values are in yuan and are shown as prices. */
   money?: boolean
-  /** Its large values are shortened. */
+  /** Shortens large values. */
   short?: boolean
 }
 
 export interface ChartData {
-  /** Labels along the axis, or the corners of a radar. A pie has none. */
+  /** Labels along the axis, or at the corners of a radar. A pie has none. */
   categories?: readonly string[]
   series: readonly ChartSeries[]
   legend?: { show: boolean }
 }
 
-/** How the value axis counts: in yuan, or as plain numbers. */
+/** Unit of the value axis: yuan or plain numbers. */
 export type AxisUnit = 'yuan' | 'number'
 
 export interface ChartSettings {
   chartType?: 'column' | 'line' | 'pie' | 'radar'
   opts: ChartData
   unit?: AxisUnit
-  /** How many categories show at once (6 columns, 5 points of a line); a finger moves the others in. */
+  /**
+   * Number of categories visible at once (default: 6 columns, 5 points of a line). The user can swipe to the others.
+   */
   visible?: number
-  /** Starts at the last categories. */
+  /** Shows the last categories first. */
   latest?: boolean
-  /** Turns the labels of the categories, for long ones. */
+  /** Rotates the category labels, for long ones. */
   rotate?: boolean
-  /** The columns of a category stand one inside the other: the part in its whole, which comes first. */
+  /** Draws the columns of a category inside each other. The first series is the whole, the others are its parts. */
   nested?: boolean
-  /** Shows no bar that tells where the shown categories stand. */
+  /** Hides the scroll bar under the chart. */
   noBar?: boolean
 }
 
 const COLORS = ['#ffd300', '#718ec9', '#56c391', '#f58139', '#9b6eb1', '#73bce1']
 
-/** The colour of a series, in the chart and in its legend. */
+/** Returns the colour of a series, for the chart and its legend. */
 export const seriesColor = ({ series }: ChartData, index: number): string =>
   series[index]!.color ?? COLORS[index % COLORS.length]!
 
-/** The end of an axis that has room for a value, and the distance of its about five marks. */
+/** Returns the end of an axis that has room for the highest value, and an interval that gives about five marks. */
 export function axisScale(highest: number): { max: number; interval: number } {
   const rough = highest / 5 || 1
   const power = 10 ** Math.floor(Math.log10(rough))
@@ -53,7 +55,7 @@ export function axisScale(highest: number): { max: number; interval: number } {
   return { max: Math.ceil(highest / interval) * interval || interval, interval }
 }
 
-/** The label of a value on the axis. */
+/** Formats a value for its label on the axis. */
 export function axisLabel(value: number, unit: AxisUnit): string {
   const label = shortNumber(value)
   return unit === 'yuan' && /\d$/.test(label) ? `${label}元` : label

@@ -29,7 +29,7 @@ import {
   type ChartSettings,
 } from './chartData'
 
-/** Draws charts. It is large and is loaded when the first chart shows. */
+/** Draws charts with ECharts. This module is large, so it is only loaded with the first chart. */
 use([
   BarChart,
   DataZoomComponent,
@@ -61,7 +61,7 @@ const DASHES = { show: true, lineStyle: { color: '#ccc', type: [8, 8] as number[
 
 const listOf = ({ data }: ChartSeries) => (typeof data === 'number' ? [data] : [...data])
 
-/** Writes a value of a series; those of an axis in yuan are all money. */
+/** Returns the formatter for the values of a series. On an axis in yuan all values are prices by default. */
 const writer =
   ({ unit }: ChartSettings, { short, money = unit === 'yuan' }: ChartSeries) =>
   (value: unknown) => {
@@ -69,10 +69,10 @@ const writer =
     return money ? priceText(Number(value)) : String(toCents(Number(value)) / 100)
   }
 
-/** More categories than these are drawn only as they come into sight. */
+/** With more categories than this, only the visible ones are drawn. */
 const MANY = 60
 
-/** A window over the categories, which a finger moves, and a bar that shows where it stands. */
+/** Returns the settings for scrolling through the categories by swipe, with a bar that shows the position. */
 function scrolling(
   { opts, latest, noBar }: ChartSettings,
   visible: number,
@@ -104,15 +104,15 @@ function scrolling(
   ]
 }
 
-/** The longest name under a column, which breaks into lines. */
+/** Maximum length of a name under a column. Names wrap into several lines. */
 const LONGEST = 14
 const NARROW = 34
 const short = (name: string) => (name.length > LONGEST ? `${name.slice(0, LONGEST - 1)}…` : name)
 
-/** Free at the right of the last category. */
+/** Free space to the right of the last category. */
 const RIGHT = 8
 
-/** Columns and lines: categories below, values at the left. */
+/** Returns the options for column and line charts: categories on the x axis, values on the y axis. */
 function onAxes(settings: ChartSettings, chart: ECharts): Option {
   const { chartType, opts, unit = 'number', rotate, nested } = settings
   const isLine = chartType === 'line'
@@ -120,18 +120,24 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
   const width = chart.getWidth()
   const shown = Math.min(visible, opts.categories?.length || 1)
   const dataZoom = scrolling(settings, visible)
-  // Few and small values must not fill the whole height.
+  // A line with only small values must not fill the whole height.
   const highest = Math.max(isLine ? 10 : 0, ...opts.series.flatMap(listOf))
   const room = (width - 50) / shown - 4
-  /** A long course at a glance: what it has come to is told, and the way there by a touch. */
+  /** A long line without room for labels. Only its last value has one; a touch shows the others. */
   const isDense = isLine && !dataZoom.length && room < NARROW
-  /** Where several lines run, those at the ground say nothing. */
+  /** In a chart with several lines, zeros get no label. */
   const isTold = (value: number, at: number) =>
     isDense ? at === shown - 1 : !isLine || opts.series.length < 2 || value !== 0
-  /** Of labels that would cover each other the one at the larger point stays: that of the highest value. */
+  /**
+   * ECharts hides overlapping labels and keeps that of the larger point. The highest value of a category therefore gets
+   * a slightly larger point.
+   */
   const pointSize = (value: unknown, { dataIndex }: { dataIndex: number }) =>
     opts.series.every((series) => Number(value) >= (listOf(series)[dataIndex] ?? 0)) ? 7 : 6
-  /** Where the axis stands, once its labels have their room; a single category is far from it. */
+  /**
+   * Returns the x position of the value axis. It depends on the width of the axis labels, so it is calculated after
+   * layout. A single category is far enough from the axis, so 0 will do.
+   */
   function axisX() {
     if (shown === 1) return 0
     const [first, second] = [0, 1].map((place) => chart.convertToPixel({ xAxisIndex: 0 }, place))
@@ -143,7 +149,7 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
       left: 0,
       right: RIGHT,
       bottom: dataZoom.length > 1 ? 14 : 0,
-      // The labels of the axes lie within, too.
+      // The grid includes the axis labels.
       outerBoundsMode: 'same',
       outerBoundsContain: 'axisLabel',
     },
@@ -155,7 +161,7 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
         ...FONT,
         interval: isDense ? 'auto' : 0,
         lineHeight: 14,
-        // Names break into lines; where there is no room even for a date, some are left out.
+        // Names wrap. If a category is even too narrow for a date, some labels are left out instead.
         ...(rotate || room < NARROW
           ? { rotate: rotate ? 45 : 0, hideOverlap: true }
           : { width: room, overflow: 'break', formatter: short }),
@@ -166,14 +172,14 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
     },
     yAxis: {
       type: 'value',
-      // It stays as it is while the categories move.
+      // A fixed scale, so that the axis doesn't change while the user scrolls through the categories.
       ...axisScale(highest),
       axisLabel: { ...FONT, formatter: (value: number) => axisLabel(value, unit) },
       splitLine: isLine ? DASHES : { lineStyle: { color: '#eeeef1' } },
     },
     tooltip: {
       trigger: 'axis',
-      // What stands in the box is HTML; names are texts of people.
+      // ECharts renders the tooltip as HTML, and names are typed by users: escape them.
       formatter: (items) =>
         [items]
           .flat()
@@ -195,11 +201,11 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
           show: true,
           formatter: ({ value, dataIndex }: { value: unknown; dataIndex: number }) =>
             isTold(Number(value), dataIndex) ? write(value) : '',
-          // The lines run under them.
+          // A white outline keeps labels readable on top of the lines.
           ...(isLine && { textBorderColor: '#fff', textBorderWidth: 3 }),
           ...(isDense && { align: 'right' as const }),
         },
-        // A long one over the first category must not run into the axis.
+        // Keeps a long label of the first category from covering the axis.
         labelLayout: ({ labelRect }: { labelRect: { x: number } }) => ({
           hideOverlap: true,
           dx: Math.max(0, axisX() + 2 - labelRect.x),
@@ -225,7 +231,10 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
   }
 }
 
-/** A column inside the first one: the edge of that shows around it. */
+/**
+ * Returns the style of a column inside the first one. Its border has the colour of the first column, which stays
+ * visible around it.
+ */
 function inside({ opts }: ChartSettings, index: number): BarSeriesOption {
   if (!index) return { barWidth: 20, barGap: '-100%' }
   return {
@@ -269,7 +278,7 @@ function radar(settings: ChartSettings): Option {
   const { opts } = settings
   return {
     radar: {
-      // Beside its name a figure lies on no other, however low all of them are.
+      // Values are shown next to the names of the corners. Inside the radar, low values would overlap.
       indicator: (opts.categories ?? []).map((name, index) => ({
         name: [
           name,
@@ -309,7 +318,7 @@ function optionOf(given: ChartSettings, chart: ECharts): Option {
   }
 }
 
-/** Puts a chart into an element. */
+/** Creates a chart in an element. */
 export function createChart(element: HTMLElement) {
   const chart = init(element)
   let drawn: ChartSettings | undefined

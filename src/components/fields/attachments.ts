@@ -2,19 +2,19 @@ import type { Picture } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
 import { useUpload } from './useUpload'
 
-/** What people add to a question, an answer or a proof: their pictures, or one video. */
+/** Attachments of a question, an answer or a proof: pictures or one video. */
 export interface Attachments {
   /** Paths on the service. */
   pictures: string[]
-  /** On the phone, until the form goes out. */
+  /** File on the phone. It is uploaded when the form is submitted. */
   video?: Picture
 }
 
 export const nothingAttached = (): Attachments => ({ pictures: [] })
 
 /**
- * For a page whose form has a video. The returned function uploads the picked one, if there is one, and gives
- * its path, or false when it did not arrive.
+ * Returns a function that uploads the video of a form. It returns the video's path, null without a video, or false if
+ * the upload failed.
  */
 export function useVideoUpload(appdir: string) {
   const { upload } = useUpload()

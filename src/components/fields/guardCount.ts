@@ -2,8 +2,9 @@ import type { Ref } from 'vue'
 import { showToast } from '@/libs/core'
 
 /**
- * For `before-change` of a `NumberStepper`: lets a greater number into the field, or says why not; an
- * `obstacle` that has said so itself is `true`. A refused one that was typed leaves `instead` behind.
+ * Returns a handler for `before-change` of a `NumberStepper`. `obstacle` returns the reason why a greater number isn't
+ * allowed, which is shown, or `true` if it has shown one itself. A refused number that was typed is replaced by
+ * `instead()`.
  */
 export const guardCount =
   (

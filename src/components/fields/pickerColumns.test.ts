@@ -4,7 +4,7 @@ import { pickerColumns, timeParts, timeText } from './pickerColumns'
 const START = '2024-02-10 09:30'
 const END = '2026-12-31 23:59'
 
-/** Nearest time, and the first and last choice of the last column. */
+/** Columns: wanted time, nearest allowed time, first and last choice of the last column. */
 test.each([
   ['2025-06-15 12:45', '2025-06-15 12:45', 0, 59],
   ['2020-01-01 00:00', '2024-02-10 09:30', 30, 59],

@@ -1,4 +1,4 @@
-/** The columns of a picker for a day or a minute within a range. */
+/** Columns of a picker for a day or a minute within a range. */
 
 export interface PickerColumn {
   text: string
@@ -8,7 +8,7 @@ export interface PickerColumn {
 const LETTERS = ['年', '月', '日', '时', '分']
 const FIRST = [0, 1, 1, 0, 0]
 
-/** The numbers of `2049-12-31 23:59`; a day alone begins at midnight. */
+/** Splits `2049-12-31 23:59` into its numbers. A day without a time begins at midnight. */
 export function timeParts(text: string): number[] {
   const [year = 0, month = 1, day = 1, hour = 0, minute = 0] = (text.match(/\d+/g) ?? []).map(
     Number,
@@ -16,7 +16,7 @@ export function timeParts(text: string): number[] {
   return [year, month, day, hour, minute]
 }
 
-/** Writes them again, as a day for three numbers. */
+/** Joins the numbers again. Three numbers are a day without a time. */
 export function timeText(parts: readonly number[]): string {
   const [year, month, day, hour, minute] = parts.map((part) => String(part).padStart(2, '0'))
   return `${year}-${month}-${day}${hour === undefined ? '' : ` ${hour}:${minute}`}`
@@ -26,8 +26,8 @@ const last = (unit: number, [year = 0, month = 1]: readonly number[]) =>
   [9999, 12, new Date(year, month, 0).getDate(), 23, 59][unit]!
 
 /**
- * What each column offers when the ones before it stand as they do, and the time nearest to the wanted one
- * that the range allows.
+ * Returns the allowed time nearest to the wanted one, and the choices of each column. These depend on the columns
+ * before it.
  */
 export function pickerColumns(wanted: readonly number[], start: number[], end: number[]) {
   const value: number[] = []

@@ -1,3 +1,3 @@
-/** A list with a value put into it, or taken out: the chips that are chosen after a tap. */
+/** Returns the list with a value added, or removed if it was there. Used for chips that a tap selects. */
 export const toggled = <Value>(list: readonly Value[], value: Value): Value[] =>
   list.includes(value) ? list.filter((other) => other !== value) : [...list, value]

@@ -4,7 +4,7 @@ import { releaseFile } from '@/platform/media'
 
 const MEGABYTE = 1024 * 1024
 
-/** For a component that takes files from the person, or makes some: they last as long as the component. */
+/** Picks files and releases them when the component is unmounted. */
 export function useFiles() {
   const paths = new Set<string>()
   let gone = false
@@ -13,7 +13,7 @@ export function useFiles() {
     paths.forEach(releaseFile)
   })
 
-  /** Keeps the file of a path. */
+  /** Registers a file to be released with the component. */
   function keep(path: string): string {
     if (gone) releaseFile(path)
     else paths.add(path)
@@ -23,14 +23,14 @@ export function useFiles() {
   return {
     keep,
 
-    /** Lets the person pick pictures; a cancelled choice never answers. */
+    /** Lets the user pick pictures. The promise stays pending if they cancel. */
     async pickPictures(count = 1): Promise<Picture[]> {
       const pictures = await getImage(count)
       pictures.forEach(({ path }) => keep(path))
       return pictures
     },
 
-    /** Lets the person pick a video; nothing when it has too many megabytes or cannot be read. */
+    /** Lets the user pick a video of up to `most` megabytes. Returns undefined if it is too large or unreadable. */
     async pickVideo(most = 10, tooLarge = `视频不能大于${most}M`): Promise<Picture | undefined> {
       try {
         const [video] = await getVideo()

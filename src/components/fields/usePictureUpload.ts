@@ -4,13 +4,13 @@ import { upfile } from '@/libs/uploads'
 import { useFiles } from './useFiles'
 import { useUpload } from './useUpload'
 
-/** For a field that takes pictures from the person and uploads them into a folder of the service. */
+/** Picks pictures and uploads them to a folder of the service. */
 export function usePictureUpload(appdir: () => string) {
   const { keep, pickPictures } = useFiles()
   const { uploadAll } = useUpload()
-  /** Files on the phone by the path that the service gave them: what was just sent is not fetched. */
+  /** Local files by their path on the service. Uploaded pictures are shown from the phone, not downloaded again. */
   const sent = reactive(new Map<string, string>())
-  /** Pictures on their way. */
+  /** Pictures that are still being uploaded. */
   const waiting = ref<Picture[]>([])
 
   return {
@@ -19,8 +19,8 @@ export function usePictureUpload(appdir: () => string) {
     pick: pickPictures,
 
     /**
-     * Uploads pictures and hands over the path of each. One that is refused is left out, and the person
-     * reads why. Gives whether all went well.
+     * Uploads pictures and calls `stored` with the path of each. Refused pictures are skipped, and the reason is shown.
+     * Returns whether all uploads succeeded.
      */
     async store(pictures: Picture[], stored: (path: string) => void): Promise<boolean> {
       pictures.forEach(({ path }) => keep(path))

@@ -2,15 +2,15 @@ import { ref } from 'vue'
 import { onHide, useLayer, usePage } from '@/platform/pages'
 
 /**
- * Whether the sheet of a field is open, such as that of a date. It lies over the whole app, so it goes
- * when its page is left.
+ * Returns whether a field's sheet is open, such as its calendar. The sheet covers the whole app, so it closes when the
+ * user leaves the page.
  */
 export function useSheet() {
   const open = ref(false)
   const close = () => void (open.value = false)
   useLayer(() => open.value, close)
   const { inFront } = usePage()
-  // A page that hides with the whole app is still in front when the person comes back.
+  // If the whole app was hidden, the page is still in front and keeps its sheet.
   onHide(() => inFront() || close())
   return open
 }

@@ -4,8 +4,8 @@ import { whileLoading } from '@/platform/notice'
 import { useLayer } from '@/platform/pages'
 
 /**
- * For a component that uploads what people have picked. Who goes back meanwhile is told first, and gives the
- * upload up by doing it again: nothing follows from it then.
+ * Uploads files. If the user goes back during an upload, a warning appears first. Going back again leaves the page and
+ * discards the result.
  */
 export function useUpload() {
   const uploading = shallowRef<Promise<unknown>>()
@@ -28,8 +28,8 @@ export function useUpload() {
   )
 
   /**
-   * Sends files one after the other, and gives the answers in their order. The first that is refused ends it:
-   * the person reads why, and nothing is given. `arrived` hears of each answer at once.
+   * Uploads files one after the other and returns the responses in the same order. Stops at the first error, shows its
+   * message and returns undefined. `arrived` is called after each file.
    */
   async function uploadAll<File, Sent>(
     text: string,
@@ -62,7 +62,7 @@ export function useUpload() {
   return {
     uploadAll,
 
-    /** Sends one file, and gives the answer. */
+    /** Uploads one file and returns the response. */
     upload: async <Sent>(text: string, send: () => Promise<Sent>): Promise<Sent | undefined> =>
       (await uploadAll(text, [send], (one) => one()))?.[0],
   }
