@@ -1,28 +1,25 @@
 import type { PictureSize } from '@/state/configSrv'
 
 export interface Placed {
-  /** Position of the card in its list. */
+  /** Position of the card in the list. */
   index: number
-  /** Where it begins, in widths of a column. */
+  /** Distance from the top, in column widths. */
   top: number
 }
 
-/** The gap between two cards. */
+/** Gap between two cards, in column widths. */
 const GAP = 0.06
 
 interface Options {
-  /** How many columns there are. */
+  /** Number of columns. */
   count?: number
-  /** Of columns as long as each other, the one that takes the next card. */
+  /** Column that gets the next card when several are equally long. */
   first?: number
-  /** Height of what stands under each picture, in widths of a column. */
+  /** Height of the content below each picture, in column widths. */
   below?: number
 }
 
-/**
- * Places cards in columns, each under the one that is the shortest at that moment. More cards never move
- * those before them.
- */
+/** Places each card in the column that is the shortest so far. Adding cards never moves earlier ones. */
 export function inColumns(
   sizes: readonly PictureSize[],
   { count = 2, first = 0, below = 0 }: Options = {},

@@ -1,9 +1,6 @@
 import type { RowList } from '@/state/loads'
 
-/**
- * Some rows of a list that the service can't filter. `most` is the number of rows after which no further page is
- * loaded.
- */
+/** Filters a list on the phone, where the service can't do it. No further page is loaded once `most` rows match. */
 export const pickRows = <Row extends object, Args extends object>(
   list: RowList<Row, Args>,
   isWanted: (row: Row) => boolean,

@@ -1,7 +1,7 @@
 import { MOST_ROWS } from '@/libs/constants'
 import type { PagingArgs, RowList } from '@/state/loads'
 
-/** Loads a list anew with as many rows as are there, so that it stays where it was. */
+/** Reloads as many rows as the list has, so that the user keeps their position. */
 export const reloadRows = <Row extends object, Args extends PagingArgs>(
   list: RowList<Row, Args>,
   args: Args,

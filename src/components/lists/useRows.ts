@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { Rows, type PagingArgs, type RowList, type RowOptions } from '@/state/loads'
 
 /**
- * A list that belongs to the page alone, such as the comments on what it shows:
+ * Returns a list that only this page needs, such as the comments on a record:
  *
  *     const comments = useRows<Thread, { billid: number }>(APIPATH.bills_comments)
  *     <RefreshList v-slot="{ row }" :of="comments" :args="{ billid }">

@@ -4,8 +4,8 @@ import { retryUntilDone } from '@/platform/code'
 import PartFailed from './PartFailed.vue'
 
 /**
- * A piece whose code is fetched when it is first drawn. When that does not arrive, its place says so, and it is
- * asked for again by whoever wants to, or opens that place anew.
+ * Returns a component whose code is loaded when it is first rendered. If that fails, an error with a retry button takes
+ * its place. Rendering the component again also retries.
  */
 export function fetchLater<Piece extends Component>(
   load: () => Promise<{ default: Piece }>,
@@ -36,12 +36,12 @@ export function fetchLater<Piece extends Component>(
 const Loading = () => h('p', { class: 'card', role: 'status' }, '加载中...')
 
 /**
- * A piece that only a tap needs. It is fetched once the page in front is there and nothing else is on its way,
- * so that it opens at once.
+ * Returns a component that is only needed after a tap. Its code is loaded in advance, once the current page is ready
+ * and no other request is running, so that it opens at once.
  */
 export function fetchAhead<Piece extends Component>(load: () => Promise<{ default: Piece }>) {
   const piece = fetchLater(load, Loading)
-  // From then on Vue draws it without waiting.
+  // After this, Vue renders the component without a loading state.
   const { __asyncLoader: fetch } = piece as unknown as { __asyncLoader: () => Promise<Piece> }
   void whenIdle(3000)
     .then(() => retryUntilDone(load))

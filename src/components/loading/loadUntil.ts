@@ -2,8 +2,8 @@ import { onShow } from '@/platform/pages'
 import { useBusy } from '../useBusy'
 
 /**
- * Loads what a page does without until it comes, such as adverts or the names of its tabs: while `load` has given
- * nothing, it is called again each time the page is shown.
+ * Loads something that the page can do without, such as adverts or tab names. As long as `load` returns nothing, it is
+ * called again each time the page is shown.
  */
 export function loadUntil(load: () => Promise<unknown>) {
   const { run } = useBusy()

@@ -1,17 +1,19 @@
 import { clone } from '@/libs/core'
 
-/** A form of what several people edit has the mark of the last change that it has seen. */
+/** Record that several users can edit. `edits` identifies the last change that the form has seen. */
 export type Edited = { edits?: number }
 
-/** Fields make texts of numbers. */
+/** Compares numbers as text, because form fields turn them into text. */
 const textOf = (value: unknown) =>
   JSON.stringify(value, (_, part: unknown) => (typeof part === 'number' ? `${part}` : part))
 const isSame = (one: unknown, other: unknown) => textOf(one) === textOf(other)
 
 /**
- * Takes into a form what others have changed since it was opened; what was typed here stays. Where both have changed
- * the same field nothing is taken, and the form stays refused: its owner has to read theirs first. Gives whether
- * there is something new in it.
+ * Merges other users' changes into an open form and keeps what was typed here. Returns whether the form has new
+ * content.
+ *
+ * If a field was changed on both sides, nothing is merged. The service then keeps refusing the form, because the user
+ * has to read the other change first.
  */
 export function mergeOtherChanges<Form extends Edited>(
   form: Form,

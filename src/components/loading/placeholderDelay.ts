@@ -1,16 +1,16 @@
 import { onBeforeUnmount } from 'vue'
 
-/** Milliseconds until a placeholder appears. Shown for a shorter time, it would only flicker. */
+/** Milliseconds until a placeholder appears. It would flicker if loading ends shortly after. */
 const DELAY = 120
-/** Waits that follow each other within this time count as one: for a page's file, the user and the record. */
+/** A page waits for its code, the user and the record in turn. Waits with a shorter gap (ms) than this count as one. */
 const GAP = 100
 
 let began = 0
 let ended = 0
 
-/** Returns for how many more milliseconds a placeholder that begins here stays hidden. */
+/** Returns how many milliseconds a new placeholder has to stay hidden. */
 export function usePlaceholderDelay(delay = DELAY): number {
-  // The operator can move the app's own clock.
+  // Not `now()` of the app: its clock can be changed by the operator page.
   const now = performance.now()
   if (now - ended > GAP) began = now
   onBeforeUnmount(() => (ended = performance.now()))

@@ -1,22 +1,23 @@
 import { computed, ref, shallowRef, type ComputedRef, type Ref, type ShallowRef } from 'vue'
 import { BUSY, loadQuietly, showToast } from '@/libs/core'
 
-/** What a load gives once it has succeeded. */
+/** Result of a load function. Falsy if there is nothing to show. */
 export type Answer<Item> = Promise<Item | null | undefined | false>
 
 export interface Loaded<Item extends object> {
   record: Readonly<ShallowRef<Item | undefined>>
   state: ComputedRef<'loading' | 'failed' | 'ready'>
-  /** The words in which the service refused it. */
+  /** Reason why the service refused the request. */
   refusal: Readonly<Ref<string | undefined>>
-  /** Loads it anew; what is shown stays meanwhile, and when no answer comes. */
+  /** Loads or reloads the record. The old one stays visible meanwhile, and also if there is no response. */
   load: () => Promise<void>
-  /** Shows something else, or nothing; an answer on its way is older than that. */
+  /** Replaces or removes the record. Discards the response of a pending request, as it is older. */
   show: (item?: Item) => void
 }
 
 /**
- * What a component loads by itself: the newest answer wins, and a failure is told once, in its place.
+ * Loads a record for a component. Only the response to the latest request counts. A failure is shown in place of the
+ * record:
  *
  *     const { record, state, refusal, load } = useLoad(() => starshowSrv.getMonthly(args))
  *     void load()
@@ -38,12 +39,12 @@ export function useLoad<Item extends object>(find: () => Answer<Item>): Loaded<I
     const mine = ++asked
     failed.value = false
     const answer = await loadQuietly(find)
-    // Who has gone needs no answer: the page is drawn anew, or waits for a new sign-in.
+    // `isGone`: the user has changed or has to sign in again. The page then reloads by itself.
     if (mine !== asked || answer.isGone) return
     if (answer.found) return show(answer.found)
     failed.value = true
     refusal.value = answer.refusal
-    // What one may see no more goes; what only could not be loaded anew stays.
+    // After a refusal the user may no longer see the record. Without a response, the old record stays.
     if (refusal.value) record.value = undefined
     else if (record.value) showToast(BUSY)
   }

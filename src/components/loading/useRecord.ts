@@ -5,38 +5,40 @@ import { onLoad, onShow, usePage } from '@/platform/pages'
 import { mergeOtherChanges, type Edited } from './mergeOtherChanges'
 import { useLoad, type Answer, type Loaded } from './useLoad'
 
-/** What `<RecordPage :of>` draws. */
+/** Record and its state, for `<RecordPage :of>`. */
 export interface PageRecord<Item extends object> extends Omit<Loaded<Item>, 'show'> {
-  /** Shows what has changed; an answer on its way is older than that. */
+  /** Updates fields of the record. Discards the response of a pending request, as it is older. */
   change: (fields: Partial<Item>) => void
 }
 
 interface Options {
-  /** Off where the record must not change under the person's hands when the page comes back to the front. */
+  /**
+   * Whether to reload each time the page is shown again. Set to false where the record must not change while the user
+   * works with it.
+   */
   reload?: boolean
 }
 
 /**
- * A form page: the record can be typed into, so it is loaded once. When the service has refused it, what somebody
- * else has changed meanwhile comes into the fields that nobody has touched here.
+ * Options of a form page. The user edits the record, so it is loaded only once. If the service refuses the form because
+ * another user has changed the record, those changes are merged into the fields that this user has not edited.
  */
 interface FormOptions<Item> {
-  /** What the form of a new one begins with, on a page without an `id`. */
+  /** Returns the initial values of a new record, for a page without an `id`. */
   blank: () => Item
 }
 
 /**
- * The record of a page about one thing. It lives in the page, so that two pages of one kind can lie on top
- * of each other. It is loaded by the `id` of the page's address, and again each time the page comes to the
- * front; a page that is opened without one goes back.
+ * Loads the record of a page by the `id` in its address, and again each time the page is shown. Without an `id` the
+ * page closes. The record belongs to the page, so two pages of the same kind can be open at once.
  *
  *     const goods = useRecord((id) => goodsDetail({ id }))
  *     const { record, change } = goods
  *
  *     <RecordPage v-slot="{ record }" :of="goods"><h1>{{ record.title }}</h1></RecordPage>
  *
- * Where the address calls it otherwise, `by` names it, and it comes as the text that stands there. A page of
- * which there is only one has none (`by: null`). The page of a form gives a `blank` one.
+ * - `by`: name of another query parameter, which is passed on as text. `null` if the page needs none.
+ * - `blank`: makes the page a form, also for new records.
  */
 export function useRecord<Item extends object>(
   find: (id: number) => Answer<Item>,
@@ -60,7 +62,7 @@ export function useRecord<Item extends object>(
 ): PageRecord<Item> {
   const { query, leave, inFront } = usePage()
   const key = by === null || (by ? query[by] !== '0' && query[by] : parseInt(query.id ?? ''))
-  /** The form as it was opened. */
+  /** Copy of the record as it was when the form was opened. */
   let opened: Item
   const { show, ...loaded } = useLoad(async () => {
     const found = await find(key as never)

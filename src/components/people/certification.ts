@@ -1,21 +1,21 @@
 /**
- * What somebody fills in to be certified by their page on another platform: a fan station, or the author of
- * own works.
+ * Application for a certification as a fan station or as the author of original works. The proof is the user's page on
+ * another platform.
  */
 export interface Certification {
   star: string
   starid: number
-  /** What they are called there. */
+  /** Name of the user on that platform. */
   name: string
-  /** Its place in the list of platforms. */
+  /** Position in the list of platforms. */
   platform: number
-  /** Their page on it. */
+  /** Address of the user's page on that platform. */
   link: string
-  /** Screenshot of that page: on the phone, or stored already. */
+  /** Screenshot of that page: a file on the phone, or a path on the service. */
   thumb: { path: string; size: number } | null
 }
 
-/** A certification that is ready to be sent: with the path of its stored screenshot. */
+/** Application ready to be sent, with the path of the uploaded screenshot. */
 export type CertificationPapers = Omit<Certification, 'thumb'> & { thumb: string }
 
 export const emptyCertification = (): Certification => ({
@@ -27,5 +27,5 @@ export const emptyCertification = (): Certification => ({
   thumb: null,
 })
 
-/** A screenshot that the service has already. */
+/** Returns a screenshot that is already on the service. */
 export const storedThumb = (path?: string) => (path ? { path, size: 0 } : null)

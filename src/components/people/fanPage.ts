@@ -1,10 +1,10 @@
 import { showToast } from '@/libs/core'
 import { fromHere } from '@/platform/pages'
 
-/** Somebody who hides who they are. */
+/** Id of users who hide their identity. */
 const ANONYMOUS = -1
 
-/** Whether there is something to open, or to say. */
+/** Whether a tap on the user has an effect: it opens their fan page, or explains that they are anonymous. */
 export const isSomebody = (userid: number) => userid > 0 || userid === ANONYMOUS
 
 /** Opens the fan page of a user. */
