@@ -1,49 +1,49 @@
-/** Every page of the app by its path, in the order of the areas, with the options of its window. */
+/** Window options of a page. */
 export interface Route {
   title?: string
-  /** The page draws its own header. */
+  /** The page has its own title bar. */
   bar?: false
   /**
-   * What stands at the right of the title bar: a text or, as `share`, a picture, of which a tap reaches the page
-   * as `onTitleButton`; `help` is the way to the help center.
+   * Button on the right of the title bar. `share` is an icon, `help` opens the help center, anything else is the
+   * button's text. A tap triggers `onTitleButton` of the page, except for `help`.
    */
   button?: string
-  /** The page scrolls inside its own lists. */
+  /** The page itself doesn't scroll, only the lists inside it. */
   scroll?: false
-  /** The page does not spring at its ends. */
+  /** The page doesn't bounce at its ends. */
   bounce?: false
-  /** The page can be pulled down to load it anew. */
+  /** The user can pull down the page to reload it. */
   refresh?: true
   /**
-   * What the page consists of, from its top: its placeholder is made of the same parts. Without it the page is a list
-   * of `cards`; an empty one leaves the placeholder out.
+   * Parts of the page from top to bottom, for its placeholder. Default: a list of `cards`. An empty array means no
+   * placeholder.
    */
   shape?: Shape
-  /** Fills the page until it has been fetched. */
+  /** Picture that fills the page until its code has loaded. */
   cover?: string
-  /** Whom the page is for. It opens once they are there, with the user loaded; without it, for everybody. */
+  /** Who may see the page. Default: everybody. The page opens once the user has loaded. */
   needs?: Needs
 }
 
-/** What a placeholder looks like: one part, or several under one another, of which the last one repeats. */
+/** Shape of a placeholder: one part, or several below each other. The last one is repeated. */
 export type Shape = Part | readonly Part[]
 
 export type Part =
-  // Under the title: a search field, tabs or a filter, a line of text such as a count-down, the steps of a process.
+  // Below the title: a search field, tabs or a filter, a line of text such as a countdown, the steps of a process.
   | 'search'
   | 'tabs'
   | 'bar'
   | 'steps'
-  // Pictures: across the screen, high or low, with the next card over its edge; or between the cards.
+  // Pictures: as wide as the screen and high or low, with the next card overlapping; or between cards.
   | 'cover'
   | 'head'
   | 'banner'
-  // Cards: with a small picture, with a wide picture or a chart, with lines of text, with the fields of a form.
+  // Cards: with a small picture, with a wide picture or a chart, with lines of text, with form fields.
   | 'cards'
   | 'wide'
   | 'text'
   | 'form'
-  // A card of low rows, each with a round picture.
+  // Card with low rows, each with a round picture.
   | 'people'
   // Tiles in two or three columns: cards, pictures, round pictures, pictures of different heights.
   | 'pairs'
@@ -51,17 +51,17 @@ export type Part =
   | 'faces'
   | 'waterfall'
   | 'chat'
-  // A picture that fills a dark page.
+  // Picture that fills a dark page.
   | 'viewer'
 
-/** A signed-in user, one with a fan station, or one whose role there has a right. */
+/** Any signed-in user, a user with a fan station, or a user whose role in the station has this right. */
 export type Needs = 'user' | 'station' | Right
 type Right = `${'F' | 'M' | 'O' | 'P' | 'S'}${number}`
 
-/** The first page of a launch. */
+/** First page after launch. */
 export const ENTRY = 'pages/start'
 
-/** Shown in the title bar of a page without a title of its own. */
+/** Title of pages without their own. */
 export const DEFAULT_TITLE = 'Zelvo,粉丝社区与交易平台...'
 
 export interface Tab {
@@ -86,7 +86,7 @@ export const tabs: readonly Tab[] = [
   tab('我的', 'pages/mine/index', 'mine'),
 ]
 
-/** Pages of the same kind: an order, something on offer, the launch of a project, a form under a heading. */
+/** Placeholder shapes shared by several pages: an order, an offer, the form for a new project, other forms. */
 const ORDER = ['cards', 'form'] as const
 const OFFER = ['cover', 'text'] as const
 const LAUNCH = ['steps', 'wide', 'form'] as const

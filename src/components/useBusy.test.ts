@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { useBusy } from './useBusy'
 
-test('a second tap does nothing until the first work has ended, however it ended', async () => {
+test('a second tap has no effect until the first work has succeeded or failed', async () => {
   const scope = effectScope()
   const { busy, run } = scope.run(useBusy)!
   let orders = 0

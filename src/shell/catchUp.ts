@@ -14,7 +14,10 @@ import { useUserSrv } from '@/state/userSrv'
 
 let reported = false
 
-/** Tells the service of this start, once, and the pages what it says of newer versions. */
+/**
+ * Reports the start of the app to the service, once. The response may announce a new version, which the pages then
+ * show.
+ */
 async function reportStart() {
   if (reported) return
   reported = true
@@ -29,7 +32,7 @@ function loadConfiguration() {
   if (!configSrv.stars) void configSrv.loadConfig()
 }
 
-/** The first lists of the shop, the funding projects and the market: most people open them soon. */
+/** Loads the first page of the shop, the projects and the market, which most users open soon. */
 function loadFirstLists() {
   const [resSrv, idolsSrv, mkSrv] = [useResSrv(), useIdolsSrv(), useMkSrv()]
   const isMissing = ({ loading, loaded }: Paging) => !loading && !loaded
@@ -39,8 +42,8 @@ function loadFirstLists() {
 }
 
 /**
- * What is the user's own may have changed while the app was away. Nobody waits for it: when the line breaks
- * again, no page that tells so covers what the person does.
+ * Loads the user's data, which may have changed while the app was in the background. If a request fails, no error page
+ * may cover what the user is doing.
  */
 function loadOwn() {
   const userSrv = useUserSrv()
@@ -52,8 +55,8 @@ function loadOwn() {
 }
 
 /**
- * Loads whatever the app lacks. At the launch that is everything, later what did not come then. Nothing in
- * it waits for anything else: a part that hangs keeps back no other.
+ * Loads everything that is missing: all data at launch, and later what could not be loaded before. The requests don't
+ * wait for each other, so a slow one delays no other.
  */
 export function catchUp() {
   void reportStart()

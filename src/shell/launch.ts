@@ -13,7 +13,7 @@ import { useUserSrv } from '@/state/userSrv'
 import { catchUp } from './catchUp'
 import { prefetchPages } from './pageFiles'
 
-/** Tells the pages how the chat connection stands. */
+/** Passes the state of the chat connection to the pages. */
 function watchChat() {
   const imSrv = useImSrv()
   imClient.sethooks('status', (status) => {
@@ -23,7 +23,7 @@ function watchChat() {
   webImEvent({ imSrv, userSrv: useUserSrv() })
 }
 
-/** Starts what the app does beside its pages. */
+/** Starts everything that runs independently of the pages. */
 export function startApp() {
   followKeyboard()
   watchChat()
@@ -34,19 +34,21 @@ export function startApp() {
     show: () => {
       void topPage.value?.tell('show')
       catchUp()
-      // The phone may ask the person first.
+      // The phone may ask the user for permission first.
       void clipBoardJumpCheck()
     },
     hide: () => void topPage.value?.tell('hide'),
     error: (error) => writeLog(0, 'App Error', error),
   })
   onEvent('onUserOnline', catchUp)
-  // A sign-in that has ended is refused everything, until it is given up.
+  // With an expired token, all requests are refused. Once it is removed, load what is missing.
   onEvent('onUserOffline', catchUp)
   onEvent('onRetry', catchUp)
-  // What a message tells may have changed the user; a tap on it leads to a page about that.
+  // The event behind a push message may have changed the user's data, and a tap on the message opens a page that shows
+  // them.
   onEvent('onPushMsg', () => void useUserSrv().loadUser())
-  // Something is not as the page shows it: the page loads again, as whenever somebody comes back to it.
+  // The page may show outdated data: a request was refused, or a write ended after the user had moved to this page.
+  // Reload it, as on every return to a page.
   const lookAgain = () => {
     void topPage.value?.tell('show')
     if (getToken()) void useUserSrv().loadUser()

@@ -6,21 +6,21 @@ import { routes, tabs } from '@/routes'
 
 type PageFile = { default: Component }
 
-/** Every page is fetched when it opens, but for the first two, which come with the app itself. */
+/** Pages are loaded when they open, except for the first two, which are part of the app's main bundle. */
 const files: Record<string, () => Promise<PageFile>> = {
   '../pages/index/index.vue': async () => ({ default: HomePage }),
   '../pages/start.vue': async () => ({ default: StartPage }),
   ...import.meta.glob<PageFile>(['../pages/**/*.vue', '!../pages/{index/index,start}.vue']),
 }
 
-/** Adds a page that is not part of the app, such as the one that shows all pieces. */
+/** Adds a page that is not part of the app, such as the overview of all components. */
 export function addPage(path: string, load: () => Promise<PageFile>) {
   files[`../${path}.vue`] = load
 }
 
 const fetchPage = (path: string) => files[`../${path}.vue`]!()
 
-/** A page, the element around it, and what opens it to those it is for. */
+/** Loads a page, the element around it and the component that checks who may see it. */
 async function load(path: string) {
   const { refresh, needs } = routes[path]!
   const [content, around, admission] = await Promise.all([
@@ -33,7 +33,7 @@ async function load(path: string) {
 
 const early = new Map<string, ReturnType<typeof load>>()
 
-/** Loads the page that the app starts with before its frame is there. */
+/** Starts loading the first page of the app before its frame is rendered. */
 export function loadEarly(path: string) {
   const page = load(path)
   early.set(path, page)
@@ -46,13 +46,10 @@ export function loadPage(path: string) {
   return page
 }
 
-/**
- * Fetches ahead the pages that come next for most people, and what must show when nothing can be
- * fetched any more.
- */
+/** Loads in advance the pages that most users open next, and everything needed to show errors while offline. */
 export function prefetchPages() {
   const next = ['pages/request-failed', ...tabs.map((tab) => tab.path), 'pages/signin/login']
-  // Its styles come with them.
+  // The styles for the icon font are loaded with these pages.
   void Promise.allSettled(next.map(fetchPage)).then(() => preloadFont('vant-icon'))
   void import('@/components/texts/richText').catch(() => {})
   for (const name of ['failed', 'noNetwork', 'error', 'DefaultAvatar']) {

@@ -10,5 +10,5 @@ test.each([
   expect(bidOf(steps, { start: 100, step }, terms)).toEqual(bid),
 )
 
-test('equal bids share a place, and the next one keeps its own', () =>
+test('equal bids share a rank, and the next bid keeps its own', () =>
   expect(placesOf([90, 90, 80, 80, 1])).toEqual([1, 1, 3, 3, 5]))

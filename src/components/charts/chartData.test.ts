@@ -5,7 +5,7 @@ test.each<[AxisUnit, number, string]>([
   ['yuan', 5000, '5000元'],
   ['yuan', 25000, '2.5万'],
   ['number', 5000, '5000'],
-])('an axis in %s writes %d as %s', (unit, value, label) => {
+])('an axis in %s shows %d as %s', (unit, value, label) => {
   expect(axisLabel(value, unit)).toBe(label)
 })
 
@@ -14,6 +14,6 @@ test.each([
   [0.35, 0.4, 0.1],
   [10, 10, 2],
   [20431, 25000, 5000],
-])('an axis with room for %d ends at %d and has a mark each %d', (highest, max, interval) =>
+])('an axis for values up to %d ends at %d with an interval of %d', (highest, max, interval) =>
   expect(axisScale(highest)).toEqual({ max, interval }),
 )

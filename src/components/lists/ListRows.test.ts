@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createApp, h, nextTick, shallowRef } from 'vue'
 import ListRows from './ListRows.vue'
 
-test('in a talk what one reads stays where it is while older rows come, and while the oldest go', async () => {
+test('in a chat, visible rows keep their element when older rows are added or removed', async () => {
   const all = Array.from({ length: 99 }, (_, id) => ({ id }))
   const rows = shallowRef(all.slice(30, 60))
   const draw = ({ row }: { row: { id: number } }) => h('p', row.id)

@@ -7,10 +7,15 @@ const tall = { width: 100, height: 250 }
 const flat = { width: 300, height: 100 }
 
 const cases: [name: string, sizes: PictureSize[], left: number[], right: number[]][] = [
-  ['nothing', [], [], []],
-  ['the first card on the left, the next beside it', [square, square], [0], [1]],
-  ['each under the shorter column', [tall, square, flat, square, flat], [0], [1, 2, 3, 4]],
-  ['by the shape, not by the pixels', [{ width: 1000, height: 1000 }, tall, flat], [0, 2], [1]],
+  ['an empty list', [], [], []],
+  ['the first card goes left, the next one right', [square, square], [0], [1]],
+  ['each card goes to the shorter column', [tall, square, flat, square, flat], [0], [1, 2, 3, 4]],
+  [
+    'by the ratio of a picture, not its pixels',
+    [{ width: 1000, height: 1000 }, tall, flat],
+    [0, 2],
+    [1],
+  ],
 ]
 
 test.each(cases)('%s', (_, sizes, left, right) => {
@@ -18,7 +23,7 @@ test.each(cases)('%s', (_, sizes, left, right) => {
   expect(columns.map((column) => column.map(({ index }) => index))).toEqual([left, right])
 })
 
-test('three columns fill in the same way', () => {
+test('three columns are filled in the same way', () => {
   const columns = inColumns([square, tall, flat, square, flat], { count: 3 })
   expect(columns.map((column) => column.map(({ index }) => index))).toEqual([[0, 4], [1], [2, 3]])
 })

@@ -17,7 +17,7 @@ function onPage<Item extends object>(query: Query, use: () => PageRecord<Item>) 
   return { page, ...effectScope().run(() => app.runWithContext(use))! }
 }
 
-test('the newest answer stays, and so does what is shown while it loads again', async () => {
+test('the latest response counts, and the record stays visible during a reload', async () => {
   const answers = [later<Goods>(), later<Goods>(), later<Goods>()]
   const asked: number[] = []
   const { page, record, state, change } = onPage({ id: '7' }, () =>
@@ -40,7 +40,7 @@ test('the newest answer stays, and so does what is shown while it loads again', 
   expect(asked).toEqual([7, 7, 7])
 })
 
-test('a failure shows only where there is nothing else to show, and can be tried again', async () => {
+test('a failure is only shown if there is no record, and loading can be retried', async () => {
   const answers: (Goods | false)[] = [false, { name: 'bear', stock: 2 }, false]
   const find = async () => answers.shift()!
   const { record, state, load } = onPage({ s: 'a7' }, () => useRecord<Goods>(find, { by: 's' }))

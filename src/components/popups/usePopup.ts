@@ -2,38 +2,37 @@ import { inject, nextTick, ref, watch, type InjectionKey, type Ref } from 'vue'
 import { showToast } from '@/libs/core'
 import { usePage } from '@/platform/pages'
 
-/** What a popup hands to its content: closes it as it is open now, and nothing that is opened later. */
+/** Gives the content of a popup the function that closes it. It has no effect on popups opened later. */
 export const CLOSE_POPUP: InjectionKey<Ref<() => void>> = Symbol('closes the popup')
 
-/** For a component in a popup: closes that popup, and no other, however late. */
+/** Returns `close` for a component inside a popup. It only closes this popup, however late it is called. */
 export const useOwnPopup = () => ({ close: inject(CLOSE_POPUP, undefined)?.value ?? (() => {}) })
 
 /**
- * The popups of a page or component, of which one is open at a time. Each stands where it belongs, with
- * its place and its label:
+ * Controls the popups of a page or component. Only one of them is open at a time:
  *
  *     const { pop, showPop, hidePop } = usePopup<'pay' | 'remark'>()
  *     <PopUp v-model="pop" name="pay" position="bottom" label="付款">…</PopUp>
  *
- * `showPop` and `hidePop` are for what a tap does at once: after a wait another popup may be open.
+ * Call `showPop` and `hidePop` only directly after a tap. After an `await`, another popup may be open.
  */
 export function usePopup<Name extends string>() {
-  /** The open one. */
+  /** Name of the open popup. */
   const pop = ref() as Ref<Name | undefined>
   const { isClear, page } = usePage()
   return {
     pop,
-    /** Opens a popup, in the place of the one that is open. */
+    /** Opens a popup and closes the current one. */
     showPop: (name: Name) => void (pop.value = name),
-    /** Opens a popup after a wait, unless the person has opened something else meanwhile, or gone on. */
+    /** Opens a popup after an `await`, unless the user has opened something else or left the page. */
     async offerPop(name: Name) {
-      // What has just been closed still lies there.
+      // A popup that has just been closed is still registered until the next update.
       await nextTick()
       if (isClear()) pop.value = name
     },
     /**
-     * Opens a popup that nobody may miss, such as a result, as soon as nothing lies over the page. Gives false
-     * when the page was closed first.
+     * Opens a popup that the user must see, such as a result. Waits until nothing covers the page. Returns false if the
+     * page was closed before that.
      */
     async showOnceClear(name: Name): Promise<boolean> {
       await nextTick()
@@ -48,7 +47,10 @@ export function usePopup<Name extends string>() {
       return !page.closed
     },
     hidePop: () => void (pop.value = undefined),
-    /** Closes some of them once there is a reason why nobody can have what they offer any more, and tells it. */
+    /**
+     * Closes the named popups as soon as `reason` returns a text, and shows it. For offers that may end while their
+     * popup is open.
+     */
     closeWith(reason: () => string | undefined, ...names: Name[]) {
       watch(reason, (text) => {
         if (!text || !pop.value || !names.includes(pop.value)) return

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { useConfigSrv } from '@/state/configSrv'
 import type { JoinedStar } from '@/state/userRecord'
 
-/** The grades of a fan's score in the order in which they are shown, which is not that of their numbers. */
+/** Grades of a fan in display order, which differs from their position in the configuration. */
 const GRADES = [
   ['lgylevel', 1],
   ['lcxlevel', 3],
@@ -11,10 +11,10 @@ const GRADES = [
 
 type Graded = Pick<JoinedStar, 'starid' | (typeof GRADES)[number][0]>
 
-/** For a place that shows one of the stars a fan has joined, and how the fan stands there. */
+/** Selects one of the stars that a fan has joined, and returns the fan's grades for it. */
 export function useJoinedStar<Star extends Graded>(stars: () => readonly Star[]) {
   const configSrv = useConfigSrv()
-  /** Its id: the fan may leave it meanwhile, or put it in another place. */
+  /** Id of the star, not its position: the fan may leave a star or reorder the list. */
   const chosen = ref(0)
   const index = computed(() =>
     Math.max(
@@ -22,14 +22,14 @@ export function useJoinedStar<Star extends Graded>(stars: () => readonly Star[])
       0,
     ),
   )
-  /** The first one until another is chosen. */
+  /** The chosen star. Default: the first one. */
   const star = computed(() => stars()[index.value])
 
   return {
     chosen,
     index,
     star,
-    /** A grade is empty until there is one. */
+    /** A grade is empty until the fan has been graded. */
     grades: computed(() =>
       GRADES.map(([field, part]) => ({
         name: configSrv.level.user?.[part],

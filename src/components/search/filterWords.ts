@@ -1,4 +1,4 @@
-/** What a filter is set to, in the words that stand in the place of its title. */
+/** Texts that describe the active filters, shown in place of a panel's title. */
 
 interface Choice {
   id: number | string
@@ -11,7 +11,7 @@ export const namesOf = (choices: readonly Choice[], chosen: readonly Choice['id'
     .map(({ name }) => name)
     .join('、')
 
-/** Between two sums as they were typed, of which either may be missing. */
+/** Describes a range of amounts as typed. Either end may be empty. */
 export function rangeOf(least: string, most: string): string {
   if (least && most) return `${least}-${most}`
   if (least) return `${least}以上`

@@ -2,19 +2,19 @@ import { ref, watch, type Ref } from 'vue'
 import { clone } from '@/libs/core'
 
 /**
- * A search with a filter that is composed first and counts from the next search on. Each search makes a
- * list of its own, which loads itself, whatever became of the one before:
+ * State of a search whose filter applies with the next search. Each search creates a new list, which loads itself
+ * independently of the one before:
  *
  *     const { wanted, found, searches, search } = useSearch({ query: '' })
  *     <SearchBox v-model="wanted.query" @do-search="search" />
  *     <RefreshList :key="searches" :args="found" … />
  */
 export function useSearch<Filter extends { query: string }>(first: Filter) {
-  /** What the person is choosing, and what was searched for last. */
+  /** `wanted` is the filter being edited, `found` the one of the last search. */
   const wanted = ref(first) as Ref<Filter>
   const found = ref(clone(first)) as Ref<Filter>
   const searches = ref(0)
-  /** What was typed before a reset, until that is confirmed. */
+  /** The typed text before a reset. `giveUp` restores it if the user doesn't confirm the reset by a search. */
   let words = ''
   watch(wanted, (_, { query }) => void (words ||= query), { flush: 'sync' })
 
@@ -27,7 +27,7 @@ export function useSearch<Filter extends { query: string }>(first: Filter) {
       found.value = clone(wanted.value)
       searches.value++
     },
-    /** What was chosen since the last search is forgotten. The words stay as they were typed. */
+    /** Discards filter changes since the last search, but keeps the typed text. */
     giveUp() {
       wanted.value = { ...clone(found.value), query: wanted.value.query || words }
       words = ''

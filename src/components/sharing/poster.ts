@@ -1,17 +1,17 @@
 import { create } from 'qrcode'
 import { drawPicture, readPicture } from '@/platform/canvas'
 
-/** The poster of a page: its picture, title and price, and a code that leads to it. */
+/** Content of a poster: picture, title and price of a page, and a QR code with its link. */
 export interface Poster {
   title: string
-  /** A price, or what is said in its place. */
+  /** Price, or the text shown in its place. */
   price: string
   label: string
-  /** Stands at the right end of the price line. */
+  /** Text at the right end of the price line. */
   note: string
   link: string
   picture: string
-  /** Somebody who presents it, at the foot. */
+  /** Picture of a figure at the bottom. */
   figure: string
 }
 
@@ -19,17 +19,17 @@ const GROUND = '/static/v5/image/background/sharebg.png'
 const LOGO = '/static/official/image/logo.png'
 const FONT = "system-ui, 'PingFang SC', 'Noto Sans CJK SC', sans-serif"
 
-/** Everything is measured on a ground of this width. */
+/** Width of the poster. All other lengths refer to it. */
 const WIDTH = 750
 const MARGIN = 42
 const INNER = WIDTH - 2 * MARGIN
 const CODE = 212
-/** Pixels for a unit, so that texts and the code stay sharp in the album. */
+/** Pixels per unit. Keeps texts and the QR code sharp. */
 const SHARPNESS = 2
 
 type Pen = CanvasRenderingContext2D
 
-/** Fills a frame with a picture, which is cut and not squeezed. */
+/** Fills a frame with a picture, cropping it if needed. */
 function cover(
   pen: Pen,
   picture: HTMLImageElement,
@@ -47,7 +47,7 @@ function cover(
   pen.restore()
 }
 
-/** As much of a text as has room. */
+/** Shortens a text to the available width. */
 function shorten(pen: Pen, text: string, room: number): string {
   if (pen.measureText(text).width <= room) return text
   const letters = [...text]
@@ -58,7 +58,7 @@ function shorten(pen: Pen, text: string, room: number): string {
 interface Line {
   size: number
   color: string
-  /** Where it begins, or ends when it is written to the left. */
+  /** Start of the text, or its end if it is right-aligned. */
   x: number
   y: number
   room: number
@@ -70,13 +70,13 @@ function write(pen: Pen, text: string, { size, color, x, y, room }: Line) {
   pen.fillText(shorten(pen, text, room), x, y)
 }
 
-/** Draws the code of a link with the logo in its middle, which the code can do without. */
+/** Draws the QR code of a link with the logo in the middle. The error correction makes up for the covered part. */
 function drawCode(pen: Pen, link: string, logo: HTMLImageElement, x: number, y: number) {
   const { size, data } = create(link, { errorCorrectionLevel: 'H' }).modules
   const dot = CODE / size
   pen.fillStyle = '#000'
   data.forEach((dark, index) => {
-    // A little wider than their place, or light would show between them.
+    // The squares overlap slightly. Otherwise thin gaps would be visible between them.
     if (dark)
       pen.fillRect(
         x + (index % size) * dot,
@@ -89,7 +89,7 @@ function drawCode(pen: Pen, link: string, logo: HTMLImageElement, x: number, y: 
   pen.drawImage(logo, x + (CODE - middle) / 2, y + (CODE - middle) / 2, middle, middle)
 }
 
-/** Draws a poster and gives the path of its file. */
+/** Draws a poster and returns the path of its file. */
 export async function drawPoster(poster: Poster): Promise<string> {
   const [ground, logo, picture, figure] = await Promise.all(
     [GROUND, LOGO, poster.picture, poster.figure].map(readPicture),

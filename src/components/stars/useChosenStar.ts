@@ -3,8 +3,8 @@ import { lastStar, takeStar } from '@/libs/starChoice'
 import { onShow } from '@/platform/pages'
 
 /**
- * The star in whose name a page gives or buys. It begins with the one that was chosen last, wherever that was;
- * another one is chosen in the star picker, `pages/star/starList`.
+ * Returns the star that a donation or purchase on this page is for. Default: the star chosen last, on any page. The
+ * user can choose another one in the star picker, `pages/star/starList`.
  */
 export function useChosenStar() {
   const star = ref(lastStar())

@@ -1,27 +1,27 @@
 import type { Directive } from 'vue'
 
-/** Stands for the next own line of a talk. */
+/** Stands for the user's next message in a chat, whose id is not needed. */
 export const NEXT_MESSAGE = 0
 
-/** What the user has written last, until its row stands there. */
+/** Id of the user's last message, until its row is rendered. */
 let written: number | undefined
 
 /**
- * People write while they read further up or down, and would see nothing but an empty field. Whatever sends
- * their words says so with `showOwnMessage(id)`, and each row tells its id: then their own comes into sight.
+ * Scrolls to a message that the user has just sent. They may have scrolled elsewhere while writing, and would otherwise
+ * only see an empty field. Call this function after sending, and mark each row with its id:
  *
  *     <CommentLine v-own-message="row.id" />
  *
- * In a talk, whose lines are `<TalkLine>`, `showOwnMessage()` is enough.
+ * In a chat with `<TalkLine>`, no id is needed.
  */
 export const showOwnMessage = (id = NEXT_MESSAGE) => void (written = id)
 
 export const vOwnMessage: Directive<HTMLElement, number | undefined> = {
   mounted(row, { value }) {
-    // A page under another one stays where it was.
+    // Don't scroll a page that is covered by another one.
     if (value === undefined || value !== written || row.closest('[inert]')) return
     written = undefined
-    // Some browsers lay out a row that is far away only when they are asked where it is.
+    // Some browsers only lay out a distant row when its position is read.
     row.getBoundingClientRect()
     row.scrollIntoView({ block: 'nearest' })
   },

@@ -7,7 +7,7 @@ export interface Emoticon {
 
 const positions = new Map(emotionList.map((name, index) => [name, index]))
 
-/** A text in pieces: `[#name;]` is an emoticon where the name is known, everything else stays text. */
+/** Splits a text at its emoticons. `[#name;]` is an emoticon if the name is known, otherwise it stays text. */
 export function splitEmoticons(text: string): (string | Emoticon)[] {
   return text
     .split(/(\[#\S{1,3};\])/)

@@ -34,7 +34,7 @@ test.each([
   expect(richText(html)).toBe(clean)
 })
 
-test('the path of a picture becomes its address', async () => {
+test('the path of a picture is replaced by its full address', async () => {
   const html = '<img src="/upfile/a.png"><img>'
   expect(richText(html, (path) => `https://img.example${path}`)).toBe(
     '<img src="https://img.example/upfile/a.png" alt="图片"><img alt="图片">',
@@ -47,6 +47,6 @@ test.each([
   ['<img src="/upfile/a.png" />', true],
   ['价格 <100 的 p1>p2', false],
   ['<吊牌还在>\n<price> 可议', false],
-])('HTML or typed: %s', (text, expected) => {
+])('recognises HTML: %s', (text, expected) => {
   expect(isHtml(text)).toBe(expected)
 })

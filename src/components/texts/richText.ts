@@ -7,7 +7,7 @@ const TAGS = words(`
   h1 h2 h3 h4 h5 h6 header hr i img ins li mark ol p pre s section small source span strike strong sub sup
   table tbody td tfoot th thead tr u ul video
 `)
-/** Attributes that say how something looks. Their values are no addresses and are not judged as such. */
+/** Attributes for the appearance. Their values are not addresses, so they are not checked as such. */
 const LOOKS = words('align bgcolor color colspan face height rowspan size target valign width')
 
 const ALLOWED: Config = {
@@ -15,19 +15,19 @@ const ALLOWED: Config = {
   ALLOWED_ATTR: [...LOOKS, ...words('alt href poster src style title')],
   ADD_URI_SAFE_ATTR: LOOKS,
   ALLOW_DATA_ATTR: false,
-  // Web pages, pages of the app and pictures; no scripts.
+  // Allows web addresses, pages of the app and embedded pictures, but no scripts.
   ALLOWED_URI_REGEXP: /^(?:https?:|\/|#|data:image\/(?:png|jpe?g|gif|webp);)/i,
 }
 
 /**
- * Cleans HTML that comes from outside, by a list of what may stay. Text typed by people is never HTML
- * and must not come here: it is shown as text. `imageUrl` gives the full address of a picture's path.
+ * Sanitises HTML with a list of allowed tags and attributes. Never pass text typed by users, which is shown as plain
+ * text. `imageUrl` returns the full address for the path of a picture.
  */
 export function richText(html: string, imageUrl = (path: string) => path): string {
   const body = purify.sanitize(html, { ...ALLOWED, RETURN_DOM: true })!
   for (const name of ['src', 'poster']) {
     for (const media of body.querySelectorAll(`[${name}]`)) {
-      // `//host/…` is written for a web page; the app has no scheme to share with it.
+      // `//host/…` takes the protocol of the web page around it. In the app that may not be a web protocol.
       const path = media.getAttribute(name)!.replace(/^\/\//, 'https://')
       media.setAttribute(name, imageUrl(path))
     }
@@ -41,5 +41,5 @@ export function richText(html: string, imageUrl = (path: string) => path): strin
   return body.innerHTML
 }
 
-/** Whether a text is HTML. People don't type the tags of paragraphs, lines and pictures. */
+/** Returns whether a text is HTML. Users don't type tags for paragraphs, line breaks or pictures. */
 export const isHtml = (text: string) => /<\/?(?:p|br|div|img|span)\b[^<>]*>/i.test(text)

@@ -23,6 +23,6 @@ test.each([
   ],
   ['https://taobao.com@b.example/', [link('https://taobao.com@b.example/', 'b.example')]],
   ['javascript:alert(1) file:///etc', [{ text: 'javascript:alert(1) file:///etc' }]],
-])('the addresses in "%s" can be opened, and nothing else', (text, parts) => {
+])('only the web addresses in "%s" become links', (text, parts) => {
   expect(textLinks(text)).toEqual(parts)
 })

@@ -1,15 +1,15 @@
 import { hostOf } from '@/libs/core'
 
-/** A piece of a text: plain words, or an address that can be opened, with the host to which it leads. */
+/** Part of a text: plain text, or a link with the host that it leads to. */
 export interface TextPart {
   text: string
   link?: string
 }
 
-/** An address ends before the comma or full stop of the sentence around it. */
+/** Web address without the punctuation that follows it in a sentence. */
 const ADDRESS = /https?:\/\/[-\w+&@#/%?=~|!:,.;]*[-\w+&@#/%=~|]/g
 
-/** Divides what somebody has written at the web addresses in it. */
+/** Splits a user's text at its web addresses. */
 export function textLinks(text: string): TextPart[] {
   const parts: TextPart[] = []
   let end = 0

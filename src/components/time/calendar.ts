@@ -1,29 +1,28 @@
 import { formatDate } from '@/libs/core/dates'
 
-/** The days of a single week. */
+/** Weekdays from Monday to Sunday, for a single week. */
 export const WEEKDAYS = [...'一二三四五六日']
 
-/** The columns of a month: its weeks begin with Sunday. */
+/** Column headings of a month. Its weeks begin on Sunday. */
 export const COLUMNS = [...'日一二三四五六']
 
-/** The weekday of a day, as 20200501; 0 is Sunday. */
+/** Returns the weekday of a date such as 20200501. 0 is Sunday. */
 export const weekdayOf = (symd: string | number) => new Date(`${formatDate(symd)}T00:00`).getDay()
 
-/** A calendar as the service sends it. */
-
+/** Value of `isreserve` for a booked day. */
 export const TAKEN = 2
 
 export interface CalendarDay {
-  /** As 20200501. */
+  /** Date such as 20200501. */
   symd: string | number
   istoday?: number
-  /** Somebody wants the day (1), or has it (`TAKEN`). */
+  /** 1: someone has applied for the day. `TAKEN`: the day is booked. */
   isreserve?: number
 }
 
 export interface CalendarMonth {
   title: string
-  /** Weekday of its first day; 0 is Sunday. */
+  /** Weekday of the first day. 0 is Sunday. */
   week: number
   list: CalendarDay[]
 }

@@ -11,12 +11,12 @@ test.each([
   [90061, '01 01 01 01', '25 01 01'],
   [360000, '04 04 00 00', '100 00 00'],
   [86400 * 100 - 1, '99 23 59 59', '2399 59 59'],
-])('%i seconds are written with and without days', (seconds, withDays, without) => {
+])('%i seconds are split with and without days', (seconds, withDays, without) => {
   expect(timeFields(seconds).join(' ')).toBe(withDays)
   expect(timeFields(seconds, false).join(' ')).toBe(without)
 })
 
-test('an auction counts to its start, then to its end, and from there when it is extended', async () => {
+test('counts down to the start, then to the end, and continues after an extension', async () => {
   const over = vi.fn()
   const term = ref(termFromNow({ stime: 10, ltime: 70 }))
   const scope = effectScope()

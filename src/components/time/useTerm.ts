@@ -3,13 +3,13 @@ import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { now } from '@/platform/clock'
 import { useTimeLeft } from './useTimeLeft'
 
-/** When something begins and ends, in milliseconds since the epoch. */
+/** Start and end in milliseconds since the epoch. */
 export interface Term {
   start: number
   end: number
 }
 
-/** The term of a record that has just come and says how many seconds are left to its start and end. */
+/** Converts the seconds left until start and end, as in a new response of the service, into times. */
 export const termFromNow = ({
   stime = 0,
   ltime = 0,
@@ -21,12 +21,12 @@ export const termFromNow = ({
   end: now() + ltime * 1000,
 })
 
-/** Counts the seconds to the start of something, and from then on those to its end. */
+/** Counts down to the start and after that to the end. */
 export function useTerm(term: MaybeRefOrGetter<Term | undefined>, whenOver?: () => void) {
   const toStart = useTimeLeft(() => toValue(term)?.start)
   const toEnd = useTimeLeft(() => toValue(term)?.end, whenOver)
   return reactive({
-    /** It has not begun yet. */
+    /** The start is still ahead. */
     ahead: computed(() => toStart.seconds.value > 0),
     over: computed(() => toEnd.seconds.value === 0),
     seconds: computed(() => toStart.seconds.value || toEnd.seconds.value),
@@ -35,7 +35,7 @@ export function useTerm(term: MaybeRefOrGetter<Term | undefined>, whenOver?: () 
 
 export type TermTimer = ReturnType<typeof useTerm>
 
-/** What a count-down counts to: the start, the end, or the end of an extension. */
+/** Returns the label of a countdown: until the start, until the end, or the number of an extension. */
 export function termLabel({ ahead }: Pick<TermTimer, 'ahead'>, extension: unknown = 0): string {
   if (Number(extension) > 0) return `第${extension}次加时`
   return `距离${ahead ? '开始' : '结束'}`
@@ -43,7 +43,7 @@ export function termLabel({ ahead }: Pick<TermTimer, 'ahead'>, extension: unknow
 
 const two = (value: number) => String(Math.floor(value)).padStart(2, '0')
 
-/** Seconds as the fields of a count-down: days, hours, minutes and seconds, or without the days. */
+/** Splits seconds into days, hours, minutes and seconds. Without `days`, the hours may exceed 24. */
 export function timeFields(seconds: number, days = true): string[] {
   const hours = seconds / HOUR
   return [

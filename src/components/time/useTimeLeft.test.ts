@@ -5,7 +5,7 @@ import { useTimeLeft } from './useTimeLeft'
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-test('what is left follows the clock; while the app is hidden it rests', async () => {
+test('the countdown follows the clock and pauses while the app is hidden', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get')
   const hide = async (value: boolean) => {
     hidden.mockReturnValue(value)

@@ -4,8 +4,8 @@ import { now } from '@/platform/clock'
 import { useVisible } from '@/platform/app'
 
 /**
- * Counts down to a time (in milliseconds since the epoch). What is left is reckoned from the clock, so it is
- * right at once. While nobody sees it, it rests; then it is reckoned anew.
+ * Counts down to a time in milliseconds since the epoch. Pauses while the page or the app is hidden. The remaining time
+ * always comes from the clock, so it is correct at once after a pause.
  */
 export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?: () => void) {
   const time = ref(now())
@@ -16,7 +16,7 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
   let running = false
   const seen = useVisible()
 
-  /** Ticks when the shown second changes, not a second after the last tick. */
+  /** Updates exactly when the displayed second changes. */
   function tick() {
     clearTimeout(timer)
     time.value = now()
@@ -37,7 +37,7 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
   onScopeDispose(stop)
 
   return {
-    /** Whole seconds left, rounded up. */
+    /** Remaining seconds, rounded up. */
     seconds,
     days: computed(() => Math.floor(seconds.value / DAY)),
     hours: computed(() => Math.floor(seconds.value / HOUR) % 24),
