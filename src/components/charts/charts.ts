@@ -123,7 +123,7 @@ function onAxes(settings: ChartSettings, chart: ECharts): Option {
   // A line with only small values must not fill the whole height.
   const highest = Math.max(isLine ? 10 : 0, ...opts.series.flatMap(listOf))
   const room = (width - 50) / shown - 4
-  /** A long line without room for labels. Only its last value has one; a touch shows the others. */
+  /** True if there is no room for all labels of a line. Only its last value gets one; a touch shows the others. */
   const isDense = isLine && !dataZoom.length && room < NARROW
   /** In a chart with several lines, zeros get no label. */
   const isTold = (value: number, at: number) =>
@@ -318,7 +318,6 @@ function optionOf(given: ChartSettings, chart: ECharts): Option {
   }
 }
 
-/** Creates a chart in an element. */
 export function createChart(element: HTMLElement) {
   const chart = init(element)
   let drawn: ChartSettings | undefined

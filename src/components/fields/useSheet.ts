@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { onHide, useLayer, usePage } from '@/platform/pages'
 
 /**
- * Returns whether a field's sheet is open, such as its calendar. The sheet covers the whole app, so it closes when the
+ * Creates the open state of a field's sheet, such as a calendar. The sheet covers the whole app, so it closes when the
  * user leaves the page.
  */
 export function useSheet() {

@@ -3,7 +3,7 @@ import { clone } from '@/libs/core'
 /** Record that several users can edit. `edits` identifies the last change that the form has seen. */
 export type Edited = { edits?: number }
 
-/** Compares numbers as text, because form fields turn them into text. */
+/** Writes numbers as text, because form fields turn them into text as well. */
 const textOf = (value: unknown) =>
   JSON.stringify(value, (_, part: unknown) => (typeof part === 'number' ? `${part}` : part))
 const isSame = (one: unknown, other: unknown) => textOf(one) === textOf(other)

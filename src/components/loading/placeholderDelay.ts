@@ -1,6 +1,6 @@
 import { onBeforeUnmount } from 'vue'
 
-/** Milliseconds until a placeholder appears. It would flicker if loading ends shortly after. */
+/** Milliseconds until a placeholder appears. Without this delay it would flicker when content loads fast. */
 const DELAY = 120
 /** A page waits for its code, the user and the record in turn. Waits with a shorter gap (ms) than this count as one. */
 const GAP = 100

@@ -39,7 +39,7 @@ export function useLoad<Item extends object>(find: () => Answer<Item>): Loaded<I
     const mine = ++asked
     failed.value = false
     const answer = await loadQuietly(find)
-    // `isGone`: the user has changed or has to sign in again. The page then reloads by itself.
+    // `isGone`: the user has signed out. The page is then rendered again, or waits for the next sign-in.
     if (mine !== asked || answer.isGone) return
     if (answer.found) return show(answer.found)
     failed.value = true
