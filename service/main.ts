@@ -13,7 +13,7 @@ const app = new Hono()
     await next()
     if (context.res.ok) context.header('Cache-Control', 'max-age=31536000, immutable')
   })
-  // What the first page reckons from the time must not wait for the phone to hear of the operator's clock.
+  // The first page needs the operator's clock at once, before the phone has connected to the events.
   .use('/', async ({ header }, next) => {
     header('Server-Timing', `clock;dur=${clockAhead()}`)
     await next()
@@ -30,7 +30,7 @@ function listen(port: number, hostname: string): Promise<ServerType> {
   })
 }
 
-/** Starts at the given port (0 is any free one), or at the first free one from 8080 on. Returns the port. */
+/** Starts at the given port (0 means any free one), or at the first free one from 8080 on. Returns the port. */
 export async function start(wanted?: string, host = '127.0.0.1'): Promise<number> {
   for (let port = Number(wanted || FIRST_PORT); ; port++) {
     try {

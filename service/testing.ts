@@ -6,7 +6,7 @@ import { db, resetRecords } from './core/db'
 import { operator } from './core/operator'
 import './areas/funding/launching'
 
-/** For the tests of projects: each finds the records and the clock as they are at the start. */
+/** Each test of the projects starts with fresh records and the normal clock. */
 beforeEach(() => {
   resetClock()
   resetRecords()
@@ -49,7 +49,7 @@ export const form = {
   goods: [goods],
 }
 
-/** Staff decide about a project. */
+/** Approves or refuses a project as staff. */
 export const review = (id: number, verdict: '通过' | '拒绝') =>
   operator.request(`/projects/${encodeURIComponent(verdict)}`, {
     method: 'POST',

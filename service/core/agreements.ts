@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import { isServiceLink } from '@/libs/core/addresses'
 import { webPage, type Section } from './webPage'
 
-/** The service's web site: the terms that people agree to, and the ways to the app. */
+/** The service's website: the terms of use and the redirects to the app. */
 
 const company: string = import.meta.env.VITE_COMPANY
 
@@ -57,9 +57,9 @@ const page = (title: string, sections: Section[]) => webPage(title, company, sec
 export const agreements = new Hono()
   .get('/m/protocal.html', (context) => context.html(page('用户服务协议', terms)))
   .get('/m/privacy.html', (context) => context.html(page('隐私政策', privacy)))
-  // Where the invitations of friends lead: the app is to be had there.
+  // Invitations link to this address.
   .get('/gwsite', ({ redirect }) => redirect('/'))
-  // Pages of the web site open through here, which would sign the person in there as well.
+  // The app opens pages of the website through this address. The remote service also signs the user in there.
   .get('/appmd', ({ req, redirect, notFound }) => {
     const link = req.query('sp') ?? ''
     return isServiceLink(link) ? redirect(link) : notFound()

@@ -1,7 +1,7 @@
 import { bodyLimit } from 'hono/body-limit'
 import { HTTPException } from 'hono/http-exception'
 
-/** What a phone sends is limited, and it learns why something could not be read. */
+/** Limits the size of request bodies, and reports why a body can't be read. */
 
 export const atMost = (maxSize: number) =>
   bodyLimit({

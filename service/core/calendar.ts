@@ -2,7 +2,7 @@ import type { CalendarMonth } from '@/components/time/calendar'
 import { dateStr } from '@/libs/core/dates'
 import { now, seconds } from './clock'
 
-/** The months from this one on, whole. */
+/** Returns whole months, beginning with the current one. */
 export function calendar(months: number): CalendarMonth[] {
   const today = dateStr(seconds(), 'Ymd')
   const current = new Date(now())

@@ -1,8 +1,8 @@
 import { DAY, HOUR } from '@/libs/core/dates'
 
-/** The service's clock; the operator can move it. */
+/** How far the operator has moved the clock forward, in milliseconds. */
 let ahead = 0
-/** The second for which everything that came due has been done. */
+/** The last second for which all due work has been done. */
 let done = 0
 
 export const now = () => Date.now() + ahead
@@ -19,18 +19,18 @@ export function resetClock() {
   done = 0
 }
 
-/** Differs much from one number to the next. */
+/** Returns very different values for consecutive numbers. */
 const spread = (number: number, below: number) => (number * 397) % below
 
 /**
- * For sample data: some minute of the hour so many hours ago, as follows from a number, such as the id of the
- * record. Else everything would have happened at the minute at which the service was started. A broken number
- * of hours is exact.
+ * Returns a time for sample data, about this many hours ago. The minute depends on `number`, such as the record's id.
+ * Otherwise all sample records would have the minute at which the service was started. A fractional number of hours is
+ * exact.
  */
 export const hoursBack = (hours: number, number: number): number =>
   Math.round(seconds() - hours * HOUR - (hours % 1 ? 0 : spread(number, HOUR)))
 
-/** Some time between eight and midnight, so many days back. */
+/** Returns a time between 8:00 and midnight, this many days ago. */
 export function daysBack(days: number, number: number): number {
   if (days % 1) return hoursBack(days * 24, number)
   const latest = now() - days * DAY * 1000
@@ -40,10 +40,12 @@ export function daysBack(days: number, number: number): number {
 
 const duties: (() => void)[] = []
 
-/** What time does, such as ending an auction: the work looks for all that has come due. */
+/** Registers work that depends on time, such as ending auctions. It handles everything that is due. */
 export const onTime = (work: () => void) => void duties.push(work)
 
-/** Nobody sees or changes the records before everything that has come due is done, which is by the second. */
+/**
+ * Does all due work, at most once a second. Runs before each request, so that nobody sees or changes outdated records.
+ */
 export function catchUp() {
   if (done === seconds()) return
   done = seconds()

@@ -8,7 +8,7 @@ const PROVINCES =
     ' ',
   )
 
-/** An article of the help centre. */
+/** Returns the link of an article in the help centre. */
 const help = (id: number) => `/pages/helpcenter/detail?id=${id}`
 
 export const config = {
@@ -20,7 +20,7 @@ export const config = {
     { key: '4', val: '其他原因' },
   ],
   ratio: {
-    // Withdrawals from what a project raised. The plans by their key: 4 is free, 9 is for large sums.
+    // Withdrawals from a project. The key identifies the plan: 4 is free, 9 is for large amounts.
     isopen: 1,
     fees: {
       1: { name: '次日到账', ratio: 0.006 },
@@ -28,7 +28,7 @@ export const config = {
       4: { name: '排队提现', ratio: 0 },
       9: { name: '超大金额提现', ratio: 0.008, amount: { min: 100000, max: 500000 } },
     },
-    // Without safe withdrawal, and with it.
+    // The first entry applies without safe withdrawal, the second with it.
     deposit_limit: [
       { free: 5000, paied: 50000, month: 200000 },
       { free: 10000, paied: 100000, month: 0 },
@@ -51,7 +51,7 @@ export const config = {
     notice: '新疆、西藏、内蒙古等地区需补运费差价',
   },
   hclinks: {
-    // Raising money.
+    // Fundraising.
     safe: help(21),
     idolssecurely: help(12),
     zcpro: help(38),
@@ -82,34 +82,34 @@ export const config = {
   },
   stars: {
     occupation: ['歌手', '演员', '偶像', '主持人', '运动员', '声优'],
-    // Constellation and region by the number that a star's profile has; 0 is none.
+    // The number in a star's profile is the index of these two lists; 0 means none.
     constellation: [
       '',
       ...'摩羯 水瓶 双鱼 白羊 金牛 双子 巨蟹 狮子 处女 天秤 天蝎 射手'.split(' '),
     ],
     ostype: ['', '内地', '港台', '韩国', '日本', '欧美', '其他'],
   },
-  // By the number of the category; 0 is none.
+  // The index is the number of the category; 0 means none.
   skill: { tags: ['', '修图', '剪辑', '海报设计', '文案', '手账'] },
   market: {
     tags: { 1: '专辑', 2: '小卡', 3: '灯牌', 4: '手幅', 5: '海报' },
-    // By the number of the category; 0 is all of them.
+    // The index is the number of the category; 0 means all.
     category: ['全部', '专辑', '小卡', '灯牌', '手幅', '玩偶', '服饰', '杂志', '其他'],
     adsimg: poster('shopping-bags', '1050x240', '闲置周边不吃灰', '平台担保，放心转手'),
-    // Days until goods count as received.
+    // Days after which goods count as received.
     expdays: 15,
     discount: [],
   },
-  // Tags of what the coin plaza offers.
+  // Tags of the offers in the coin plaza.
   sqtags: { 1: '技能卡', 2: '周边好物', 3: '偶像福利' } as Record<string, string>,
-  // Names of the three parts of a score, and the most of each; 0 is none.
+  // Names and maximum values of the three parts of a score. Index 0 is unused.
   level: {
     user: ['', '公益', '追星', '诚信'],
     umax: [0, 300, 400, 300],
     site: ['', '运营', '信用', '财务'],
     smax: [0, 300, 400, 300],
   },
-  // The rules of the councils of the stars.
+  // Rules of the star councils.
   sexplain: {
     item: [
       {
@@ -145,15 +145,15 @@ export const config = {
   indexdatas: { items: 1 },
 }
 
-/** Whether it costs more to send something to a province. */
+/** Whether postage to this province costs more. */
 export const isRemote = (citykey: string | number = '') =>
   config.address.remotecitys.includes(String(citykey))
 
 export const provinceName = (citykey = '') => entryOf(config.address.citys, citykey) ?? ''
 
 /**
- * Customer service by kind: custom merchandise, support resources, the goods station, working together,
- * things that fans want published, and what newcomers want to say on Weibo.
+ * Contacts of customer service by topic: 1 custom merchandise, 2 support resources, 3 goods station, 4 cooperation, 5
+ * publications for fans, 6 Weibo posts for newcomers.
  */
 export const CONTACTS: Record<number, ServiceContact[]> = {
   1: [{ name: '小K', wx: 'wx:zelvo-kf01' }],

@@ -2,9 +2,9 @@ import { createHash, randomBytes, randomUUID, scryptSync, timingSafeEqual } from
 import { paletteNames, type View } from '../../art/artwork'
 import { emojiBody } from '../../art/icons'
 
-/** The records of the local service, in memory and the same at every start. */
+/** The local service keeps its records in memory. They are the same at every start. */
 
-/** Who somebody is on an outside platform. */
+/** A user's account on an outside platform. */
 export interface OutsideAccount {
   platform: string
   openid: string
@@ -14,19 +14,19 @@ export interface OutsideAccount {
 
 export interface UserRecord {
   id: number
-  /** Nobody else has the same nickname, phone or mailbox; the last two may be missing. */
+  /** Nickname, phone and email are unique. Phone and email may be empty. */
   nickname: string
   phone: string
   email: string
   avatar: string
-  /** Salt and hash; the password itself is kept nowhere. Empty for who signs in from outside only. */
+  /** Salt and hash. Empty if the user only signs in through an outside platform. */
   password: string
-  /** Hashed as well, by the key of the security question. */
+  /** Hashed answers by the key of the security question. */
   answers: Record<string, string>
   links: OutsideAccount[]
 }
 
-/** Hashes a secret with a salt of its own. */
+/** Hashes a secret with a new salt. */
 export function hashSecret(secret: string): string {
   const salt = randomBytes(12)
   return `${salt.toString('hex')}:${scryptSync(secret, salt, 32, { N: 1024 }).toString('hex')}`
@@ -39,32 +39,32 @@ export function isSecret(secret: string, hashed: string): boolean {
 }
 
 /**
- * The address of a sample picture: a gradient with an emoji, drawn when it is asked for. Its colours follow
- * from the record, or from the emoji alone. What somebody has taken themselves has a view.
+ * Returns the address of a sample picture: an emoji on a gradient, drawn on request. The record, or the emoji alone,
+ * decides about the colours. `view` makes the picture look like a user's own photo.
  */
 export function art(emoji: string, size = '320x320', record?: number, view?: View): string {
-  // A name without a drawing is told at the start, not by a hole on some screen.
+  // An unknown emoji throws at the start, instead of leaving a broken picture on some screen.
   emojiBody(emoji)
   const colors = record === undefined ? '' : `-${paletteNames[record % paletteNames.length]}`
   return `/upfile/art/${emoji}/${size}${colors}${view ? `-${view}` : ''}.webp`
 }
 
-/** An advert picture with its headline. */
+/** Returns the address of an advert picture with its headline. */
 export const poster = (emoji: string, size: string, headline: string, line = '') =>
   `${art(emoji, size).replace('webp', 'svg')}?title=${encodeURIComponent(headline)}&line=${encodeURIComponent(line)}`
 
-/** Ids that count up, apart for each kind of record. */
+/** The last id of each kind of record. */
 const lastIds = new Map<string, number>()
 const samples: (() => void)[] = []
 
-/** The records of an area. They are made anew when the service is reset, as at its start. */
+/** Creates the records of an area, and creates them again when the service is reset. */
 export function records<Records extends object>(make: () => Records): Records {
   const kept = make()
   samples.push(() => Object.assign(kept, make()))
   return kept
 }
 
-/** Brings all records back to what they were at the start. */
+/** Resets all records to the sample data. */
 export function resetRecords() {
   lastIds.clear()
   samples.forEach((make) => make())
@@ -76,7 +76,7 @@ export function nextId(kind: string, first = 1): number {
   return id
 }
 
-/** The id of the first sample user. The next ones follow it. */
+/** The id of the first sample user. The ids of the other users follow it. */
 export const FIRST_USER = 10086201
 
 export const newUser = (known: Partial<UserRecord> & { nickname: string }): UserRecord => ({
@@ -122,32 +122,35 @@ export const db = records(() => ({
   files: new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>(),
 }))
 
-/** Signs a user in and gives the token. */
+/** Signs a user in and returns the token. */
 export function openSession({ id }: UserRecord): string {
   const token = createHash('sha256').update(randomUUID()).digest('hex')
   db.sessions.set(token, id)
   return token
 }
 
-/** Signs a user out everywhere, or everywhere else. */
+/** Signs a user out everywhere, except in the session with the token `but`. */
 export function endSessions({ id }: UserRecord, but?: string) {
   for (const [token, userid] of db.sessions) {
     if (userid === id && token !== but) db.sessions.delete(token)
   }
 }
 
-/** A user as others see them. Who is not there has no name. */
+/** Returns a user as others see them. An unknown user has an empty name. */
 export function publicProfile(userid: number) {
   const { nickname = '', avatar = '' } = db.users.find(({ id }) => id === userid) ?? {}
   return { userid, nick: nickname, avatar }
 }
 
-/** For sample data: who has this name. */
+/** Returns the id of a sample user by nickname. */
 export const idOf = (name: string) => db.users.find(({ nickname }) => nickname === name)!.id
 
 const obstacles: ((leaving: UserRecord) => void)[] = []
 
-/** Refuses with the reason when somebody can't delete their account yet, such as for money in their wallet. */
+/**
+ * Registers a check that runs before an account is deleted. It refuses with the reason, such as money left in the
+ * wallet.
+ */
 export const beforeAccountDeletion = (check: (leaving: UserRecord) => void) =>
   void obstacles.push(check)
 
@@ -155,12 +158,12 @@ export const checkFree = (leaving: UserRecord) => obstacles.forEach((check) => c
 
 const partings: ((gone: UserRecord) => void)[] = []
 
-/** What an area forgets when somebody deletes their account. */
+/** Registers a handler that removes an area's data when a user deletes their account. */
 export const onAccountDeletion = (forget: (gone: UserRecord) => void) => void partings.push(forget)
 
 /**
- * Deletes an account. Its record stays without a name, so that what others see of it still loads: a
- * question, an order, a follower.
+ * Deletes an account. The record stays, without personal data, because other users' pages still refer to it: in
+ * questions, orders and lists of followers.
  */
 export function deleteAccount(user: UserRecord) {
   endSessions(user)
@@ -169,7 +172,7 @@ export function deleteAccount(user: UserRecord) {
   Object.assign(user, { nickname: '已注销用户', ...nothing })
 }
 
-/** Nobody can sign in with this account any more. */
+/** Whether the account is deleted: nobody can sign in with it any more. */
 export const isGone = ({ phone, email, links }: UserRecord) => !phone && !email && !links.length
 
 export const userOf = (token: string) => {

@@ -6,7 +6,7 @@ type Save = [phone: string, seen?: number]
 
 test.each<[string, Save[], boolean]>([
   [
-    'after their own save, as its answer was lost',
+    'after their own save without a response',
     [
       ['hers', 0],
       ['hers', 0],
@@ -14,7 +14,7 @@ test.each<[string, Save[], boolean]>([
     true,
   ],
   [
-    'after somebody else’s',
+    'after an unseen save of somebody else',
     [
       ['his', 0],
       ['hers', 0],
@@ -22,7 +22,7 @@ test.each<[string, Save[], boolean]>([
     false,
   ],
   [
-    'after somebody else’s that they have seen',
+    'after a save of somebody else that they have seen',
     [
       ['his', 0],
       ['hers', 1],
@@ -30,7 +30,7 @@ test.each<[string, Save[], boolean]>([
     true,
   ],
   [
-    'after somebody else’s and their own',
+    'after unseen saves of somebody else and themselves',
     [
       ['hers', 0],
       ['his', 1],
@@ -38,8 +38,8 @@ test.each<[string, Save[], boolean]>([
     ],
     false,
   ],
-  ['from a phone that knows no marks', [['his', 0], ['hers']], true],
-])('who saves %s', (_, saves, passes) => {
+  ['from a phone that sends no revision', [['his', 0], ['hers']], true],
+])('a user saves %s', (_, saves, passes) => {
   resetRecords()
   const last = saves.pop()!
   const save = ([token, edits]: Save) => edit('entry', 1, { token, body: { edits } }, () => token)

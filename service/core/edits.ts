@@ -1,17 +1,18 @@
 import { number, refuse, type Call } from './area'
 import { records } from './db'
 
-/** By record, the sign-ins that have changed it, one after the other. */
+/** The tokens of all sessions that have changed a record, the oldest change first. */
 const kept = records(() => ({ authors: new Map<string, string[]>() }))
 
 const authorsOf = (kind: string, id: number) => kept.authors.get(`${kind} ${id}`) ?? []
 
-/** The mark of the last change of a record. It goes out with the record, and its form sends it back. */
+/** Returns the revision of a record. It is sent with the record, and the form sends it back. */
 export const editsOf = (kind: string, id: number) => authorsOf(kind, id).length
 
 /**
- * Changes a record that several people edit. Who has not seen somebody else's last change would take it back, and
- * is refused. Their own changes stop nobody: a form that met no answer is sent again as it was opened.
+ * Changes a record that several people edit. Refuses the change if somebody else has changed the record since the form
+ * was opened, because it would undo theirs. The session's own changes don't count: a form without a response is sent
+ * again with its old revision.
  */
 export function edit<Reply>(
   kind: string,

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { db, openSession, resetRecords } from './db'
 import { unchangeable, byId, once, onCorrectedForm, sameRows } from './once'
 
-/** A service that keeps what it was sent, under an id. */
+/** The records of a small service that creates a row, or updates the one with the given id. */
 let made: { id: number; price: number }[] = []
 const make = async ({ id, price }: Record<string, unknown>) => {
   if (price === 0) return { code: 1 }
@@ -21,13 +21,13 @@ beforeEach(() => {
   token = openSession(db.users[0]!)
 })
 
-/** A try by its key, with those that were lost before it. */
+/** Sends an attempt with its key and the keys of earlier attempts. */
 const send = (path: string, price: number, _once_: string, ..._earlier_: string[]) =>
   once({ path, token, body: { price, _once_, _earlier_ } }, make)
 
 test.each([
   [
-    'the same again',
+    'unchanged',
     '/edited',
     [
       [12, 'a'],
@@ -55,7 +55,7 @@ test.each([
     [13],
   ],
   [
-    'corrected, the second try lost on its way there',
+    'corrected twice, when the second request was lost',
     '/edited',
     [
       [12, 'a'],
@@ -73,7 +73,7 @@ test.each([
     [120],
   ],
   [
-    'corrected before the first try has come',
+    'corrected before the first request arrives',
     '/edited',
     [
       [120, 'b', 'a'],
@@ -82,7 +82,7 @@ test.each([
     [120],
   ],
   [
-    'corrected where nothing can be',
+    'corrected although the record can’t be changed',
     '/fixed',
     [
       [12, 'a'],
@@ -91,7 +91,7 @@ test.each([
     [12],
   ],
   [
-    'another one of what people make many of',
+    'as another record of a kind without corrections',
     '/talk',
     [
       [12, 'a'],
@@ -100,21 +100,21 @@ test.each([
     [12, 120],
   ],
 ] as [string, string, [number, string, ...string[]][], number[]][])(
-  'a form whose answer was lost, sent %s',
+  'a form without a response is sent again: %s',
   async (_, path, tries, left) => {
     for (const [price, ...keys] of tries) await send(path, price, ...(keys as [string]))
     expect(made.map(({ price }) => price)).toEqual(left)
   },
 )
 
-test('a form that names endless earlier tries does not make the service forget those of others', async () => {
+test('a form that names thousands of earlier attempts does not push out the writes of others', async () => {
   await send('/fixed', 12, 'a')
   await send('/edited', 5, 'x', ...Array.from({ length: 5000 }, (_, index) => `x${index}`))
   await send('/fixed', 12, 'a')
   expect(made.map(({ price }) => price)).toEqual([12, 5])
 })
 
-test('who is told that an earlier try stands, is told so', async () => {
+test('the response says when the record of an earlier attempt stays unchanged', async () => {
   await send('/fixed', 12, 'a')
   expect(await send('/fixed', 120, 'b', 'a')).toEqual({ code: 0, id: 1, ismade: 1 })
 })
@@ -127,7 +127,7 @@ test('a repeated response is marked', async () => {
   ])
 })
 
-test('a write that has ended the sign-in is known by it', async () => {
+test('a repeated write is recognised although it has ended the session', async () => {
   const leave = () =>
     once({ path: '/leave', token, body: { _once_: 'a' } }, async () => {
       if (!db.sessions.delete(token)) throw new Error('signed out')
@@ -137,7 +137,7 @@ test('a write that has ended the sign-in is known by it', async () => {
   expect(await leave()).toMatchObject({ code: 0 })
 })
 
-test('new rows stand for those that the first try has made', () => {
+test('new rows get the ids of the rows that the first attempt created', () => {
   const rows = (...ids: number[]) => ids.map((id) => ({ id }))
   expect(sameRows(rows(7, 0, 0), [7, 8])).toEqual({ rows: rows(7, 8, 0), rest: [] })
   expect(sameRows(rows(0), [8, 9])).toEqual({ rows: rows(8), rest: [9] })

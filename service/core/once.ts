@@ -1,50 +1,56 @@
 import { rowsOf, number, text, type Body } from './area'
 import { records, userOf } from './db'
 
-/** How many writes are remembered: what is sent again comes soon. */
+/** Number of writes to remember. Retries follow soon after the first attempt. */
 const MOST = 1000
-/** How many earlier tries a form can name, or one call would push out those of everybody else. */
+/**
+ * Number of earlier attempts that a form can name. Without a limit, one request could push out the writes of all other
+ * users.
+ */
 const MOST_TRIES = 100
 
 export type Answer = Body & { code: number }
 
 const writes = records(() => ({
   answers: new Map<string, Promise<Answer>>(),
-  /** Who sent them, by the token: one that has ended since tells nobody. */
+  /** User ids by token. A token stays known after its session has ended, so that a repeated sign-out is recognised. */
   writers: new Map<string, number>(),
 }))
 
-/** How a corrected form changes what its first try has made. */
+/** Describes how a corrected form changes the record that its first attempt created. */
 interface Correction {
-  /** Sent with the form, so that it is a change. */
+  /** Sent with the form, so that it updates the record instead of creating another one. */
   fields: Body
-  /** Removes what only the first try had. Runs once the form is accepted, and returns the updated answer. */
+  /**
+   * Removes what only the first attempt contained. Runs once the form is accepted, and returns fields that replace
+   * those of the response.
+   */
   finish?: () => Body
 }
 
 /**
- * Only describes the correction, because the form may still be refused. Returns nothing where the first try can't be
- * changed.
+ * Only describes the correction, because the form may still be refused. Returns nothing if the record can't be changed.
  */
 type Change = (made: Body, body: Body) => Correction | undefined
 
 const changes = new Map<string, Change>()
 
 /**
- * For forms that make something. When the answer was lost, people correct what they typed and send it again, and
- * nothing may be there twice.
+ * Registers how corrected forms are handled, by path. After a lost response, users correct their input and send the
+ * form again. This must not create a second record.
  */
 export const onCorrectedForm = (own: Record<string, Change>) =>
   Object.entries(own).forEach(([path, change]) => changes.set(path, change))
 
-/** What has an id in a form is changed by that. */
+/** For forms that update a record when they contain its id. */
 export const byId: Change = ({ id }) => ({ fields: { id } })
 
-/** What can be deleted or withdrawn, but not changed. */
+/** For records that can be deleted or withdrawn, but not changed. */
 export const unchangeable: Change = () => undefined
 
 /**
- * The rows of a form: new ones are those that its first try has made. Gives the ids of what that had besides, too.
+ * Gives the new rows of a corrected form the ids of the rows that its first attempt created. `rest` has the ids that
+ * are left over.
  */
 export function sameRows(sent: unknown, made: unknown) {
   const before = rowsOf(sent)
@@ -58,7 +64,7 @@ async function correct(
   content: Body,
   work: (body: Body) => Promise<Answer>,
 ): Promise<Answer> {
-  // A new form has no mark: its author has not seen what others have changed since the first try.
+  // Revision 0, because the author of a new form hasn't seen any change that others have made since the first attempt.
   const answer = await work({ edits: 0, ...content, ...fields })
   return answer.code === 0 ? { ...answer, ...finish?.() } : answer
 }
@@ -70,9 +76,8 @@ interface Write {
 }
 
 /**
- * A write comes with a key. One that has been made is not made again, whoever repeats it: the person, as no
- * answer came, or the network by itself. It is answered as it was the first time. A form that was corrected meanwhile
- * names the keys of its earlier tries, too.
+ * Executes a write only once per key. A repeated request, sent by the user or by the network, gets the first response
+ * again. A form that was corrected in the meantime also names the keys of its earlier attempts.
  */
 export function once({ path, token, body }: Write, work: (body: Body) => Promise<Answer>) {
   const { _once_, _earlier_, ...content } = body
@@ -97,14 +102,14 @@ export function once({ path, token, body }: Write, work: (body: Body) => Promise
       })
     : work(content)
 
-  // An earlier try that is still on its way has been overtaken.
+  // An earlier attempt may still arrive. It then gets the response of this one.
   const names = [name, ...earlier.filter((key) => !answers.has(key))]
   for (const key of names) answers.set(key, answer)
   for (const oldest of answers.keys()) {
     if (answers.size <= MOST) break
     answers.delete(oldest)
   }
-  // What was refused may be tried again.
+  // A refused write may be sent again.
   const forget = () => names.forEach((key) => answers.delete(key))
   answer.then(({ code }) => code !== 0 && forget(), forget)
   return answer

@@ -21,11 +21,11 @@ test.each([
 })
 
 test.each([
-  ['its own page', 'http://localhost', 200],
+  ['the operator page', 'http://localhost', 200],
   ['a script', undefined, 200],
   ['another page', 'https://evil.example', 403],
-  ['a page of another port', 'http://localhost:9000', 403],
-])('a button is pressed by %s: %s', async (_, origin, status) => {
+  ['a page on another port', 'http://localhost:9000', 403],
+])('an action requested by %s (%s) gets %i', async (_, origin, status) => {
   const headers = origin ? { Origin: origin } : undefined
   const body = JSON.stringify({ hours: 0 })
   const path = `/operator/clock/${encodeURIComponent('快进')}`
@@ -33,7 +33,7 @@ test.each([
   expect(answer.status).toBe(status)
 })
 
-test('a phone whose line was broken hears of the clock on its new one', async () => {
+test('a phone gets the current clock when it connects again', async () => {
   const connect = async () => {
     const { body } = await service.request('/operator/phone/events')
     const line = body!.getReader()

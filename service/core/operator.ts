@@ -9,14 +9,14 @@ import { db, openSession, publicProfile, poster, resetRecords } from './db'
 import operatorPage from './operator.html?raw'
 
 /**
- * The operator page: what staff, time and other people do, and the phone that the simulator plays.
- * Each area puts up a desk; the page shows its rows with their buttons, and tests call the same
- * actions: `POST /operator/<desk>/<action>` with the row's id.
+ * A section of the operator page, which plays staff, time, other people and the simulated phone. Each area adds its
+ * desk. The page shows the rows with their buttons. Tests trigger the same actions: `POST /operator/<desk>/<action>`
+ * with the row's id.
  */
 export interface Desk {
   title: string
   rows: () => { id: string | number; text: string; actions?: string[] }[]
-  /** Fields of a form above the rows, by name; its button is the desk's first action. */
+  /** Fields of a form above the rows, by name. Its button triggers the first action of the desk. */
   form?: Record<string, string>
   actions: Record<string, (fields: Record<string, string>) => unknown>
 }
@@ -34,7 +34,7 @@ const OFFERS: Record<Capability, string[]> = {
   address: ['local'],
 }
 
-/** Addresses that the phone knows, with their coordinates. */
+/** Addresses for the simulated phone, with their coordinates. */
 const PLACES = [
   [121.55, 31.21, { province: '上海市', city: '上海市', district: '浦东新区', street: '锦绣路' }],
   [120.02, 30.28, { province: '浙江省', city: '杭州市', district: '余杭区', street: '文一西路' }],
@@ -49,7 +49,7 @@ const offers = new Map<string, boolean>(
   ),
 )
 
-/** Phones that listen for notifications and for the clock. */
+/** Connected phones, which receive notifications and changes of the clock. */
 const phones = new Set<(event: string, data: unknown) => void>()
 const tellPhones = (event: string, data: unknown) => phones.forEach((tell) => tell(event, data))
 
@@ -70,7 +70,7 @@ const desks: Record<string, Desk> = {
     rows: () => [{ id: 'all', text: '恢复到启动时的样子', actions: ['恢复'] }],
     actions: {
       恢复: () => {
-        // The sample data counts from now.
+        // The times of the sample data depend on the clock, so it is reset first.
         resetClock()
         resetRecords()
         offers.forEach((_, name) => offers.set(name, true))
@@ -88,7 +88,7 @@ const desks: Record<string, Desk> = {
         actions: ['下线'],
       })),
     actions: {
-      // Gives the token, for whoever wants to call the service by hand.
+      // Returns the token, for requests sent by hand.
       登录: ({ phone }) => {
         const user = db.users.find((record) => record.phone === phone)
         return user && { token: openSession(user) }
@@ -124,7 +124,7 @@ interface Connection {
   incoming?: IncomingMessage
 }
 
-/** Phones in the network reach what stands under `/phone`; the operator sits at this machine. */
+/** Whether the request comes from this machine. Other devices in the network may only use `/phone`. */
 const isHere = ({ incoming }: Connection = {}) =>
   !incoming || /^(::1|(::ffff:)?127\..*)$/.test(incoming.socket.remoteAddress ?? '')
 
@@ -132,7 +132,7 @@ export const operator = new Hono<{ Bindings: Connection }>()
   .use(async ({ env, req, json }, next) => {
     const isPhone = /^\/operator\/phone(\/|$)/.test(req.path)
     if (!isPhone && !isHere(env)) return json({ code: 403, msg: '请在本机打开运营台' }, 403)
-    // Any page that is open on this machine could press these buttons. Browsers tell which one does.
+    // Any website open on this machine could send these requests. The `Origin` header shows which one does.
     const page = req.header('Origin')
     const isForeign = !!page && page !== new URL(req.url).origin
     if (!isPhone && isForeign) return json({ code: 403, msg: '请在运营台操作' }, 403)
@@ -157,13 +157,12 @@ export const operator = new Hono<{ Bindings: Connection }>()
     ])
     return json({ offers: Object.fromEntries(offered) })
   })
-  // The advert provider.
   .get('/phone/advert/:placement', ({ json }) => {
     const title = '夏日汽水节'
     const picture = poster('tropical-drink', '1050x240', title)
     return json({ title, picture })
   })
-  // The phone looks up the address of a point: the nearest one that it knows.
+  // Returns the known address that is nearest to a point.
   .get('/phone/address', ({ req, json }) => {
     const [longitude = 0, latitude = 0] = (req.query('at') ?? '').split(',').map(Number)
     const away = ([east, north]: readonly [number, number, ...unknown[]]) =>
@@ -176,7 +175,7 @@ export const operator = new Hono<{ Bindings: Connection }>()
       const tell = (event: string, data: unknown) =>
         void stream.writeSSE({ event, data: JSON.stringify(data) }).catch(() => phones.delete(tell))
       phones.add(tell)
-      // It may have been moved while the phone didn't listen.
+      // The clock may have been moved while the phone was disconnected.
       tell('clock', clockAhead())
       await new Promise<void>((left) => stream.onAbort(left))
       phones.delete(tell)

@@ -6,9 +6,9 @@ import { seconds } from './clock'
 import { records } from './db'
 import { webPage, type Section } from './webPage'
 
-/** Parcels that somebody sent, and where they are by now. */
+/** Parcels and their tracking. */
 
-/** Couriers: the name that people choose, and their code. */
+/** Codes of the couriers by name. */
 export const COURIERS: Record<string, string> = {
   顺丰速运: 'shunfeng',
   中通快递: 'zhongtong',
@@ -18,7 +18,7 @@ export const COURIERS: Record<string, string> = {
   EMS: 'ems',
 }
 
-/** What happens to a parcel on its way, and how many hours after it was sent. */
+/** Tracking events, with the hours since the parcel was sent. */
 const LEGS = [
   [0, '快件已揽收'],
   [5, '快件已离开始发地转运中心'],
@@ -28,11 +28,11 @@ const LEGS = [
 const ARRIVAL = 34
 
 const parcels = records(() => ({
-  /** When each was sent and arrives, and with whom, by its waybill. */
+  /** Courier, time of sending and time of arrival, by tracking number. */
   sent: new Map<string, { express: string; stime: number; arrival: number }>(),
 }))
 
-/** Hands a parcel to a courier, and gives the courier's name. */
+/** Hands a parcel to a courier and returns the courier's name. */
 export function sendParcel(code: string, trackno: string, stime = seconds()): string {
   const [express] = Object.entries(COURIERS).find(([, known]) => known === code) ?? []
   if (!express) refuse('请选择快递公司')
@@ -42,13 +42,13 @@ export function sendParcel(code: string, trackno: string, stime = seconds()): st
   return express
 }
 
-/** Somebody has the parcel in their hands, sooner than it was due. */
+/** Marks a parcel as delivered, even if it was due later. */
 export function receiveParcel(trackno: string) {
   const sent = parcels.sent.get(trackno)
   if (sent) sent.arrival = Math.min(sent.arrival, seconds())
 }
 
-/** A parcel with the way it has gone, the newest first. */
+/** Returns a parcel with its tracking events, the newest first. */
 export function parcelOf(trackno: string): Parcel | undefined {
   const sent = parcels.sent.get(trackno)
   if (!sent) return undefined
@@ -64,7 +64,7 @@ export function parcelOf(trackno: string): Parcel | undefined {
   return { express: sent.express, trackno, link: '', datas: { status: 200, data } }
 }
 
-/** The public page that follows a parcel by its number. */
+/** The public tracking page. */
 export const tracking = new Hono().get('/m/parcel.html', (context) => {
   const parcel = parcelOf(context.req.query('nu') ?? '')
   const found = parcel ? `${parcel.express} ${parcel.trackno}` : '没有查到这个运单'

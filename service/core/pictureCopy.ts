@@ -5,8 +5,8 @@ import { db } from './db'
 export const unreadable = () => refuse('图片无法读取，请换一张试试')
 
 /**
- * A copy for the screen: upright, and without anything that the camera has written. Of a picture that was
- * cut off it shows what is there.
+ * Creates a copy for display: upright and without the camera's metadata. Of an incomplete file it shows the part that
+ * can be read.
  */
 export async function copyOf(bytes: Uint8Array, width: number): Promise<string> {
   const copy = await sharp(bytes, { animated: true, failOn: 'none' })

@@ -24,7 +24,7 @@ const speaker = (index: number) => ({
   avatar: art(pick(['cat-face', 'chestnut', 'rabbit-face', 'bear'], index)),
 })
 
-/** A post, which also serves as goods or as any other row. */
+/** Returns a post that also has the fields of goods and other rows. */
 function sample(index: number): PicturePost & MallGoods & { price: number } {
   const size = pick(SHAPES, index * 7)
   const [width, height] = size.split('x').map(Number)
@@ -38,7 +38,7 @@ function sample(index: number): PicturePost & MallGoods & { price: number } {
     lsize,
     marks: pick(TEXTS, index),
     name: pick(TEXTS, index),
-    // Some goods don't tell the size of their picture.
+    // Some goods have no picture size.
     adssize: index % 3 ? lsize : undefined,
     shop: { name: '官方周边', logo: '/static/image/logo.png' },
     stime: seconds() - index * HOUR,
@@ -61,7 +61,9 @@ function sample(index: number): PicturePost & MallGoods & { price: number } {
   }
 }
 
-/** Rows for the page that shows the shared pieces: as many as it asks for, or a refusal. */
+/**
+ * Rows for the page that shows the shared components. The page decides about their number, and can request a refusal.
+ */
 area({
   '/pieces/rows': ({ body }) => {
     if (body.refused) refuse('')

@@ -2,7 +2,7 @@ import { timesMoney } from '@/libs/core/money'
 import { records } from './db'
 import { addDesk } from './operator'
 
-/** Areas lay out what they sell, and staff make it dearer while somebody is about to pay. */
+/** Areas list their goods here, so that the operator can raise a price while a user is about to pay. */
 
 interface Ware {
   price: number
@@ -10,7 +10,7 @@ interface Ware {
 
 const shelves: (() => { name: string; ware: Ware }[])[] = []
 
-/** Puts what an area sells on the desk: its own records, by name. */
+/** Adds an area's goods to the operator page, by name. `wares` returns the area's own records. */
 export const sell = <Record extends Ware>(
   wares: () => readonly Record[],
   nameOf: (ware: Record) => string,
@@ -19,7 +19,7 @@ export const sell = <Record extends Ware>(
 const wares = () => shelves.flatMap((shelf) => shelf())
 
 const before = new Map<Ware, number>()
-// Also what no area makes anew costs again what it did.
+// A reset restores all prices, also those of records that aren't created again.
 records(() => {
   before.forEach((price, ware) => (ware.price = price))
   before.clear()

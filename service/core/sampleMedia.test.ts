@@ -3,7 +3,7 @@ import { art, poster } from './db'
 import { clipAt, tuneAt } from './sampleMedia'
 import { uploads } from './uploads'
 
-test('recordings and clips come whole, or a piece at a time', async () => {
+test('recordings and clips are sent whole or by range', async () => {
   const whole = await uploads.request(tuneAt('hello', 2))
   const length = (await whole.arrayBuffer()).byteLength
   expect([whole.status, length]).toEqual([200, 32044])
@@ -23,7 +23,7 @@ test('recordings and clips come whole, or a piece at a time', async () => {
   expect((await uploads.request(clipAt('no-such-thing', 1))).status).toBe(404)
 })
 
-test('a sample picture is small; an advert has its words as text', async () => {
+test('a sample picture is small, and an advert contains its words as text', async () => {
   const [picture, advert] = await Promise.all(
     [art('cat-face', '600x400', 7), poster('cat-face', '600x300', '<b>新歌</b>')].map((path) =>
       uploads.request(path),

@@ -11,12 +11,12 @@ import sharp from 'sharp'
 import { artwork, type Artwork, type Palette, type View } from '../../art/artwork'
 import { plain } from '../../art/kinds'
 
-/** Pictures, recordings and clips for the sample data, made when somebody first asks for them. */
+/** Pictures, recordings and clips of the sample data are created on the first request. */
 
 const RATE = 8000
 const SCALE = [262, 294, 330, 392, 440]
 
-/** A tune of so many seconds, which differs by its name. */
+/** Returns a tune of this length. Each name has a different one. */
 function tune(name: string, seconds: number): Uint8Array<ArrayBuffer> {
   const samples = RATE * seconds
   const bytes = Buffer.alloc(44 + samples * 2)
@@ -46,8 +46,8 @@ function tune(name: string, seconds: number): Uint8Array<ArrayBuffer> {
 const DRAWINGS = 'node_modules/.cache/drawings'
 
 /**
- * A drawing as WebP. Nothing takes the service longer, so each is made once for all services that run in this
- * folder.
+ * Renders a drawing as WebP. This is the slowest work of the service, so the result is cached on disk for all services
+ * that run in this folder.
  */
 async function draw(svg: string, { quality = 80, flat = false } = {}): Promise<Buffer> {
   const name = createHash('sha256')
@@ -58,7 +58,7 @@ async function draw(svg: string, { quality = 80, flat = false } = {}): Promise<B
   if (kept) return kept
   const drawing = sharp(Buffer.from(svg))
   const webp = await (flat ? drawing.flatten() : drawing).webp({ quality }).toBuffer()
-  // It gets its name last: another service must not read half of it.
+  // The file is renamed when it is complete, so that another service never reads half of it.
   const begun = `${path}-${crypto.randomUUID()}`
   await mkdir(DRAWINGS, { recursive: true })
   await writeFile(begun, webp)
@@ -68,7 +68,7 @@ async function draw(svg: string, { quality = 80, flat = false } = {}): Promise<B
 
 const FRAMES = 5
 
-/** A few seconds in which a picture comes nearer. Each frame is what a lossy WebP has inside. */
+/** Creates a clip that zooms in on a picture. A lossy WebP contains a VP8 frame, which becomes a frame of the clip. */
 async function clip(emoji: string, seconds: number): Promise<Uint8Array<ArrayBuffer>> {
   const target = new BufferTarget()
   const output = new Output({ format: new WebMOutputFormat(), target })
@@ -90,7 +90,7 @@ async function clip(emoji: string, seconds: number): Promise<Uint8Array<ArrayBuf
 
 const made = new Map<string, Promise<Uint8Array<ArrayBuffer>>>()
 
-/** What was made once is kept. */
+/** Caches created files by name. */
 function once(name: string, make: () => Promise<Uint8Array<ArrayBuffer>>) {
   const known = made.get(name) ?? make()
   made.set(name, known)
@@ -100,7 +100,7 @@ function once(name: string, make: () => Promise<Uint8Array<ArrayBuffer>>) {
 
 type Drawing = Artwork & { width: number; height: number }
 
-/** What the address of a sample picture asks for, at most 1999 pixels long. */
+/** Parses the address of a sample picture. Each side has at most 1999 pixels. */
 export function artworkAt(path: string): Drawing {
   const [, emoji = '', width, height, palette, view] =
     /\/art\/([\w-]+)\/(1?\d{2,3})x(1?\d{2,3})-?(\w*)(?:-(near|many))?\./.exec(path) ?? []
@@ -109,21 +109,21 @@ export function artworkAt(path: string): Drawing {
   return { emoji, width: Number(width), height: Number(height), ...colors, ...taken }
 }
 
-/** A sample picture as WebP; a bare one is the emoji alone. */
+/** Returns a sample picture as WebP. With `bare` it is the emoji alone. */
 export const samplePicture = (drawing: Drawing & { bare?: boolean }) =>
   once(JSON.stringify(drawing), async () => {
     const svg = drawing.bare ? plain(drawing.emoji, drawing.width)() : artwork(drawing)
     return new Uint8Array(await draw(svg))
   })
 
-/** The address of a sample recording. */
+/** Returns the address of a sample recording. */
 export const tuneAt = (name: string, seconds: number) => `/upfile/sample/${name}-${seconds}.wav`
-/** The address of a sample clip, about an emoji. */
+/** Returns the address of a sample clip that shows an emoji. */
 export const clipAt = (emoji: string, seconds = 4) => `/upfile/sample/${emoji}-${seconds}.webm`
 
 export const TYPES: Record<string, string> = { wav: 'audio/wav', webm: 'video/webm' }
 
-/** The file of such an address; nothing for any other. */
+/** Returns the file of a sample recording or clip, or nothing for any other name. */
 export function sampleMedia(name: string): Promise<Uint8Array<ArrayBuffer>> | undefined {
   const [, what = '', length = '', kind = ''] = /^([\w-]+)-(\d{1,2})\.(wav|webm)$/.exec(name) ?? []
   if (!kind || Number(length) > 20) return undefined

@@ -9,7 +9,7 @@ const change = (part: ScoreChange['part'], score: number): ScoreChange => ({
   stime: 1,
 })
 
-test('each part stays between nothing and the most it can be, and the log tells what it came to', () => {
+test('each part stays between 0 and its maximum, and the log has the total after each change', () => {
   const history = [change(1, 290), change(1, 20), change(3, -5), change(2, 40), change(1, -1)]
   const { parts, total, logs } = sumScore(history, MOST)
   expect(parts).toEqual([0, 299, 40, 0])
@@ -17,7 +17,7 @@ test('each part stays between nothing and the most it can be, and the log tells 
   expect(logs.map(({ ttlscore }) => ttlscore)).toEqual([339, 340, 300, 300, 290])
 })
 
-test.each([38, 456, 812])('a sample history comes to %d', (total) => {
+test.each([38, 456, 812])('a sample history adds up to %d', (total) => {
   const latest = [change(2, 2), change(3, -5), change(1, 12)]
   expect(sumScore(sampleScore(total, MOST, latest), MOST).total).toBe(total)
 })

@@ -2,11 +2,11 @@ import type { LevelEntry } from '@/state/userRecord'
 import { daysBack } from './clock'
 
 /**
- * A score of at most 1000 that is made of three parts. Only its history is kept; the parts and the score after
- * each change are sums of it.
+ * A change of a score. A score has three parts and is at most 1000. Only its history is stored; the parts and totals
+ * are derived from it.
  */
 export interface ScoreChange {
-  /** From 1 on; the configuration names the parts and says how much each can be. */
+  /** The configuration has the name and the maximum of each part. */
   part: 1 | 2 | 3
   title: string
   score: number
@@ -14,7 +14,7 @@ export interface ScoreChange {
   stime: number
 }
 
-/** What a history, the oldest change first, comes to. No part falls below 0 or rises above its `most`. */
+/** Sums up a history, the oldest change first. Each part stays between 0 and its maximum. */
 export function sumScore(history: readonly ScoreChange[], most: readonly number[]) {
   const parts = [0, 0, 0, 0] as [none: 0, number, number, number]
   const logs = history.map(({ part, title, score, lmsg = '', stime }): LevelEntry => {
@@ -30,7 +30,7 @@ export function sumScore(history: readonly ScoreChange[], most: readonly number[
   }
 }
 
-/** A sample history that comes to `total`: what was there from before, by part, and the latest changes. */
+/** Returns a sample history with this total: an earlier score for each part, then the latest changes. */
 export function sampleScore(
   total: number,
   most: readonly number[],

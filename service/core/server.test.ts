@@ -17,17 +17,17 @@ test.each([
   ['/config', 'x'.repeat(2 ** 20 + 1), 413, '内容太大'],
   ['/resource/config', '{', 400, 'JSON'],
   ['/upfile/stream', '{', 400, 'JSON'],
-])('%s answers what it cannot read with the cause', async (path, body, status, cause) => {
+])('%s responds to an unreadable body with the cause', async (path, body, status, cause) => {
   expect(await send(path, body)).toEqual([status, expect.stringContaining(cause)])
 })
 
-test('no area takes the path or the desk of another', () => {
+test('each path and desk belongs to only one area', () => {
   const sources = import.meta.glob<string>(['../**/*.ts', '!../**/*.test.ts'], {
     query: '?raw',
     import: 'default',
     eager: true,
   })
-  // What forms change of what they have made stands under the same paths.
+  // Handlers of corrected forms are registered under the same paths.
   const names = Object.values(sources).flatMap(
     (text) =>
       text

@@ -14,10 +14,10 @@ import { tracking } from './parcels'
 import './pieces'
 import { uploads } from './uploads'
 
-/** The areas put up their handlers as they are loaded. */
+/** Areas register their handlers when they are loaded. */
 import.meta.glob(['../areas/**/*.ts', '!../areas/**/*.test.ts'], { eager: true })
 
-/** The calls that speak plain JSON, both ways. */
+/** Requests and responses under these paths are plain JSON. */
 const PLAIN = new Set([
   '/idols/daysign/mine',
   '/idols/join/certify',
@@ -28,7 +28,7 @@ const PLAIN = new Set([
   '/upfile/stream',
 ])
 
-/** More than the longest text that a form takes. */
+/** Longer than any text that a form accepts. */
 const LONGEST = 1024 * 1024
 
 function parse(sent: string, plain: boolean): Body {
@@ -67,7 +67,7 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
   }
 }
 
-/** The service as the app sees it: the wire format, the uploads and the operator page. */
+/** The service as the app sees it, with wire format, uploads and operator page. */
 export const service = new Hono()
   .use((_, next) => {
     catchUp()

@@ -9,7 +9,7 @@ import { db, nextId, userOf } from './db'
 import { artworkAt, sampleMedia, samplePicture, TYPES } from './sampleMedia'
 import { asHtml } from './webPage'
 
-/** What an upload may be, with the ending of its path. Anything else could run in a browser. */
+/** Accepted types with their file extensions. Other types could run scripts in a browser. */
 const KINDS: Record<string, string> = {
   'image/jpeg': 'jpg',
   'image/jpg': 'jpg',
@@ -26,13 +26,13 @@ function store(type: string, bytes: Uint8Array<ArrayBuffer>, appdir: unknown): s
   const ending = entryOf(KINDS, type)
   if (!ending || !bytes.length || bytes.length > LARGEST) return undefined
   const folder = /^\w+$/.exec(text(appdir))?.[0] ?? 'temp'
-  // Among them are pictures of ID cards: nobody must find a path by counting.
+  // Uploads include pictures of ID cards, so nobody must be able to guess a path.
   const path = `/upfile/${folder}/${crypto.randomUUID()}.${ending}`
   db.files.set(path, { type, bytes })
   return path
 }
 
-/** Pictures that staff have put into texts, by their name. */
+/** Pictures that staff have placed in texts, by file name. */
 const editorPictures: Record<string, Picture | undefined> = {
   ...Object.fromEntries(
     creditSteps.map((picture, index) => [`zhima-step${index + 1}.png`, picture]),
@@ -44,7 +44,7 @@ const editorPictures: Record<string, Picture | undefined> = {
 
 const refused = { code: 400, msg: '文件格式不支持或文件太大' }
 
-/** Takes a multipart upload and answers with its path in the given field of the reply. */
+/** Handles a multipart upload. The response has the path in the given field. */
 const receive = (field: 'image' | 'media') => async (context: Context) => {
   const form = await readable(() => context.req.parseBody())
   const file = form.upfile
@@ -56,13 +56,13 @@ const receive = (field: 'image' | 'media') => async (context: Context) => {
   return context.json({ code: 0, [field]: { thumb: path, thumbnail: path, serialno } })
 }
 
-/** Headline and line of an advert, at the left of a wide picture and at the top of a tall one. */
+/** Draws the headline and the second line of an advert: on the left of a wide picture, at the top of a tall one. */
 function words(title: string, line: string, width: number, height: number): string {
   const tall = height > width
   const x = tall ? width / 2 : width * 0.07
   const y = tall ? height * 0.16 : height * 0.46
   const size = tall ? width * 0.1 : height * 0.18
-  // On a low banner the line would be too small to read.
+  // A minimum size keeps the second line readable on low banners.
   const small = Math.max(size * 0.48, width * 0.03)
   const style = `font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" text-anchor="${tall ? 'middle' : 'start'}"`
   return (
@@ -80,12 +80,12 @@ const drawing = (context: Context, picture: string) =>
     ...KEPT,
   })
 
-/** A name as a picture: the words alone, in grey where another one is chosen. */
+/** Draws a title as a picture. It is grey when another title is selected. */
 const lettering = (title: string, grey: boolean) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${title.length * 40} 48">` +
   `<text y="38" font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif" font-size="38" font-weight="700" fill="${grey ? '#6b6b76' : '#26262b'}">${asHtml(title)}</text></svg>`
 
-/** Players ask for a piece at a time: else nobody could jump in a clip, and some would not play at all. */
+/** Sends a file or the requested range of it. Players need ranges to seek, and some don't play without them. */
 function sendFile(
   context: Context,
   { type, bytes }: { type: string; bytes: Uint8Array<ArrayBuffer> },
@@ -108,7 +108,7 @@ function sendFile(
 }
 
 export const uploads = new Hono()
-  // As text a file is a third longer, and its form comes on top.
+  // Base64 makes a file a third larger, and the other form fields need some space, too.
   .post('/upfile/*', atMost(LARGEST * 1.4))
   .post('/upfile/*', async ({ req, json }, next) => {
     const token = req.header('SIGNATURE')
@@ -139,7 +139,7 @@ export const uploads = new Hono()
     const picture = await samplePicture(drawn).catch(() => undefined)
     if (!picture) return context.notFound()
     if (!title) return context.body(picture, 200, { 'Content-Type': 'image/webp', ...KEPT })
-    // The words are left to the phone, which has the fonts.
+    // The text is not part of the bitmap, because only the phone has the fonts.
     const ground = `<image width="${width}" height="${height}" href="data:image/webp;base64,${Buffer.from(picture).toString('base64')}"/>`
     return drawing(context, svg(width, height, ground, words(title, line, width, height)))
   })

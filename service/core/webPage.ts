@@ -1,12 +1,11 @@
 import { html } from 'hono/html'
 
-/** What somebody has typed, as the text of a page or of a drawing. */
+/** Escapes typed text for HTML or SVG. */
 export const asHtml = (typed: string) =>
   typed.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 export type Section = [heading: string, text: string]
 
-/** A page to be read in a browser. */
 export const webPage = (title: string, lead: string, sections: Section[]) =>
   html`<!doctype html>
     <html lang="zh-CN">
