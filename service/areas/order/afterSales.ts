@@ -25,11 +25,11 @@ import {
   type Order,
 } from './orders'
 
-/** What happens to an order after it was paid: parcels, a new address, remarks, and money asked back. */
+/** Everything that can happen to an order after payment: parcels, changes of address and remarks, refund requests. */
 
 /**
- * The buyer wants the money back. Sellers of second-hand goods answer a request that is under way; all
- * others put the order in review. `endOrder` grants it, `rejectRefund` does not.
+ * Records the buyer's request for a refund. Requests for second-hand goods go to their seller (`REFUNDING`), all others
+ * to a review. `endOrder` grants the refund, `rejectRefund` refuses it.
  */
 export function requestRefund(
   order: Order,
@@ -41,30 +41,29 @@ export function requestRefund(
 ) {
   if (order.status !== PAID) refuse(endOf(order) || '该订单无法申请退款')
   if (!reason.trim()) refuse('请输入退款原因')
-  // A complaint or a claim about the order keeps its ticket.
+  // An earlier ticket about the order, such as a complaint or a claim, is kept.
   changeOrder(order, { status, refund: reason.trim(), ...(eventid && { eventid }) })
-  // Whoever has to answer a ticket knows of it.
+  // With a ticket, those who decide have already been notified.
   if (!eventid) notify(order, 'refundAsked', reason.trim())
 }
 
-/** Nothing comes of the request for a refund, and everybody hears why: the order goes on. */
+/** Ends a refund request without a refund and notifies everybody concerned of the reason. The order continues. */
 export function resumeOrder(order: Order, why: string) {
   changeOrder(order, { status: PAID, refund: undefined })
   notify(order, 'goesOn', why)
   runEffects(order, 'resumed')
 }
 
-/** The request for a refund ends. One that the seller answers does so with its ticket. */
+/** Withdraws or refuses a refund request. A request that a seller handles ends with its ticket instead. */
 export function endRefundRequest(order: Order, why = '的买家已取消退款') {
   if (order.status === REFUNDING) refuse('请在退款进度中撤销退款')
   if (order.refund === undefined) refuse(endOf(order) || '该订单没有申请退款')
   resumeOrder(order, why)
 }
 
-/** Who could give the money back does not. */
 export const rejectRefund = (order: Order) => endRefundRequest(order, '的退款申请未通过')
 
-/** Hands an order to a courier. From then on its address stays. */
+/** Hands an order to a courier. The address can't be changed afterwards. */
 export function shipOrder(order: Order, expressco: string, trackno: string) {
   const express = sendParcel(expressco, trackno)
   const logistics = [...(order.logistics ?? []), { express, trackno, link: '' }]
@@ -72,17 +71,17 @@ export function shipOrder(order: Order, expressco: string, trackno: string) {
   notify(order, 'shipped', express)
 }
 
-/** The buyer has the parcel. */
+/** Marks an order as received. */
 export function receiveOrder(order: Order) {
   order.logistics?.forEach(({ trackno }) => receiveParcel(trackno))
   changeOrder(order, { shipstatus: 2 })
 }
 
-/** Somebody has yet to decide about its money, or to send it. */
+/** Whether a refund decision or a shipment is still pending. */
 function isUnderWay(order: Order): boolean {
   const { status, attchs, shipstatus, isaward, isrefunds } = asShown(order)
   if (status !== PAID) return status === IN_REVIEW || status === REFUNDING
-  // Who lost an auction still has money in it; who drew a blank has nothing to wait for.
+  // A lost auction stays open while its money can be refunded. A lost draw has nothing left to wait for.
   return !!attchs && !shipstatus && (isaward !== LOST || isrefunds === 1)
 }
 
@@ -91,7 +90,7 @@ beforeAccountDeletion(({ id }) => {
   if (waiting) refuse(`您的订单「${waiting.title}」尚未完成，完成后才能注销账号`)
 })
 
-/** The fields that the seller asked for, with what the buyer has typed now. */
+/** Returns the seller's remark fields with the buyer's new values. */
 function answered({ remarks }: Order, sent: unknown): RemarkField[] {
   const typed = rowsOf(sent)
   const fields = JSON.parse(remarks || '[]') as RemarkField[]
@@ -104,7 +103,7 @@ function answered({ remarks }: Order, sent: unknown): RemarkField[] {
   return filled
 }
 
-/** Staff decide about the refunds of these. All other kinds have paths of their own. */
+/** Staff decide about refunds of these kinds. The other kinds have their own paths. */
 const REVIEWED: number[] = [KIND.MALL, KIND.WISH]
 
 area({
@@ -134,7 +133,7 @@ area({
     })
   },
 
-  /** Asks for a refund (1), or no longer (0). */
+  /** Requests a refund (status 1) or withdraws the request (status 0). */
   '/user/order/refunds': (call) => {
     const order = ownOrder(call)
     if (!REVIEWED.includes(order.optype)) refuse('该订单无法申请退款')

@@ -1,9 +1,9 @@
 import type { RemarkField } from '@/areas/order/orderRecord'
 import { number, refuse, rowsOf, text, wordsOf } from '../../core/area'
 
-/** What a buyer has chosen, as shops and projects send it. */
+/** Checks for the items that a buyer has selected in a shop or project. */
 
-/** How many pieces of each thing are wanted, by its id. */
+/** Returns the number of pieces by item id. */
 export function wantedPieces(sent: unknown): Map<number, number> {
   const wanted = new Map<number, number>()
   for (const { id, nums } of rowsOf(sent)) {
@@ -12,12 +12,12 @@ export function wantedPieces(sent: unknown): Map<number, number> {
   return wanted
 }
 
-/** What was renamed since it was shown is another thing, also at the same price. */
+/** Refuses an item that was renamed since the buyer saw it, because it may be a different one. */
 export function checkName(now: string, shown: unknown = now) {
   if (shown !== now) refuse('内容有变动，请确认后重新购买')
 }
 
-/** Refuses more pieces than there are, and more than one person may have. */
+/** Refuses more pieces than are in stock, and more than one user may buy. */
 export function checkPieces(
   { name, maxbuy }: { name: string; maxbuy: number },
   nums: number,
@@ -28,7 +28,10 @@ export function checkPieces(
   if (maxbuy && nums + bought > maxbuy) refuse(`「${name}」每人限购${maxbuy}件`)
 }
 
-/** The answers to what the seller asks for by now: none goes out under another question. */
+/**
+ * Returns the buyer's remarks. Refuses them if the seller has changed the fields in the meantime, because a remark
+ * could end up under a different question.
+ */
 export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: unknown) {
   const answers = rowsOf(sent)
   const isSame =

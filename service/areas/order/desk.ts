@@ -22,13 +22,13 @@ import {
   type Order,
 } from './orders'
 
-/** The order desk: what staff do with the orders of everybody. */
+/** The order desk, where staff handle the orders of all users. */
 
 const buyer = ({ userid }: Order) => publicProfile(userid).nick
 
 type Decision = (order: Order) => void
 
-/** What staff do with an order, by the state in which it waits. */
+/** Actions of staff by the status of the order. */
 const decisions: Record<number, Record<string, Decision>> = {
   [UNPAID]: { 到账: confirmPayment, 关闭: (order) => endOrder(order, CLOSED) },
   [PAID]: { 退款: (order) => endOrder(order, REFUNDED) },
@@ -36,13 +36,13 @@ const decisions: Record<number, Record<string, Decision>> = {
   [CLOSED]: { 到账: confirmPayment },
 }
 
-/** The buyer has asked for the money back. What the seller has to answer is decided in its ticket. */
+/** Decisions about a refund request. Requests that go to a seller are decided in their ticket. */
 const refundDecisions: Record<string, Decision> = {
   同意退款: (order) => endOrder(order, REFUNDED),
   拒绝退款: rejectRefund,
 }
 
-/** The platform itself sends custom merchandise and what its mall sells. */
+/** The platform itself ships custom merchandise and the goods of its mall. */
 const SENT_BY_STAFF: number[] = [KIND.CUSTOM, KIND.MALL]
 const parcelSteps: Record<string, Decision> = {
   发货: (order) => shipOrder(order, 'shunfeng', `SF${order.ordersn.slice(-12)}`),
@@ -51,9 +51,9 @@ const parcelSteps: Record<string, Decision> = {
 
 function decisionsFor(order: Order): Record<string, Decision> {
   const { status, refund, optype, attchs, shipstatus, channel, late } = order
-  // The withdrawal of these funds decides.
+  // Orders paid from project funds are decided with the withdrawal.
   if (status === UNPAID && channel === 'prjpay') return {}
-  // A bank transfer can still arrive. It goes back, once.
+  // A bank transfer can still arrive after the order was closed. It is refunded once.
   if (status === CLOSED && (channel !== 'transfer' || late)) return {}
   if (refund !== undefined) return status === REFUNDING ? {} : refundDecisions
   const step = ['发货', '签收'][shipstatus ?? 0]
@@ -63,7 +63,7 @@ function decisionsFor(order: Order): Record<string, Decision> {
 
 const canDecide = (order: Order) => Object.keys(decisionsFor(order)).length > 0
 
-/** Somebody waits for a decision or a parcel, however long ago they have ordered. */
+/** Whether the buyer waits for a refund decision or a parcel. Such orders are listed even if they are archived. */
 const isAwaited = (order: Order) =>
   Object.keys(decisionsFor(order)).some((action) => action in refundDecisions || action === '发货')
 

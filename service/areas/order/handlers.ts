@@ -16,7 +16,7 @@ import {
   type Order,
 } from './orders'
 
-/** Packages of coins: price, coins, and the part that comes on top. */
+/** Coin packages: price, coins, and bonus as a fraction of the coins. */
 const packages = [
   { money: 1, coin: 10, ratio: 0 },
   { money: 6, coin: 60, ratio: 0 },
@@ -32,10 +32,10 @@ onOrders(KIND.COINS, {
   refunded: (order) => debitCoins(order.userid, coinsOf(order), 'Kiv币充值退款'),
 })
 
-/** Recent orders and those of the archive lie in two places: who asks in the wrong one finds nothing. */
+/** Recent and archived orders are separate. A request finds only those of the requested part. */
 const isIn = (issegs: unknown, order: Order) => order.issegs === (number(issegs) ? 1 : 0)
 
-/** The rows that an order list asks for: by kind, status and words, recent or archived. */
+/** Filters an order list by kind, status, search text, and recent or archived. */
 function matching({ optype, status, query, issegs }: Record<string, unknown>) {
   const kinds = text(optype).split(',').map(Number).filter(Boolean)
   const words = text(query).trim()

@@ -6,7 +6,7 @@ import { platformName } from '../account/outside'
 import { findOrders } from './orders'
 
 area({
-  /** Anybody may ask who has bought an order; only the exact number leads to it, and to no more than this. */
+  /** Returns the buyer of an order to anybody who has the exact order number, with only these few fields. */
   '/user/order/user': ({ body }): { user: FoundOrder } => {
     const ordersn = text(body.ordersn).trim()
     const [order] = findOrders((row) => row.ordersn === ordersn && isPaid(row))

@@ -5,10 +5,10 @@ import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { findOrders, ownOrder } from './orders'
 
-/** What buyers of placements and of custom merchandise add to the lines of their orders. */
+/** Buyers of placements and custom merchandise add remarks, material and a contact to the lines of their orders. */
 
 area({
-  /** Changes one thing about one line. */
+  /** Each request changes one of the three: remarks, material or contact. */
   '/user/order/setattchs': (call) => {
     const { itemid, remarks, medias, kefu } = call.body
     const order = ownOrder(call)

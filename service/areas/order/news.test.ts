@@ -19,7 +19,7 @@ import { findJob } from '../skill/skill'
 import { stationOf } from '../station/stations'
 import { changeOrder, findOrder, findOrders, ordersOfKind, redeem, type Order } from './orders'
 
-/** Whoever waits, or has to act, hears what happens without them, and finds the page for it. */
+/** Everybody who waits or has to act is notified, with a link to the page where they act. */
 
 const PEOPLE = { FAN, FRIEND, HEAD, FINANCE, PLANNER }
 
@@ -39,14 +39,14 @@ const pass = (days: number) => {
 const noticesOf = (who: number) =>
   call<{ list: SiteNotice[] }>(who, '/user/sitemsg', { limit: -1 }).list
 
-/** Lets everything end that is under way among the samples, so that no notice comes from there. */
+/** Lets all sales and tasks of the sample data end, so that they cause no notices during the test. */
 const endSamples = () => [30, 30].forEach(pass)
 
 const way = { paytype: 1, channel: 'alipay' }
 const buy = (who: number, path: string, body: object) =>
   redeem(call<OrderCharge>(who, path, { ...way, ...body }).charge)
 
-/** The station offers something, and fans pay for it. */
+/** Offers goods of the station's head, and pays the given bids. */
 async function offer(optype: number, ...bids: [who: number, bid: object][]) {
   endSamples()
   const book = {
@@ -66,7 +66,7 @@ async function offer(optype: number, ...bids: [who: number, bid: object][]) {
   return goodsid
 }
 
-/** A fan has paid the deposit for something, and the station has set what is left to pay. */
+/** Pays the deposit for goods as a fan, then sets their balance as the station. */
 async function deposit(meanwhile: (id: number) => void = () => {}) {
   const yyaid = await launch({ goods: [{ ...goods, price: '20', isprepaid: 1 }], isaddress: 0 })
   const [item] = projectOf(yyaid).goods
@@ -78,11 +78,10 @@ async function deposit(meanwhile: (id: number) => void = () => {}) {
 }
 const paidDeposit = async () => buy(FAN, '/idols/join/prepaid', { orderid: (await deposit()).id })
 
-/** The order for the deposit, and the one for the balance. */
 const depositOrder = () => findOrders(({ note }) => !!note?.balance)[0]!
 const balanceOrder = () => findOrders(({ note }) => !!note?.deposit)[0]!
 
-/** The fan posts a task, and pays its deposit. */
+/** Posts a task as a fan and pays its deposit. */
 function post() {
   const about = { title: '生日海报', desc: '竖版', ads: '/upfile/a.png', ostype: 3, price: '100' }
   const expire = dateStr(seconds() + DAY, 'Y-m-d h:i:s')
@@ -108,19 +107,19 @@ test.each<
   [event: string, prepare: () => unknown, happens: (prepared: never) => unknown, heard: string[]]
 >([
   [
-    'an auction is over',
+    'an auction ends',
     () => offer(AUCTION, [FAN, { amount: 12 }], [FRIEND, { amount: 20 }]),
     () => pass(8),
     [`FAN 竞拍结束 ${MARKET}`, `FRIEND 恭喜您获得宝贝 ${MARKET}`, `HEAD 宝贝已售出 ${OWN_GOODS}`],
   ],
   [
-    'a draw stays below its least sum',
+    'a draw ends below its minimum amount',
     () => offer(DRAW, [FAN, { nsize: 2 }], [FRIEND, { nsize: 1 }]),
     () => [pass(8), pass(1)],
     [`HEAD 请决定是否发货 ${OWN_GOODS}`],
   ],
   [
-    'its seller does not decide',
+    'the seller of such a draw doesn’t decide',
     async () => {
       await offer(DRAW, [FAN, { nsize: 2 }], [FRIEND, { nsize: 1 }])
       pass(8)
@@ -129,7 +128,7 @@ test.each<
     [`FAN 订单已退款 ${MARKET}`, `FRIEND 订单已退款 ${MARKET}`, `HEAD 订单已退款 ${OWN_GOODS}`],
   ],
   [
-    'a placement that a station pays from its funds is gone',
+    'a placement that a station pays from its funds is no longer available',
     () => {
       endSamples()
       call(HEAD, '/idols/teamer/isnotify', { issafe: 1 })
@@ -149,7 +148,7 @@ test.each<
     ],
   ],
   [
-    'one of a station gives no money back, and the others go on',
+    'a member of a station refuses a refund',
     () => {
       const { id } = supported()
       call(FAN, '/idols/refund/apply', { id, remark: '不想要了' })
@@ -168,13 +167,13 @@ test.each<
     ],
   ],
   [
-    'staff name the freight',
+    'staff set the freight',
     () => changeOrder(custom(), { status: PAID, items: [{ ...custom().items[0]!, attchs: {} }] }),
     () => operate('freight', '定运费', custom().items[0]!.id!),
     ['FAN 请支付运费 /pages/market/order'],
   ],
   [
-    'staff refund a service that somebody works on',
+    'staff refund a service in progress',
     () => {},
     () => operate('orders', '退款', bought().id),
     ['FINANCE 订单已退款 /pages/skill/order_detail', 'FAN 订单已退款 /pages/skill/order'],
@@ -192,13 +191,13 @@ test.each<
     [`FRIEND 订单已退款 ${MARKET}`, `FAN 订单已退款 ${OWN_GOODS}`],
   ],
   [
-    'a buyer does not accept that the seller refuses',
+    'a buyer contests the seller’s refusal',
     () => reject(dispute(), '已经寄出'),
     () => call(FRIEND, '/hcenter/event/notify', { eventid: dispute().id }),
     ['FAN 买家申请客服裁决 /pages/helpcenter/state_detail'],
   ],
   [
-    'customer service asks about a refund',
+    'customer service replies to a refund dispute',
     () => {},
     () => operate('tickets', '回复', dispute().id),
     ['FAN', 'FRIEND'].map((who) => `${who} 客服已回复您的工单 /pages/helpcenter/state_detail`),
@@ -210,13 +209,13 @@ test.each<
     [`HEAD 宝贝未售出 ${OWN_GOODS}`],
   ],
   [
-    'staff block goods that somebody has paid for',
+    'staff block goods with a payment',
     () => offer(DRAW, [FAN, { nsize: 1 }]),
     (id: number) => operate('market', '屏蔽', id),
     [`FAN 订单已退款 ${MARKET}`, `HEAD 宝贝已被屏蔽 ${OWN_GOODS}`],
   ],
   [
-    'a parcel counts as received by itself',
+    'a parcel counts as received after 15 days',
     async () => {
       const goodsid = await offer(FIXED_PRICE, [FAN, {}])
       call(HEAD, '/market/mine/logistics', { goodsid, express: 'shunfeng', trackno: 'SF1225' })
@@ -245,7 +244,7 @@ test.each<
     ['HEAD', 'FINANCE'].map((who) => `${who} 收货地址已修改 /pages/idols/waiting`),
   ],
   [
-    'a refund is refused after the balance was set',
+    'a refund is refused after the balance has been set',
     () => deposit((id) => call(FAN, '/idols/refund/apply', { id, remark: '不想要了' })),
     ({ id, refid: yyaid }: Order) => call(HEAD, '/idols/refund/reject', { yyaid, orderids: [id] }),
     [
@@ -255,7 +254,7 @@ test.each<
     ],
   ],
   [
-    'a deposit goes back with its balance',
+    'a deposit is refunded with its balance',
     paidDeposit,
     () => operate('orders', '退款', depositOrder().id),
     [
@@ -265,13 +264,13 @@ test.each<
     ],
   ],
   [
-    'a balance goes back alone',
+    'a balance is refunded alone',
     paidDeposit,
     () => operate('orders', '退款', balanceOrder().id),
     ['FAN 定金差价已退回 /pages/idols/order'],
   ],
   [
-    'a fan tells where to send what a station has offered for coins',
+    'a fan adds the address for a reward of a station',
     () => {},
     () => {
       const { id } = cards.held.find(({ vcardid }) => vcardid === POSTCARD_ID)!
@@ -288,7 +287,7 @@ test.each<
     ['FAN 任务已过期 /pages/skill/order'],
   ],
   [
-    'the owner of a task adds money for whoever does it',
+    'the owner of a task raises its price',
     () => {
       const taskid = post()
       const { datas: shop } = call<{ datas: { id: number } }>(HEAD, '/skill/getServiceDetail')
@@ -300,13 +299,13 @@ test.each<
     ['FAN 付款成功 /pages/skill/order_detail', 'HEAD 任务已加价 /pages/skill/order'],
   ],
   [
-    'pomelos leave the farm',
+    'pomelos are shipped',
     () => {},
     () => operate('pomelos', '发货', 2),
     ['FAN 订单已发货 /pages/activity/welfare/orders'],
   ],
   [
-    'the warehouse is done',
+    'the warehouse completes an order',
     () => {},
     () => operate('warehouse', '完成', 9102),
     ['FAN Kiv货站已处理完成 /pages/mine/kmall'],

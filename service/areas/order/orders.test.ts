@@ -36,7 +36,7 @@ const newest = () => findOrders(() => true)[0]!
 const effects = { paid: vi.fn(), closed: vi.fn(), refunded: vi.fn() }
 onOrders(KIND.MALL, effects)
 
-/** A paid order of the mall, which can be refunded. */
+/** Buys something refundable in the mall. */
 function buy() {
   vi.clearAllMocks()
   const { charge } = buildOrder(asks(way), { ...purchase, optype: KIND.MALL, isrefunds: 1 }) as {
@@ -48,7 +48,7 @@ function buy() {
 const ask = ({ id }: Order, status = 1, remark = '买多了') =>
   call('/user/order/refunds', { id, status, remark })
 
-test('a refund that is asked for is decided as such, never taken for a transfer', async () => {
+test('a requested refund is decided as a refund, never as a transfer', async () => {
   const order = buy()
   expect(() => ask(order, 1, ' ')).toThrow('请输入退款原因')
   ask(order)
@@ -72,7 +72,7 @@ test('a refund that is asked for is decided as such, never taken for a transfer'
   ).toEqual([1, 1, 0])
 })
 
-test('coins go when they are paid back, and those that are spent cannot be paid back', async () => {
+test('a refund takes the coins back, and is refused once they are spent', async () => {
   const { id } = db.users[OTHER]!
   const order = () => {
     const body = { ...way, goodsid: 2, nsize: 2 }
@@ -89,9 +89,9 @@ test('coins go when they are paid back, and those that are spent cannot be paid 
   expect(walletOf(id).last_coin).toBe(219)
 })
 
-test('a transfer stays one when somebody has tried another way and given up', async () => {
+test('a transfer stays a transfer after the buyer has opened another payment and cancelled it', async () => {
   const transfer = { paytype: 4, channel: 'transfer', eftimg: '/a.png', serialno: '1' }
-  // Where no page offers one, none is taken.
+  // Pages of the mall don't offer transfers, so they are refused.
   const mall = { ...purchase, optype: KIND.MALL }
   expect(() => buildOrder(asks(transfer), mall)).toThrow('不支持该支付方式')
   buildOrder(asks(way), mall)
@@ -107,7 +107,7 @@ test('a transfer stays one when somebody has tried another way and given up', as
   await operate('通过', order)
   expect(order.status).toBe(1)
 
-  // Who was at the provider all the time pays nothing there, as staff may find the transfer.
+  // After a transfer, the provider's earlier charge takes no money, because staff may still find the transfer.
   const { charge } = buildOrder(asks(way), { ...purchase, optype: KIND.CUSTOM }) as {
     charge: string
   }
@@ -121,13 +121,13 @@ test.each([
   { paytype: 8, channel: 'prjpay' },
   { paytype: 6, channel: 'transfer' },
   {},
-])('an unpaid order can be paid at a provider alone, not by %j', (other) => {
+])('an unpaid order can only be paid through a provider, not by %j', (other) => {
   buildOrder(asks(way), { ...purchase, optype: KIND.CUSTOM })
   const { id } = newest()
   expect(() => call('/paycenter/conpay', { ...other, id })).toThrow('不支持该支付方式')
 })
 
-test('a fee is taken of what the card has left', () => {
+test('the fee is computed from the price after the discount', () => {
   give(db.users[FAN]!.id, discountCard('公益十元卡', 1, 10, { ustype: 8 }))
   const terms = { ...purchase, optype: 8, usage: 8, feeRatio: 0.006 } as const
   const build = (payable: string) =>
@@ -135,13 +135,13 @@ test('a fee is taken of what the card has left', () => {
   expect(() => build('90.00')).toThrow('价格有变动')
   build('90.54')
   expect(newest()).toMatchObject({ amount: 90.54, discount: 10 })
-  // Where no page offers to use a card, not even one that is good everywhere takes something off.
+  // Pages without a choice of cards get no discount, even if a card is valid everywhere.
   give(db.users[FAN]!.id, discountCard('全场十元卡', 1, 10))
   buildOrder(asks({ ...way, vcardid: cards.held[0]!.id }), { ...purchase, optype: KIND.WISH })
   expect(newest()).toMatchObject({ amount: 100, discount: 0 })
 })
 
-test('an unpaid order stays when the next try is refused or for something else, and goes with the same', () => {
+test('a new order of the same things closes the unpaid one; a refused or different one doesn’t', () => {
   const build = (value: string, more = {}) => {
     const remarks = [{ name: '刻字', value, isempty: 0 }]
     buildOrder(asks({ ...way, ...more }), { ...purchase, optype: KIND.MALL, remarks })
@@ -155,7 +155,7 @@ test('an unpaid order stays when the next try is refused or for something else, 
   expect([first.status, other.status, newest().status]).toEqual([-1, 0, 0])
 })
 
-test('who cancels a payment has the card at hand for any other, until one is paid', () => {
+test('after a cancelled payment the card is available for other orders until one is paid', () => {
   give(db.users[FAN]!.id, discountCard('商城十元卡', 1, 10, { ustype: 7 }))
   const [card] = cards.held
   const build = (title: string, more = {}) =>
@@ -175,7 +175,7 @@ test('who cancels a payment has the card at hand for any other, until one is pai
   expect(() => build('小熊')).toThrow('该技能卡无法使用')
 })
 
-test('features that share a kind each hear of their own orders only', () => {
+test('features that share a kind only get events of their own orders', () => {
   const heard: string[] = []
   const hears = (sort: string) =>
     onOrders(5, {
@@ -193,21 +193,21 @@ test('features that share a kind each hear of their own orders only', () => {
   confirmPayment(newest())
   expect(heard).toEqual(['sign', 'sign', 'balance'])
 
-  // The balance is on the page of its payment, and in no list.
+  // The balance can be opened by its number, but it is not in the list of orders.
   const { order } = call<{ order: OrderRecord }>('/user/order/detail', { s: ordersn })
   expect(order).toMatchObject({ id: -1, yyaid: 3, status: 1 })
   const { list } = call<{ list: OrderRecord[] }>('/user/order', { optype: 5, limit: 5 })
   expect(list.map((row) => row.ordersn)).not.toContain(ordersn)
 })
 
-test('a card in an unpaid order is at hand, whoever lists the cards', () => {
+test('a card in an unpaid order is listed as available', () => {
   const held = expect.objectContaining({ name: '八元充值卡', isuse: 0 })
   for (const asked of [{ isuse: -1 }, { isuse: 0 }, { isuse: 0, ustype: 0 }]) {
     expect(call<{ mcards: object[] }>('/square/mine/vcards', asked).mcards).toContainEqual(held)
   }
 })
 
-test('orders stand by their time, whenever they came into the books', () => {
+test('orders are sorted by time, in whatever order they were added', () => {
   const [fan] = db.users
   for (const hours of [1, 900, 30]) paidBefore(fan!.id, { ...purchase, optype: KIND.PETS }, hours)
   const times = [0, 1].flatMap((issegs) =>
@@ -219,7 +219,7 @@ test('orders stand by their time, whenever they came into the books', () => {
   expect(times).toEqual([...times].sort((one, other) => other - one))
 })
 
-test('an address changes until the parcel has left, to one of the own book; remarks always', async () => {
+test('buyers change the address until the parcel is sent, and remarks at any time', async () => {
   const move = (address: number) =>
     call('/user/order/editaddress', { id, address: { id: address, name: '骗子' } })
   const address = sampleAddress(db.users[FAN]!.id)

@@ -30,70 +30,72 @@ import { orderNumber } from './orderNumber'
 import { sampleOrders } from './samples'
 
 /**
- * The one table of orders, of every kind: how they are built, paid and ended. Areas find and change orders
- * by these functions, and say with `onOrders` what follows from them.
+ * All orders of all kinds are in one table, with the functions that create, pay and end them. Areas find and change
+ * their orders through these functions, and react to events with `onOrders`.
  */
 
 export interface StoredOrder extends OrderRecord {
-  /** Why the buyer wants the money back, while nobody has decided about it. */
+  /** The buyer's reason for a refund request, until it is decided. */
   refund?: string
-  /** Paid like any other, but no order that its buyer finds in a list: the balance of a deposit, a fee. */
+  /** Not shown in the buyer's list of orders, such as the balance of a deposit or a fee. */
   unlisted?: boolean
-  /** What the area of the order wants to know later. */
+  /** Additional data of the order's area. */
   note?: Record<string, unknown>
-  /** When it ends by itself if nobody has paid. */
+  /** The time when the order is closed if it is still unpaid. */
   until?: number
-  /** Its money came when it was closed already, and went back. For all but its buyer it was never paid. */
+  /** The payment arrived after the order was closed, and was refunded. Only the buyer sees that it was ever paid. */
   late?: boolean
-  /** Its buyer sees it no more, unless money still comes for it. */
+  /** Deleted by its buyer. It is shown again if a payment still arrives. */
   deleted?: boolean
 }
 
 export type Order = Readonly<StoredOrder>
 
-/** What an area does about orders. Each may refuse, and then nothing happens. */
+/** Reactions of an area to events of its orders. Each may refuse, and then nothing changes. */
 interface Effects {
-  /** May it still be paid? Asked by the rules of the first payment, as long as nobody has paid. */
+  /**
+   * Refuses if the order can no longer be paid. Applies the same rules as the first payment, until the order is paid.
+   */
   payable: (order: Order) => void
   paid: (order: Order) => void
-  /** It was never paid, and will not be: what it held is free again. */
+  /** The order was closed without payment. Releases everything that it had reserved. */
   closed: (order: Order) => void
-  /** The buyer has the money back, and everything that the payment moved moves back. */
+  /** The buyer got the money back. Reverses everything that the payment had changed. */
   refunded: (order: Order) => void
-  /** The parcel is to go elsewhere. */
+  /** The buyer has changed the address. */
   moved: (order: Order, to: Address) => void
-  /** The request for a refund has ended, and the order goes on. */
+  /** A refund request has ended without a refund. */
   resumed: (order: Order) => void
 }
 
-/** Who sends, works or decides for a buyer. They are told what they have to do, and when they stop. */
+/** The users who ship, work or decide for a buyer. They are notified when they have to start and to stop. */
 export interface Assignees {
   userids: number[]
-  /** What they call the order. */
+  /** The assignees' name for the order. */
   order: string
-  /** What they do for it, as a verb. */
+  /** Their work, as a verb. */
   task: string
-  /** Where they do it. */
+  /** The page where they do it. */
   page: string
 }
 
 interface Interest extends Partial<Effects> {
   optype: number
-  /** Which orders of the kind, when several features share it: those of all funding projects are 5. */
+  /** Selects some orders of the kind. Several features share a kind: all orders of funding projects have kind 5. */
   about?: (order: Order) => boolean
-  /** What it costs to send the parcel somewhere, where that makes a difference. */
+  /** Postage to an address, if it depends on the address. */
   freight?: (order: Order, to: Address) => number
-  /** Nobody, where staff do everything. */
+  /** Undefined if staff do everything. */
   assignees?: (order: Order, event: Event) => Assignees | undefined
-  /** The order for which these pay a part, such as the balance of a deposit. */
+  /** The main order, if this one is only a part of its price, such as the balance of a deposit. */
   wholeOf?: (order: Order) => Order | undefined
-  /** What buyers are told beside the order itself, worked out when they look. */
+  /** Additional fields for the buyer, computed on each request. */
   shown?: (order: Order) => Partial<OrderRecord>
 }
 
 const interests: Interest[] = []
 
-/** Tells what an area does about the orders of a kind. Several areas can do something about the same. */
+/** Registers an area's reactions to orders of a kind. Several areas can react to the same order. */
 export const onOrders = (optype: number, interest: Omit<Interest, 'optype'>) =>
   void interests.push({ optype, ...interest })
 
@@ -103,10 +105,10 @@ export const interestsIn = (order: Order) =>
 export const runEffects = (order: Order, event: Exclude<keyof Effects, 'moved'>) =>
   interestsIn(order).forEach((interest) => interest[event]?.(order))
 
-/** How an order stands for its buyer. */
+/** The status that the buyer sees. */
 export const statusOf = ({ status, late }: Order) => (late ? REFUNDED : status)
 
-/** An order as its buyer gets it. */
+/** Returns an order as its buyer sees it. */
 export function asShown(order: Order): OrderRecord {
   const { note: _, until: __, late: ___, deleted: ____, unlisted, ...sent } = order
   const logistics = order.logistics?.map((parcel) => ({ ...parcel, ...parcelOf(parcel.trackno) }))
@@ -118,7 +120,7 @@ export function asShown(order: Order): OrderRecord {
 interface Charge {
   orderid: number
   channel: string
-  /** Its money has come, and everything that follows from it was done. */
+  /** The payment has arrived and was processed. */
   redeemed?: boolean
 }
 
@@ -127,12 +129,12 @@ const newestFirst = (one: Order, other: Order) => other.stime - one.stime
 const kept = records(() => {
   const table = sampleOrders().sort(newestFirst)
   return {
-    /** The newest first. */
+    /** All orders, the newest first. */
     table,
     ids: new Map(table.map((order) => [order.id, order])),
-    /** The orders by their kind, as far as somebody has asked since the last one came or went. */
+    /** Cached orders by kind. An entry is deleted when an order of its kind is added or moved. */
     kinds: new Map<number, Order[]>(),
-    /** What the payment provider was given, by its text. Each charge pays one order once. */
+    /** Charges by the code that the payment provider gets. Each charge pays one order once. */
     charges: new Map<string, Charge>(),
   }
 })
@@ -141,7 +143,7 @@ const kept = records(() => {
 
 export const findOrders = (wanted: (order: Order) => boolean): Order[] => kept.table.filter(wanted)
 
-/** The orders of a kind, the newest first. */
+/** Returns the orders of a kind, the newest first. */
 export function ordersOfKind(optype: number): readonly Order[] {
   const found = kept.kinds.get(optype) ?? findOrders((order) => order.optype === optype)
   kept.kinds.set(optype, found)
@@ -152,17 +154,17 @@ export const findOrder = (id: number): Order | undefined => kept.ids.get(id)
 
 export const isListed = ({ unlisted, deleted }: Order) => !unlisted && !deleted
 
-/** An order of the caller; nobody sees those of others. */
+/** Returns an order of the current user. Refuses orders of other users. */
 export function ownOrder({ me, body }: Call, id = number(body.id ?? body.orderid)): Order {
   const order = findOrder(id)
   return order && order.userid === me.id && isListed(order) ? order : refuse('订单不存在')
 }
 
-/** What orders bring to whom they go, without postage: what a card took off is not their loss. */
+/** Sums up what the recipients of the payments get, without postage. Discount cards don't reduce it. */
 export const paidSum = (orders: readonly Order[]): number =>
   addMoney(...orders.flatMap(({ items }) => items.map(({ amount }) => amount)))
 
-/** What a user has given to the funding projects for a star. */
+/** Returns how much a user has given to the funding projects for a star. */
 export const supportOf = (userid: number, starid: number): number =>
   addMoney(
     ...ordersOfKind(KIND.FUNDING)
@@ -171,19 +173,21 @@ export const supportOf = (userid: number, starid: number): number =>
       .map(orderSum),
   )
 
-/** Notes something on an order. What becomes of its money has functions of its own. */
+/** Changes fields of an order. For payments and refunds, use `confirmPayment`, `endOrder` and the others. */
 export function changeOrder(order: Order, fields: Partial<StoredOrder>) {
   Object.assign(order, fields)
 }
 
-/** For sample data: an order was built so long ago, and stands behind all that came after it. */
+/** Moves an order to an earlier date, for sample data. */
 export function predate(order: Order, fields: Partial<StoredOrder> & { stime: number }) {
   changeOrder(order, fields)
   kept.table.sort(newestFirst)
   kept.kinds.delete(order.optype)
 }
 
-/** However often somebody has paid for one thing, it goes where they have said last. */
+/**
+ * Sets the address of all the buyer's payments for the same thing: it gets only one parcel, sent to the latest address.
+ */
 export function sendTo({ optype, refid, userid }: Order, attchs?: string) {
   for (const order of ordersOfKind(optype)) {
     if (order.refid === refid && order.userid === userid && isPaid(order)) {
@@ -192,68 +196,68 @@ export function sendTo({ optype, refid, userid }: Order, attchs?: string) {
   }
 }
 
-/* Building and paying. */
+/* Creating and paying orders. */
 
-/** So long an order waits for its money, and holds what it is for. */
+/** An unpaid order is closed after this time and releases what it had reserved. */
 const TERM = DAY
 
 const timeText = (time: number) => dateStr(time, 'Y-m-d h:i:s')
 
-/** The channels that a payment provider serves, by the code that the app sends. */
+/** Channels of the payment providers, as `paytype/channel`. */
 const PROVIDERS = new Set(
   [...PayType.app, ...IdolsPayType.app].map(({ channel, id }) => `${id}/${channel}`),
 )
 const TRANSFER = '4/transfer'
-/** The kinds whose pages offer a transfer. */
+/** Kinds of orders whose pages offer a bank transfer. */
 const BY_TRANSFER: number[] = [KIND.CUSTOM, KIND.RESOURCE, KIND.CHARITY]
-/** Out of what a project of the buyer's fan station raised. */
+/** Payment from the funds of a project of the buyer's fan station. */
 const FUNDS = '8/prjpay'
 
 let takeFunds: (call: Call, order: Order) => void
 
-/** Tells how an order is paid from the funds of a station; what takes them may refuse. */
+/** Registers how an order is paid from the funds of a station. The handler may refuse. */
 export const onFunds = (take: typeof takeFunds) => void (takeFunds = take)
 
-/** The id of an order to come, for what must be held for it before it is built. */
+/** Reserves an id, for areas that reserve something before they create the order. */
 export const newOrderId = () => nextId('order', 500001)
 
 interface Purchase {
   id?: number
   optype: number
   title: string
-  /** Lines with the prices of the service's own records. */
+  /** The lines, with prices from the service's own records. */
   items: OrderLine[]
-  /** Where a discount card must be good for; without it none is taken. */
+  /** Decides which discount cards are valid. Without it, none is accepted. */
   usage?: Usage
   postage?: number
-  /** What comes on top of the price: a guarantee. */
+  /** The price of the guarantee. */
   premoney?: number
-  /** What a payment provider costs on top, as a part of what is left after the card. */
+  /** The payment provider's fee, as a fraction of the price after the discount. */
   feeRatio?: number
   refid?: number
   starid?: number
   yyaid?: number
   isrefunds?: number
-  /** Where the parcel goes. */
+  /** The delivery address. */
   address?: Address
-  /** What the seller wants to know, with the buyer's words. */
+  /** The seller's remark fields with the buyer's values. */
   remarks?: RemarkField[]
-  /** What the buyer says, where the order itself doesn't have it. */
+  /** The buyer's remark, if it isn't in the request. */
   remark?: string
   unlisted?: boolean
-  /** The first order of a wish, on one that pays on top. */
+  /** The first order of a wish, if this one is an additional payment. */
   prepaidorderid?: number
-  /** Stations may pay it from their funds: it is for their star, and never becomes somebody's own. */
+  /** Whether a station may pay from its funds. Only for purchases that benefit its star, never for private ones. */
   funds?: boolean
   note?: Record<string, unknown>
 }
 
-/** The provider takes no money any more for what it was given for an order. */
+/** Deletes all charges of an order, so that the provider accepts no payment for them. */
 function voidCharges({ id }: Order) {
   for (const [code, { orderid }] of kept.charges) if (orderid === id) kept.charges.delete(code)
 }
 
-/** A fresh charge for an order, in the place of any other one. */
+/** Creates a new charge for an order, which replaces the earlier ones. */
 function charge(order: Order, channel: string) {
   voidCharges(order)
   const code = crypto.randomUUID()
@@ -261,32 +265,37 @@ function charge(order: Order, channel: string) {
   return { charge: code, ordersn: order.ordersn }
 }
 
-/** What the payer was shown is what they pay, or nothing. */
+/** Whether the amount differs from the one that the user has seen. Nobody pays an amount that they haven't seen. */
 const hasChanged = ({ payable }: Body, amount: number) =>
   payable !== undefined && toCents(number(payable)) !== toCents(amount)
 const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 
-/** Somebody may still pay it. What a station pays from its funds waits for the withdrawal instead. */
+/** Whether the buyer can still pay the order. An order paid from a station's funds waits for the withdrawal instead. */
 export const awaitsPayer = ({ status, channel }: Order) => status === UNPAID && channel !== 'prjpay'
 
-/** The buyer of an order has begun anew: with it goes what it held. */
+/** Closes an order that its buyer has replaced with a new one. */
 export const giveUp = (order: Order) => endOrder(order, CLOSED, '您已重新下单')
 
-/** What somebody wants to have: for other days, or with other words, it is something else. */
+/**
+ * Returns a key that is equal for two orders of the same things. Other days or other remarks make a different order.
+ */
 function wishIn({ userid, optype, title, prepaidorderid, remark, remarks, items }: Order) {
   const things = items.map((line) => [line.itemid, line.reserve, line.remark].join())
   const about = [userid, optype, title, prepaidorderid, remark, remarks]
   return JSON.stringify([...about, ...new Set(things.sort())])
 }
 
-/** Who cancels a payment and orders the same again gives the first order up. */
+/** Closes the buyer's unpaid orders of the same things: the user has cancelled the payment and ordered again. */
 function giveUpFirst(order: Order) {
   if (order.unlisted) return
   const wish = wishIn(order)
   findOrders((first) => awaitsPayer(first) && wishIn(first) === wish).forEach(giveUp)
 }
 
-/** The buyer has ordered some lines of an unpaid order anew. The others can still be paid, without its card. */
+/**
+ * Removes lines that the buyer has ordered again from an unpaid order. The others can still be paid, without the
+ * discount card.
+ */
 export function keepOthers(order: Order, isAnew: (line: OrderLine) => boolean) {
   const items = order.items.filter((line) => !isAnew(line))
   if (!items.length) return giveUp(order)
@@ -296,10 +305,10 @@ export function keepOthers(order: Order, isAnew: (line: OrderLine) => boolean) {
   changeOrder(order, { items, amount, discount: 0 })
 }
 
-/** How a call pays, as `PROVIDERS` has it. */
+/** Returns the payment method of a request, in the format of `PROVIDERS`. */
 const wayIn = ({ paytype, channel }: Body) => `${number(paytype)}/${text(channel)}`
 
-/** How somebody pays: at a provider, by a transfer, or out of the funds of their station. */
+/** Checks the payment method: a provider, a transfer, or the funds of the buyer's station. */
 function wayOf(body: Body, { optype, funds }: Purchase) {
   const way = wayIn(body)
   const isFunded = !!funds && way === FUNDS
@@ -308,12 +317,12 @@ function wayOf(body: Body, { optype, funds }: Purchase) {
   return { isFunded, isTransfer }
 }
 
-/** Staff make nothing of a transfer without its screenshot. */
+/** Staff need the screenshot to find a transfer. */
 function demandScreenshot({ eftimg, serialno }: Body) {
   if (!text(eftimg) || !text(serialno)) refuse('请上传转账截图')
 }
 
-/** Builds an order at the service's prices and answers with what the payment provider needs. */
+/** Creates an order at the service's prices. Returns the data that the payment provider needs. */
 export function buildOrder(call: Call, purchase: Purchase) {
   const { me, body } = call
   const { id = newOrderId(), items, usage = 0, postage = 0, feeRatio = 0, ...more } = purchase
@@ -321,7 +330,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const { isFunded, isTransfer } = wayOf(body, purchase)
   if (!items.length) refuse('没有要支付的物品')
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
-  // A sum that is no number is none, either.
+  // Also refuses `NaN`.
   if (!(total < MOST_SUM)) refuse('订单金额不正确')
   if (isTransfer) demandScreenshot(body)
   const remark = wordsOf(body.remark)
@@ -336,7 +345,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
     ordersn: orderNumber(stime),
     status: isTransfer ? IN_REVIEW : UNPAID,
     amount,
-    // To the cent what is missing in the sum.
+    // The exact difference, because the amount due is at least one cent.
     discount: addMoney(total, -due),
     premoney,
     channel: text(body.channel),
@@ -358,7 +367,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   }
   if (hasChanged(body, orderSum(order))) refuse(PRICE_CHANGED)
   if (isFunded) takeFunds(call, order)
-  // Nothing refuses it any more: what the buyer has left unpaid for it can go.
+  // Nothing can refuse the new order from here on, so the earlier unpaid one can be closed.
   giveUpFirst(order)
   holdCard(cardid, `order/${id}`)
   kept.table.unshift(order)
@@ -367,7 +376,10 @@ export function buildOrder(call: Call, purchase: Purchase) {
   return isTransfer || isFunded ? { ordersn: order.ordersn } : charge(order, order.channel)
 }
 
-/** An order of the caller that waits for its money. Who pays from funds has asked for it already. */
+/**
+ * Returns an order of the current user that can be paid now. An order paid from a station's funds has already been
+ * requested.
+ */
 function unpaidOrder(call: Call): Order {
   const order = ownOrder(call)
   const end = endOf(order)
@@ -376,12 +388,12 @@ function unpaidOrder(call: Call): Order {
   if (order.channel === 'prjpay') refuse('提现审核通过后自动完成付款')
   const obstacle = obstacleTo(order)
   if (!obstacle) return order
-  // The buyer looks at it again at once.
+  // The app reloads the order after the refusal, and must find it closed.
   endOrder(order, CLOSED, obstacle)
   return refuse(obstacle)
 }
 
-/** Gives a fresh charge for an order that is still unpaid. */
+/** Creates a new charge for an unpaid order. */
 export function payAgain(call: Call) {
   const order = unpaidOrder(call)
   if (!PROVIDERS.has(wayIn(call.body))) refuse('不支持该支付方式')
@@ -389,7 +401,7 @@ export function payAgain(call: Call) {
   return charge(order, text(call.body.channel))
 }
 
-/** Pays an unpaid order by the screenshot of a transfer, which staff then look at. */
+/** Pays an unpaid order by transfer. Staff then check the screenshot. */
 export function payByTransfer(call: Call) {
   const order = unpaidOrder(call)
   if (!BY_TRANSFER.includes(order.optype)) refuse('不支持该支付方式')
@@ -398,7 +410,7 @@ export function payByTransfer(call: Call) {
   changeOrder(order, { status: IN_REVIEW, channel: 'transfer' })
 }
 
-/** Why an order can't be paid any more. */
+/** Returns the reason why an order can no longer be paid. */
 function obstacleTo(order: Order): string | undefined {
   try {
     runEffects(order, 'payable')
@@ -408,7 +420,7 @@ function obstacleTo(order: Order): string | undefined {
   }
 }
 
-/** What can't be paid any more is closed: its time has run out, or the world went on. */
+/** Closes unpaid orders that have expired or whose items are no longer available. */
 onTime(() => {
   for (const order of findOrders(({ status }) => status === UNPAID)) {
     const isLate = awaitsPayer(order) && order.until !== undefined && order.until <= seconds()
@@ -417,21 +429,21 @@ onTime(() => {
   }
 })
 
-/** Staff could make nothing of a transfer: its buyer has time to pay again. */
+/** Reopens an order whose transfer staff couldn't find. The buyer gets time to pay again. */
 export function reopenOrder(order: Order) {
   changeOrder(order, { status: UNPAID, until: seconds() + TERM })
   notify(order, 'notFound')
 }
 
-/** The money has come on another way than through a provider, which has none to take any more. */
+/** Confirms a payment that didn't come through a provider. The provider's charges are void from then on. */
 export function confirmPayment(order: Order) {
   voidCharges(order)
   complete(order)
 }
 
 /**
- * The money has come, and the order is paid with everything that follows from it. What can't be had any more
- * is closed, and its money goes back.
+ * Marks an order as paid and triggers the reactions of the areas. If the order is no longer available, it is closed and
+ * the payment refunded.
  */
 function complete(order: Order) {
   const why = endOf(order) || obstacleTo(order)
@@ -448,15 +460,15 @@ function complete(order: Order) {
 
 const orderOf = (code: string) => findOrder(kept.charges.get(code)?.orderid ?? 0)
 
-/** What a charge is for; only the payment provider asks. */
+/** Returns the unpaid order of a charge, for the payment provider. */
 export function chargedOrder(code: string): Order | undefined {
   const order = orderOf(code)
   return order?.status === UNPAID ? order : undefined
 }
 
 /**
- * The provider has the money, and may say so more than once. Gives whether the order is paid. For a charge that
- * was taken back it takes none.
+ * Handles the provider's confirmation of a payment, which may arrive more than once. Returns whether the order is paid.
+ * A void charge takes no money.
  */
 export function redeem(code: string): boolean {
   const order = orderOf(code)
@@ -470,23 +482,23 @@ export function redeem(code: string): boolean {
   return isPaid(order)
 }
 
-/* Ending. */
+/* Ending orders. */
 
-/** Where the buyer of an order finds it. */
+/** Returns the page where the buyer finds an order. */
 export function orderLink({ id, issegs, optype, unlisted, yyaid }: Order): string {
   const page = ORDER_PAGES[optype]!
   if (!unlisted) return `${page}?id=${id}&issegs=${issegs}`
-  // A payment into a project has no order of its own to show.
+  // An unlisted payment has no page of its own, so the link opens its project.
   return yyaid ? `/pages/idols/detail?id=${yyaid}` : page
 }
 
-/** Tells everybody concerned what has happened to an order, in the words of `NEWS`; `more` fills these in. */
+/** Notifies the buyer and the assignees of an event, with the texts of `NEWS`. `more` fills in a detail. */
 export function notify(order: Order, event: Event, more = '') {
   const { buyer, assignees }: News = NEWS[event]
   const { id, issegs, eventid = 0, title } = order
   const facts = { id, issegs, eventid, more, order: `「${title}」`, page: orderLink(order) }
   if (buyer) notifyUsers(buyer, [order.userid], facts)
-  // For all but its buyer it was never paid.
+  // The assignees have never seen a late order as paid.
   if (!assignees || order.late) return
   for (const interest of interestsIn(order)) {
     const { userids = [], ...about } = interest.assignees?.(order, event) ?? {}
@@ -497,8 +509,8 @@ export function notify(order: Order, event: Event, more = '') {
 type End = typeof CLOSED | typeof REFUNDED
 
 /**
- * Closes an order that was not paid, or pays its buyer back; `ended` says why. Its card is free again if it was
- * not used up. What has ended ends once.
+ * Closes an unpaid order or refunds a paid one, with the reason in `ended`. Releases the discount card unless it was
+ * used up. Does nothing if the order has already ended.
  */
 export function endOrder(order: Order, status: End, ended?: string) {
   if (!endWithoutNotice(order, status, ended) || status !== REFUNDED) return
@@ -507,7 +519,10 @@ export function endOrder(order: Order, status: End, ended?: string) {
   else notify(order, 'refunded', endOf(order))
 }
 
-/** Ends a payment together with the order that it belongs to. The buyer gets one notice, about the order. */
+/**
+ * Ends a payment together with its main order. The buyer gets only one notice, about the main order. Returns false if
+ * the payment had already ended.
+ */
 export function endWithoutNotice(order: Order, status: End, ended?: string): boolean {
   if (order.status === CLOSED || order.status === REFUNDED) return false
   runEffects(order, status === REFUNDED ? 'refunded' : 'closed')
@@ -516,7 +531,10 @@ export function endWithoutNotice(order: Order, status: End, ended?: string): boo
   return true
 }
 
-/** Who uses a card elsewhere gives up the order that held it, unless its money is on the way. */
+/**
+ * Using a card for another payment closes the unpaid order that holds it, unless that order is being paid from a
+ * station's funds.
+ */
 onHeldCards((use) => {
   const order = kept.table.find(({ id, status }) => status === UNPAID && use === `order/${id}`)
   return order && order.channel !== 'prjpay'
@@ -524,7 +542,7 @@ onHeldCards((use) => {
     : undefined
 })
 
-/** Removes an order that was never paid. */
+/** Deletes an order that was never paid. */
 export function deleteOrder(call: Call) {
   const [id] = text(call.body.s).split(';')
   const order = ownOrder(call, number(id))

@@ -19,7 +19,7 @@ import {
   confirmPayment,
 } from './orders'
 
-/** What becomes of an order when the world goes on before it is paid. */
+/** Orders whose items change or run out before the payment. */
 
 const call = <Reply>(who: number, path: string, body: object) => {
   const me = db.users.find(({ id }) => id === who)!
@@ -61,7 +61,7 @@ test.each<[string, () => Promise<[Built, () => unknown]>, string]>([
     '应援活动已结束',
   ],
   [
-    'others have the last pieces',
+    'others have bought the last pieces',
     async () => {
       const id = await project({})
       return [support(FAN, id), () => redeem(support(FRIEND, id).charge)]
@@ -86,25 +86,29 @@ test.each<[string, () => Promise<[Built, () => unknown]>, string]>([
     '当前出价不能少于120元',
   ],
   [
-    'staff have taken it off the shop',
+    'staff have withdrawn the item',
     async () => [book(FAN), () => (wall().withdrawn = true)],
     '已下架',
   ],
-  ['the same is paid already', async () => [freight(), () => redeem(freight().charge)], '运费'],
-])('an order is closed when %s, and money for it goes back', async (_, order, says) => {
+  [
+    'the same freight is already paid',
+    async () => [freight(), () => redeem(freight().charge)],
+    '运费',
+  ],
+])('an order is closed when %s, and a late payment is refunded', async (_, order, says) => {
   const [{ charge, id }, meanwhile] = await order()
   meanwhile()
   catchUp()
   const { status, ended } = findOrder(id)!
   expect([status, ended]).toEqual([CLOSED, expect.stringContaining(says)])
-  // The payer was at the provider all the time.
+  // The payment arrives after the order was closed.
   expect([redeem(charge), redeem(charge)]).toEqual([false, false])
   expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended })
   const { list } = call<{ list: { title: string }[] }>(FAN, '/user/sitemsg', {})
   expect(list.filter(({ title }) => title === '订单已退款')).toHaveLength(2)
 })
 
-test('a second try takes the place of the first, and what nobody pays is free after a day', () => {
+test('a second order replaces the first, and an unpaid one releases its item after a day', () => {
   const [first, second] = [book(FAN), book(FAN)]
   const states = () => [first, second].map(({ id }) => findOrder(id)!.status)
   expect(states()).toEqual([CLOSED, UNPAID])
@@ -116,7 +120,7 @@ test('a second try takes the place of the first, and what nobody pays is free af
   confirmPayment(findOrder(book(FRIEND).id)!)
 })
 
-test('who is refused the payment of an order finds it closed at once', () => {
+test('an order is closed at once when its payment is refused', () => {
   const { id } = book(FAN)
   wall().withdrawn = true
   const pay = () => call(FAN, '/paycenter/conpay', { ...way, orderid: id })
@@ -124,7 +128,7 @@ test('who is refused the payment of an order finds it closed at once', () => {
   expect(findOrder(id)!.status).toBe(CLOSED)
 })
 
-test('money for an order that was deleted on another phone goes back, and the order says so', () => {
+test('a payment for an order that was deleted on another phone is refunded, and the order shows it', () => {
   const { charge, id } = book(FAN)
   const listed = () =>
     call<{ list: { id: number }[] }>(FAN, '/user/order', {}).list.some((row) => row.id === id)
@@ -135,7 +139,7 @@ test('money for an order that was deleted on another phone goes back, and the or
   expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '您已删除该订单' })
 })
 
-test('a bank transfer that arrives after its order was closed goes back once', async () => {
+test('a bank transfer that arrives after its order was closed is refunded once', async () => {
   const transfer = { paytype: 4, channel: 'transfer', eftimg: '/a.png', serialno: '1' }
   const { id } = build(FAN, '/resource/order/build', { items: [bookedWall()], ...transfer })
   const press = (action: string) =>
@@ -153,7 +157,7 @@ test('a bank transfer that arrives after its order was closed goes back once', a
   await press('退回')
   moveClock(DAY)
   catchUp()
-  // The user sees the order no more, but the money can still come.
+  // The buyer deletes the order, but the transfer can still arrive.
   call(FAN, '/user/order/delete', { s: `${id};${FAN};0;` })
   expect(await row()).toMatchObject({ actions: ['到账'] })
   await press('到账')
@@ -161,7 +165,7 @@ test('a bank transfer that arrives after its order was closed goes back once', a
   expect(await row()).toMatchObject({ text: expect.stringContaining('已退款'), actions: [] })
 })
 
-test('freight that went back is due again, and goes back with goods that are never sent', () => {
+test('refunded freight is due again, and a refund of the goods includes it', () => {
   const pay = () => {
     const { charge, id } = freight()
     redeem(charge)

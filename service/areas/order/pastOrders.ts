@@ -7,7 +7,7 @@ import { orderNumber } from './orderNumber'
 import { buildOrder, findOrder, newOrderId, predate, type Order } from './orders'
 import { segmentOf } from './samples'
 
-/** For sample data: somebody has ordered something, and paid for it, so many hours ago. */
+/** Creates a paid order of some hours ago, for sample data. */
 export function paidBefore(
   userid: number,
   purchase: Parameters<typeof buildOrder>[1],

@@ -3,14 +3,14 @@ import { records } from '../../core/db'
 import { addDesk, operator } from '../../core/operator'
 import { chargedOrder, redeem } from './orders'
 
-/** The payment provider: it looks up what a charge is for, takes the money, and tells service and phone. */
+/** The payment provider. It looks up a charge, takes the payment, and confirms it to the service and the phone. */
 
 const AS_USUAL = '正常'
 const line = records(() => ({ next: AS_USUAL }))
 
 const set = (next: string) => () => void (line.next = next)
 
-/** The money goes through each time; only the word of it goes astray. */
+/** The payment always succeeds. Only its confirmation can get lost or arrive twice. */
 addDesk('confirmations', {
   title: '支付渠道的确认',
   rows: () => [{ id: 'next', text: `下一笔：${line.next}`, actions: ['丢失', '重复'] }],

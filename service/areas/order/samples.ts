@@ -19,7 +19,7 @@ interface Sample {
   title: string
   emoji: string
   price: number
-  /** It comes in a parcel. */
+  /** Whether it is delivered as a parcel. */
   ships?: boolean
   order?: Partial<StoredOrder>
   line?: Partial<OrderLine>
@@ -41,7 +41,7 @@ const kinds: Sample[] = [
     title: '林夏 25 岁生日 · 地铁灯箱应援',
     emoji: 'birthday-cake',
     price: 59,
-    // The first project with its first goods.
+    // Refers to the first sample project and its first goods.
     order: {
       refid: 1,
       isrefunds: 1,
@@ -116,10 +116,10 @@ const kinds: Sample[] = [
   { optype: KIND.WISH, title: '许愿盒', emoji: 'shooting-star', price: 9.9 },
   { optype: KIND.PETS, title: '流浪猫口粮', emoji: 'cat-face', price: 15 },
 ]
-/** Fewer than the kinds, so that each kind comes in several states. */
+/** One entry per order, in turn. There are fewer states than kinds, so that each kind appears in several states. */
 const STATES = [1, 1, 3, 2, 0, -1, 1]
 
-/** Where the parcel goes, and the parcel itself once it has been sent. */
+/** Returns the address, and the parcel if it has been sent. */
 function delivery(userid: number, stime: number, isSent: boolean): Partial<StoredOrder> {
   const sent = stime + 2 * DAY
   const hasArrived = sent < seconds() - 15 * DAY
@@ -135,7 +135,7 @@ function order(userid: number, index: number): StoredOrder {
   const { optype, title, emoji, price, ships, ...more } = kinds[index % kinds.length]!
   const id = nextId('order', 500001)
   const stime = daysBack((index + 1) * 3, id)
-  /** Support of some time ago, for which the guarantee can be claimed. */
+  /** Older support with a guarantee that can still be claimed. */
   const isGuaranteed = optype === KIND.FUNDING && index > 10
   const status = isGuaranteed ? PAID : STATES[index % STATES.length]!
   const nums = isGuaranteed ? 2 : 1
@@ -168,16 +168,16 @@ function order(userid: number, index: number): StoredOrder {
     starid: 1,
     yyaid: 0,
     issegs: segmentOf(stime),
-    // Those that are left unpaid can still be paid for a day.
+    // Unpaid sample orders can be paid for another day.
     ...(status === UNPAID && { until: seconds() + DAY }),
-    // Some are still waited for.
+    // Some parcels haven't been sent yet.
     ...(ships && delivery(userid, stime, status === PAID && index % STATES.length !== 1)),
     ...more.order,
     items: [{ ...line, ...(optype === KIND.RESOURCE && days), ...more.line }],
   }
 }
 
-/** Takes a card off an unpaid order; the user has it again when the order is deleted. */
+/** Uses a discount card for an unpaid order. The user gets it back when the order is deleted. */
 function useCard(unpaid: StoredOrder) {
   const { userid, amount, id: orderid } = unpaid
   give(userid, discountCard('八元充值卡', 1, 8))
@@ -190,7 +190,7 @@ function useCard(unpaid: StoredOrder) {
   unpaid.amount = addMoney(amount, -unpaid.discount)
 }
 
-/** What is older lies in the archive. */
+/** Older orders are archived. */
 const RECENT = 17 * DAY
 export const segmentOf = (stime: number) => Number(stime < seconds() - RECENT)
 
