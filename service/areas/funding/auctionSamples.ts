@@ -3,14 +3,14 @@ import { art } from '../../core/db'
 import type { Join, StoredProject } from './projects'
 import { at, cover, fanJoin, newGoods, newProject } from './samples'
 
-/** Sample auctions: one that runs, and one that is over. */
+/** Sample auctions: one is running, the other has ended. */
 
 interface Sample {
   project: StoredProject
   joins: Join[]
 }
 
-/** Bids by fans, told by their steps. The first one of each pays the start price as well. */
+/** Returns an auction with bids in increments. The first bid of each fan includes the starting price. */
 function auction(project: StoredProject, bids: [fan: number, steps: number][]): Sample {
   const [{ id, price }] = project.goods as [StoredProject['goods'][number]]
   const joins = bids.map(([fan, steps], index) => {

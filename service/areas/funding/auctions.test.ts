@@ -27,12 +27,12 @@ const standings = (id: number) => {
   return list.map(({ userid, amount }) => [userid, amount])
 }
 
-test('a bid must exceed the last place that wins, and a free place asks for nothing', async () => {
+test('a bid must exceed the last winning place, unless a place is free', async () => {
   const id = await launch({ ...auction, goods: [{ ...item, store: '2' }] })
   bid(FAN, id, 2)
   expect(terms(FRIEND, id)).toEqual({ amount: 0, paiedAmount: 0 })
   bid(FRIEND, id, 2)
-  // Of equal sums the earlier one leads.
+  // On a tie, the earlier bidder leads.
   expect(standings(id)).toEqual([
     [FAN, 120],
     [FRIEND, 120],
@@ -44,16 +44,16 @@ test('a bid must exceed the last place that wins, and a free place asks for noth
   expect(terms(FRIEND, id)).toEqual({ amount: 0, paiedAmount: 120 })
 })
 
-test('late money moves the end, later money goes back, and so does that of those who lose', async () => {
+test('a late payment extends the auction; payments after the end and losing bids are refunded', async () => {
   const id = await launch(auction)
   bid(FAN, id, 2)
   moveClock(show(id).ltime - 240)
   const late = order(FAN, id, 2)
-  // The second may change between two looks.
+  // The clock may advance by a second between two requests.
   const later: unknown = expect.closeTo(show(id).ltime + 300, -1)
   bid(FRIEND, id, 3)
   expect(show(id)).toMatchObject({ ltimes: 1, ltime: later, donation: 250 })
-  // A form from before the overtime does not take it back.
+  // Saving a form that was opened before the extension doesn't undo the extension.
   call(HEAD, '/editinfo', {
     ...form,
     ...auction,
@@ -69,14 +69,14 @@ test('late money moves the end, later money goes back, and so does that of those
   )
   expect(own.map(statusOf)).toEqual([REFUNDED, REFUNDED])
   expect(show(id)).toMatchObject({ donation: 130, sellstats: 1 })
-  // How it stood at the end can still be seen.
+  // The final standings stay visible.
   expect(standings(id)).toEqual([
     [FRIEND, 130],
     [FAN, 120],
   ])
 })
 
-test('a fixed end stays, and without the promise nobody is paid back; only who won gets a parcel', async () => {
+test('a fixed end is never extended, losing bids are refunded only if promised, and only the winner gets a parcel', async () => {
   const id = await launch({ ...auction, bmtype: 1, isrefunds: 0 })
   bid(FAN, id, 2)
   moveClock(show(id).ltime - 120)
@@ -89,7 +89,7 @@ test('a fixed end stays, and without the promise nobody is paid back; only who w
   const { link } = call<{ link: string }>(HEAD, '/mine/dolink', { yyaid: id })
   const parcels = await (await pages.request(new URL(link).pathname)).text()
   const ordersOf = (who: number) => findOrders((row) => row.refid === id && row.userid === who)
-  // Two bids, one thing.
+  // The winner has paid twice but gets one parcel.
   const [field, ...more] = parcels.match(/trackno-\d+/g)!
   expect(more).toEqual([])
   expect(parcels).toContain(`${item.name} ×1<`)
@@ -103,11 +103,11 @@ test.each([
   [{ amount: '' }, '请填写商品价格'],
   [{ amount: '很多' }, '商品价格应为数字'],
   [{ goods: [{ ...item, store: '21' }] }, '中标人数应在1,20之间'],
-])('what no auction can have is refused: %o', (fields, says) => {
+])('an auction with invalid fields is refused: %o', (fields, says) => {
   expect(() => call(HEAD, '/apply', { ...form, ...auction, ...fields })).toThrow(says)
 })
 
-test('its station can neither bid nor change what others have bid for', async () => {
+test('the launching station can’t bid, nor worsen the terms after a bid', async () => {
   const two = { ...item, store: '2' }
   const id = await launch({ ...auction, goods: [two] })
   expect(() => terms(HEAD, id)).toThrow('不能参与本站的竞拍')
@@ -124,13 +124,13 @@ test('its station can neither bid nor change what others have bid for', async ()
   expect(Math.round(show(id).ltime / HOUR)).toBe(48)
 })
 
-test('the only item of an auction stays', () => {
+test('the only item of an auction can’t be deleted', () => {
   const { id } = call<{ id: number }>(HEAD, '/apply', { ...form, ...auction })
   const [stored] = projectOf(id).goods
   expect(() => call(HEAD, '/mine/delete', { yyaid: id, id: stored!.id })).toThrow('无法删除')
 })
 
-test('no other project can be bid for, and no auction is sold by the piece', async () => {
+test('only auctions accept bids, and they can’t be bought directly', async () => {
   const [sale, id] = [await launch(), await launch(auction)]
   expect(() => order(FAN, sale, 1)).toThrow('活动不存在')
   const items = [{ id: show(id).goods[0]!.id, nums: 1 }]

@@ -25,14 +25,14 @@ import {
 import { onSupport, openProject, supportLine, supportOrder } from './support'
 
 /**
- * Auctions: a project whose `amount` is the start price. Its one goods have the step of a bid as their price
- * and the number of winners as their stock.
+ * Auctions are projects whose `amount` is the starting price. They have one item: its price is the bid increment, and
+ * its stock is the number of winners.
  */
 
-/** A payment so shortly before the end moves it by as much. */
+/** A payment within this time (s) before the end extends the auction by the same time. */
 const OVERTIME = 300
 
-/** The first line of a first bid. */
+/** Name of the first line in a user's first bid. */
 const START = '起拍价'
 
 const itemOf = ({ goods }: StoredProject) => goods[0]!
@@ -41,10 +41,10 @@ const itemOf = ({ goods }: StoredProject) => goods[0]!
 
 const MOST_WINNERS = 20
 
-/** Refuses a form whose terms are worse for those who have bid, and gives the end of the auction. */
+/** Refuses new terms that are worse for the bidders, and returns the end of the auction. */
 function keepTerms(before: StoredProject, winners: number, sent: unknown): number {
   const expire = timeOf(sent)
-  // The form may have been open since before the overtime.
+  // The end without extensions, because the form may have been opened before them.
   const agreed = before.expire - (before.ltimes ?? 0) * OVERTIME
   const obstacle = bidderObstacle(
     { winners, expire },
@@ -57,7 +57,7 @@ onLaunch(AUCTION, ({ body }, before) => {
   const [sent = {}] = rowsOf(body.goods)
   const start = text(body.amount).trim() || refuse('请填写商品价格')
   const hasBids = !!before && joinsOf(before).length > 0
-  // How often somebody has bid does not bind the number of winners.
+  // The number of winners doesn't depend on the number of bids.
   const item = goodsRow(sent, before?.goods[0], hasBids ? 1 : 0)
   if (item.quantity > MOST_WINNERS) refuse(`中标人数应在1,${MOST_WINNERS}之间`)
   const terms = {
@@ -77,7 +77,7 @@ onLaunch(AUCTION, ({ body }, before) => {
 /* Bidding. */
 
 const results = records(() => ({
-  /** How an auction stood at its end, by its id: who did not win may have their money back by now. */
+  /** Final standings by project id. They are stored because losing bidders may get a refund afterwards. */
   final: new Map<number, Standings>(),
 }))
 
@@ -90,13 +90,13 @@ const standingsOf = (project: StoredProject): Standings => ({
   })),
 })
 
-/** The users who have won; nobody has before the end. */
+/** Returns the winners. There are none before the end. */
 export const winnersOf = (project: StoredProject): number[] =>
   (results.final.get(project.id)?.list ?? [])
     .slice(0, itemOf(project).quantity)
     .map(({ userid }) => userid)
 
-/** Who has not won waits for no parcel, also where the money stays. */
+/** Losing bidders get no parcel, even if their money isn't refunded. */
 onOrders(KIND.FUNDING, {
   shown: ({ refid, userid }) =>
     results.final.has(refid)
@@ -104,7 +104,10 @@ onOrders(KIND.FUNDING, {
       : {},
 })
 
-/** What somebody has paid, and what their next payment must exceed to win. Members of the launching station can't bid. */
+/**
+ * Returns what a user has paid, and the amount that their next payment must exceed to win. Members of the launching
+ * station can't bid.
+ */
 function termsFor(project: StoredProject, userid: number): Required<BidTerms> {
   if (isLauncher(userid, project)) refuse('应援站成员不能参与本站的竞拍')
   const bidders = supportersOf(project)
@@ -154,11 +157,11 @@ onSupport(AUCTION, {
 
 /* The end. */
 
-/** The first ones win. Where the launcher has promised it, the others have their money back. */
+/** Stores the result and notifies the winners. The other bidders get a refund if the launcher has promised it. */
 function finish(project: StoredProject) {
   const { id, title } = project
   results.final.set(id, standingsOf(project))
-  // Fans without an account here can't be told.
+  // Fans without an account can't be notified.
   for (const winner of winnersOf(project).filter(Boolean)) {
     sendNotice(winner, '竞拍成功', `您在「${title}」中标`, `/pages/idols/detail?id=${id}`)
   }

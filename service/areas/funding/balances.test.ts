@@ -14,7 +14,7 @@ import './refunds'
 
 const choice = { paytype: 1, channel: 'alipay' }
 
-/** Two pieces, each with a deposit of 20, of a project that is over; the station asks for so much more. */
+/** Buys two pieces with a deposit of 20 each, ends the project, and sets the balance for each piece. */
 async function deposit(bprice: string) {
   const id = await launch({ goods: [{ ...goods, price: '20', isprepaid: 1 }], isaddress: 0 })
   const [item] = projectOf(id).goods
@@ -29,7 +29,7 @@ async function deposit(bprice: string) {
   return { id, order, before, pay, shown: () => asShown(findOrder(order.id)!) }
 }
 
-test('the balance of a deposit is paid once, and belongs to what the supporter gave', async () => {
+test('the balance of a deposit is paid once and counts as support', async () => {
   const { id, order, before, pay, shown } = await deposit('30')
   expect(before).toMatchObject({ isprepaid: 3, prepaidAmount: 0 })
   expect(shown()).toMatchObject({ isprepaid: 1, prepaidAmount: 60, amount: 40 })
@@ -47,7 +47,7 @@ test('the balance of a deposit is paid once, and belongs to what the supporter g
   expect(call<{ sales: Sales }>(HEAD, '/mine/sales', { actid: id }).sales.stats.amount).toBe(100)
 })
 
-test('once the balances are set, no deposit goods can join the others', async () => {
+test('no deposit goods can be added after the balances are set', async () => {
   const deposit = { ...goods, isprepaid: 1 }
   const id = await launch({ goods: [deposit] })
   const [item] = projectOf(id).goods
@@ -57,7 +57,7 @@ test('once the balances are set, no deposit goods can join the others', async ()
   add(goods)
 })
 
-test('a balance that goes back alone is due again, and counts no more', async () => {
+test('a balance that is refunded alone is due again and no longer counts', async () => {
   const { id, order, pay, shown } = await deposit('30')
   expect(redeem(pay())).toBe(true)
   endOrder(findOrders(({ note }) => note?.deposit === order.id)[0]!, REFUNDED)
@@ -68,7 +68,7 @@ test('a balance that goes back alone is due again, and counts no more', async ()
   expect(donationOf(projectOf(id))).toBe(100)
 })
 
-test('a balance of 0 asks nobody for anything', async () => {
+test('a balance of 0 requires no payment', async () => {
   const { pay, shown } = await deposit('0')
   expect(shown()).toMatchObject({ isprepaid: 3, prepaidAmount: 0 })
   expect(() => pay()).toThrow('无需补款')

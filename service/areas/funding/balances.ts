@@ -18,8 +18,8 @@ import { funding, projectOf, type StoredProject } from './projects'
 import { standingFor } from './takings'
 
 /**
- * Deposit goods: once the station has said what is left to pay for a piece, each supporter pays this
- * balance, by an order of its own that belongs to the one with the deposit.
+ * Deposit goods. After the station has set the balance for each piece, every supporter pays it with a separate order
+ * that belongs to the order of the deposit.
  */
 
 const NONE = 0
@@ -38,15 +38,15 @@ function balanceOf(order: Order) {
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
 }
 
-/** Tells the buyer what is left to pay, if anything is. */
+/** Notifies the buyer of the balance, if one is due. */
 function askForBalance(order: Order) {
   const { isprepaid, prepaidAmount } = balanceOf(order)
   if (isprepaid === BALANCE_DUE) notify(order, 'balanceDue', priceText(prepaidAmount))
 }
 
 /**
- * The station has set the balances. Buyers whose request for a refund is in review are asked when the order goes
- * on.
+ * Notifies the buyers after the station has set the balances. Buyers with a pending refund request are notified when
+ * the request ends and the order continues.
  */
 export function askForBalances({ id }: StoredProject) {
   for (const order of ordersOfKind(KIND.FUNDING)) {
@@ -100,7 +100,7 @@ area({
       unlisted: true,
       note: { deposit: order.id },
     })
-    // Only the newest payment can still go through.
+    // Only the newest payment can still succeed.
     if (former) giveUp(former)
     changeOrder(order, { note: { ...order.note, balance: id } })
     return answer

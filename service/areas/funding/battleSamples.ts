@@ -3,7 +3,7 @@ import { art, nextId } from '../../core/db'
 import type { Join, StoredProject } from './projects'
 import { at, cover, crowd, newGoods, newProject } from './samples'
 
-/** A sample battle under way: both stations of 林夏 raise money for her concert. */
+/** A running sample battle: both stations of 林夏 raise money for her concert. */
 
 const [FIRST_STATION, SECOND_STATION] = [801, 802]
 

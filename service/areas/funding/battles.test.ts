@@ -42,25 +42,25 @@ function buy(yyaid: number, nums: number) {
   redeem(call<{ charge: string }>(FAN, '/join/build', body).charge)
 }
 
-/** A battle of two: the first station leads, the second has sent other dates. */
+/** Launches a battle of two stations. The first one leads; the dates of the second are ignored. */
 async function fight() {
   const leader = await launch(battle, HEAD)
   const member = await launch({ ...battle, start: at(-9), expire: at(99) }, OTHER_HEAD)
   return { leader, member }
 }
 
-test('who joins gets the term of the group, and its end moves for all', async () => {
+test('a new member gets the term of the group, and a new end applies to all members', async () => {
   const { leader, member } = await fight()
   expect([hoursLeft(leader), hoursLeft(member)]).toEqual([24, 24])
   const move = (who: number, id: number, hours: number) =>
     call(who, '/pkgroup/setexpire', { id, start: at(-1), expire: at(hours) })
   expect(() => move(OTHER_HEAD, member, 48)).toThrow('仅组队PK发起者')
   expect(() => move(FINANCE, leader, 48)).toThrow('权限')
-  // A slip of the date wheel would end the battle of both for good.
+  // An end in the past would end the battle for both stations at once.
   expect(() => move(HEAD, leader, -0.5)).toThrow('晚于当前时间')
   move(HEAD, leader, 48)
   expect([hoursLeft(leader), hoursLeft(member)]).toEqual([48, 48])
-  // A form that was open meanwhile does not bring the old end back.
+  // Saving a form that was opened before doesn't restore the old end.
   call(OTHER_HEAD, '/editinfo', { ...battle, id: member, goods: [] })
   expect(hoursLeft(member)).toBe(48)
   moveClock(49 * HOUR)
@@ -68,7 +68,7 @@ test('who joins gets the term of the group, and its end moves for all', async ()
   expect(() => call(OTHER_HEAD, '/apply', battle)).toThrow('已经结束')
 })
 
-test('only the leader removes others, only the others leave, and who has gone is in no standings', async () => {
+test('only the leader removes members, only the others can leave, and former members are not in the standings', async () => {
   const { leader, member } = await fight()
   const third = await launch(battle, OTHER_HEAD)
   expect(ids(HEAD, leader)).toEqual([leader, member, third])
@@ -87,19 +87,19 @@ test('only the leader removes others, only the others leave, and who has gone is
   expect([hoursLeft(member), hoursLeft(leader)]).toEqual([48, 24])
 })
 
-test('who found a code free that somebody else has taken since is told, and joins only if they say so', async () => {
+test('a station whose code was taken in the meantime gets an error, and joins only on request', async () => {
   const create = { ...battle, pkargs: { pkgroup: CODE, isowner: 1 } }
   const leader = await launch(create, HEAD)
   expect(() => call(OTHER_HEAD, '/apply', create)).toThrow('该组队号已存在')
   const { id } = call<{ id: number }>(OTHER_HEAD, '/apply', battle)
-  // Until it is online its form has dates, which are those of the leader.
+  // Until the project is online, its form contains the dates of the leader.
   const again = { ...create, id, goods: [] }
   expect(() => call(OTHER_HEAD, '/apply', { ...again, expire: at(99) })).toThrow('由发起者设定')
   call(OTHER_HEAD, '/apply', again)
   expect(group(HEAD, leader).activity.id).toBe(leader)
 })
 
-test('a leader who was refused does not reopen the battle that others have finished', async () => {
+test('a refused leader can’t reopen a battle that has ended for the others', async () => {
   const { id: leader } = call<{ id: number }>(HEAD, '/apply', battle)
   await review(leader, '拒绝')
   const member = await launch(battle, OTHER_HEAD)
@@ -110,14 +110,14 @@ test('a leader who was refused does not reopen the battle that others have finis
   call(HEAD, '/apply', { ...again, pkgroup: 'battle02' })
 })
 
-test('nobody joins the battle of another star', async () => {
+test('a project can’t join the battle of another star', async () => {
   await launch(battle)
   stationOf(OTHER_HEAD)!.starid = 2
   expect(() => call(OTHER_HEAD, '/apply', battle)).toThrow('同一明星')
   expect(() => call(HEAD, '/apply', { ...battle, pkgroup: 'no-code' })).toThrow('不符合要求')
 })
 
-test('standings, curves and the battle square follow the payments, the highest first', async () => {
+test('standings, curves and the list of battles follow the payments, the highest first', async () => {
   const { leader, member } = await fight()
   moveClock(HOUR)
   buy(leader, 1)
@@ -130,7 +130,7 @@ test('standings, curves and the battle square follow the payments, the highest f
   const body = { actids: [`${leader}`, '999999', `${member}`] }
   const { categories, series } = call<{ datas: Curves }>(FAN, '/pkgroup/pkdetail', body).datas
   expect(categories).toHaveLength(series[leader]!.data.length)
-  // At the start, two hours from now, and after the last payment.
+  // Amounts at the start, after three hours, and after the last payment.
   const curve = (id: number) => [0, 3, -1].map((point) => series[id]!.data.at(point))
   expect([curve(leader), curve(member)]).toEqual([
     [0, 500, 500],

@@ -10,9 +10,9 @@ import { requireStation, stationWith } from '../station/stations'
 import { isSameMinute, onLaunch, saleFields, termOf } from './launching'
 import { donationOf, funding, hasEnded, joinsOf, ownProject, type StoredProject } from './projects'
 
-/** Team battles: projects for one star that share a code, a start and an end. */
+/** Team battles: projects for the same star that share a code, a start and an end. */
 
-/** Who has a code, in the order in which they came: the first one leads. */
+/** Returns the projects with a code in the order in which they joined. The first one is the leader. */
 const groupOf = (code: string) =>
   funding.projects
     .filter(({ ostype, pkgroup }) => ostype === BATTLE && code && pkgroup === code)
@@ -27,10 +27,10 @@ const byDonation = (projects: StoredProject[]) =>
 
 /* Launching. */
 
-/** The place of a project in the group whose code it has sent, and the term that it gets there. */
+/** Returns a project's place in the group of the submitted code, and the group's term. */
 function membership({ me, body }: Call, before?: StoredProject): Partial<StoredProject> {
   if (before?.status === ONLINE) {
-    // Who has left the battle goes on alone.
+    // A project that has left the battle continues alone.
     return before.pkgroup ? { start: before.start, expire: before.expire } : {}
   }
   const code = text(body.pkgroup)
@@ -38,7 +38,7 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
   const stays = before?.pkgroup === code
   const group = groupOf(code)
   const [leader] = group
-  // Two stations may have found the same code free.
+  // Two stations may both have been told that the code is free.
   if (leader && !stays && number((body.pkargs as Body | undefined)?.isowner)) {
     refuse('该组队号已存在,无法创建,请重新输入')
   }
@@ -46,9 +46,9 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
   if (!leader) return place
   if (leader === before) {
     const fighting = group.find(isOnline)
-    // Its money can be withdrawn by now.
+    // After the end, the money may already have been withdrawn.
     if (fighting && hasEnded(fighting)) refuse('该组队PK已经结束，请更换组队PK号')
-    // A battle that others fight already began with them.
+    // If other members are already online, the battle has begun and keeps its start.
     const sent = { start: timeOf(body.start), expire: timeOf(body.expire) }
     const term = termOf(sent, fighting)
     group.forEach((project) => Object.assign(project, term))
@@ -58,7 +58,7 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
     refuse('只能加入同一明星的组队PK')
   }
   if (hasEnded(leader)) refuse('该组队PK已经结束')
-  // Who joins has not typed the term.
+  // The term isn't a field for members: it comes from the leader.
   const isSame = (['start', 'expire'] as const).every((name) =>
     isSameMinute(timeOf(body[name]), leader[name]),
   )
@@ -68,9 +68,9 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
 
 onLaunch(BATTLE, (call, before) => ({ ...saleFields(call, before), ...membership(call, before) }))
 
-/* The group, for its stations. */
+/* Requests of the stations in a group. */
 
-/** The group of the user's own project, and whether that one leads. */
+/** Returns the group of the user's own project, and whether that project leads it. */
 function ownGroup({ me, body }: Call, right?: string) {
   const project = ownProject(me, body.id, right)
   const group = groupOf(project.pkgroup ?? '')
@@ -137,9 +137,9 @@ area({
   },
 })
 
-/* The battle, for everybody. */
+/* Public requests. */
 
-/** When the curves of a battle have a point: by the hour, or by the day in one of more than two days. */
+/** Returns the times of the points in the curves: hourly, or daily if the battle is longer than two days. */
 function pointsOf(start: number, end: number): number[] {
   const step = end - start > 2 * DAY ? DAY : HOUR
   const points: number[] = []
@@ -213,7 +213,7 @@ area({
     const battles = [...codes]
       .map((code) => groupOf(code).filter(isOnline))
       .filter(({ length }) => length)
-      // What still runs comes first, and of that the newest.
+      // Running battles come first, then the newest.
       .sort(
         ([one], [other]) =>
           Number(hasEnded(one!)) - Number(hasEnded(other!)) || other!.start - one!.start,

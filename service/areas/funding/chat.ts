@@ -3,7 +3,7 @@ import { findStar } from '../star/stars'
 import { findStation } from '../station/stations'
 import { funding } from './projects'
 
-/** Who talks about a project does so in the room of its star. */
+/** The chat about a project takes place in the room of its star. */
 onRoom((id) => {
   const project = funding.projects.find((row) => row.id === id)
   const station = project && findStation(project.sid)

@@ -4,9 +4,9 @@ import { art, db } from '../../core/db'
 import type { Join, StoredProject } from './projects'
 import { at, cover, fanJoin, newGoods, newProject } from './samples'
 
-/** Sample check-in projects of both kinds, with some weeks behind them. */
+/** Sample check-in projects of both kinds, which have been running for some weeks. */
 
-/** Fans come nearly every day, each at an hour of their own; the last ones miss more days. */
+/** Returns check-ins on almost every day, with a fixed time for each fan. Later fans miss more days. */
 function daysOf(project: StoredProject, weeks: number, fans: number): Join[] {
   const [{ id, price }] = project.goods as [StoredProject['goods'][number]]
   const joins: Join[] = []
@@ -20,7 +20,7 @@ function daysOf(project: StoredProject, weeks: number, fans: number): Join[] {
   return joins
 }
 
-/** One of the fans has an account here. */
+/** Turns one of the fans into the first sample user. */
 function withMember(joins: Join[], fan: number): Join[] {
   const [{ id: userid, nickname, avatar }] = db.users as [(typeof db.users)[number]]
   const { nick } = joins[fan]!

@@ -16,10 +16,10 @@ const checkIn = (who: number, id: number, nums = 1) => redeem(order(who, id, num
 const mine = (who: number, id: number) =>
   call<{ stats: OwnCheckIns }>(who, '/daysign/mine', { id }).stats
 
-/** To the same minute of Shanghai time some days later: half past midnight, when it is still yesterday elsewhere. */
+/** Moves the clock to half past midnight in Shanghai, when other time zones still have the day before. */
 const toHalfPastMidnight = () => moveClock(DAY + HOUR / 2 - ((seconds() + 8 * HOUR) % DAY))
 
-test('a run ends with a missed day, the total does not', async () => {
+test('a missed day ends the series but not the total', async () => {
   const id = await launch(project)
   toHalfPastMidnight()
   const counts = () => {
@@ -30,7 +30,7 @@ test('a run ends with a missed day, the total does not', async () => {
   expect(() => order(FAN, id)).toThrow('本日已签到')
   expect(() => order(FRIEND, id, 2)).toThrow('每天仅能打卡一次')
   moveClock(DAY)
-  // Today's check-in is still to come.
+  // Today's check-in is still missing, but doesn't break the series yet.
   expect(counts()).toEqual([1, 1])
   checkIn(FAN, id)
   checkIn(FRIEND, id)
@@ -51,14 +51,14 @@ test('a run ends with a missed day, the total does not', async () => {
   expect(stats.series.signstats.slice(-4)).toEqual([1, 2, 0, 1])
 })
 
-test('a day is paid for once, also by who has two orders for it', async () => {
+test('a user with two orders for a day pays only once', async () => {
   const id = await launch(project)
   const [first, second] = [order(FAN, id), order(FAN, id)]
   expect([redeem(second.charge), redeem(first.charge)]).toEqual([true, false])
   expect(mine(FAN, id).amount).toBe(5)
 })
 
-test('several check-ins of a day are one day, and the calendar has whole weeks from a Monday', async () => {
+test('several check-ins on a day count once, and the calendar has whole weeks from Monday on', async () => {
   const id = await launch({ ...project, goods: [{ ...item, maxbuy: 0 }] })
   checkIn(FAN, id, 3)
   checkIn(FAN, id)
@@ -71,7 +71,7 @@ test('several check-ins of a day are one day, and the calendar has whole weeks f
   expect(sign.list.filter(({ stats }) => stats)).toHaveLength(1)
 })
 
-test('nobody launches a check-in for nothing', () => {
+test('a check-in project needs a price', () => {
   const free = [{ ...item, price: '0' }]
   expect(() => call(HEAD, '/apply', { ...form, ...project, goods: free })).toThrow('价格应在')
 })

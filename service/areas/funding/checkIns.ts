@@ -8,21 +8,18 @@ import { goodsRow, onLaunch } from './launching'
 import { joinsOf, projectFor, supporterKey, type Join, type StoredProject } from './projects'
 import { onSupport, openProject, supportLine, supportOrder } from './support'
 
-/**
- * Check-ins: each payment marks its day for the one who paid, and everything that is told about them is
- * counted from these days.
- */
+/** Check-ins: each payment marks a day for its user. All counts are derived from these days. */
 
 const SHANGHAI = 8 * HOUR
 
-/** Days have numbers, by Shanghai time; the first one was a Thursday. */
+/** Days are counted since 1970 in Shanghai time. Day 0 was a Thursday. */
 const dayOf = (time: number) => Math.floor((time + SHANGHAI) / DAY)
 const dayText = (day: number, format: string) => dateStr(day * DAY - SHANGHAI, format)
 const mondayOf = (day: number) => day - ((day + 3) % 7)
 
 const itemOf = ({ goods }: StoredProject) => goods[0]!
 
-/** The last day that counts for a project. */
+/** Returns today, or the project's last day if it has ended. */
 const lastDay = ({ expire }: StoredProject) => dayOf(Math.min(seconds(), expire))
 
 /* Launching. */
@@ -40,7 +37,7 @@ onLaunch(CHECK_IN, ({ body }, before) => {
 /* Counting. */
 
 interface CheckIns {
-  /** The newest one. */
+  /** The latest payment. */
   last: Join
   days: Set<number>
   amount: number
@@ -56,7 +53,7 @@ function checkInsOf(project: StoredProject): CheckIns[] {
   return [...rows.values()]
 }
 
-/** The days in a row up to the last one, which may still be to come. */
+/** Returns the number of consecutive days up to the last one. That day may still lack its check-in. */
 function runOf(days: ReadonlySet<number>, last: number): number {
   const end = days.has(last) ? last : last - 1
   let day = end
@@ -69,11 +66,11 @@ const countsOf = (project: StoredProject, days: ReadonlySet<number>) => ({
   lstats: runOf(days, lastDay(project)),
 })
 
-/** The days that count for a project, of all kinds of counts. */
+/** Returns the count that decides about the ranking: consecutive days or all days. */
 const figureOf = ({ bmtype }: StoredProject, counts: { tstats: number; lstats: number }) =>
   bmtype === IN_A_ROW ? counts.lstats : counts.tstats
 
-/** Supporters by their days; of equal ones the earlier comes first. */
+/** Sorts supporters by their days. On a tie, the earlier supporter comes first. */
 function listOf(project: StoredProject): CheckInRow[] {
   const rows = checkInsOf(project).map(({ last, days }) => ({
     userid: last.userid,
@@ -84,7 +81,7 @@ function listOf(project: StoredProject): CheckInRow[] {
   return rows.sort((one, other) => figureOf(project, other) - figureOf(project, one))
 }
 
-/** The whole weeks of this month, from Monday on. What lies outside of it or of the project is pale. */
+/** Returns the whole weeks of this month, beginning on Monday. Days outside the month or the project are disabled. */
 function calendar(project: StoredProject, days: ReadonlySet<number>): CheckInDay[] {
   const today = dayOf(seconds())
   const month = dayText(today, 'Ym')
@@ -101,7 +98,7 @@ function calendar(project: StoredProject, days: ReadonlySet<number>): CheckInDay
   return list
 }
 
-/** Which part of the others somebody is ahead of. */
+/** Returns the percentage of other supporters with fewer days. */
 function shareBehind(project: StoredProject, own: number): string {
   const figures = listOf(project).map((row) => figureOf(project, row))
   const others = figures.length - 1

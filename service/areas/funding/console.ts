@@ -8,9 +8,9 @@ import { askForBalances } from './balances'
 import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
 import { SALES_LIST } from './refunds'
 
-/** What a station sees and decides about a project that it launched. */
+/** A station's view of its own project, and its decisions about it. */
 
-/** 0 without deposit goods, 1 while their balances are open, 2 when they are set. */
+/** Returns 0 without deposit goods, 1 until their balances are set, and 2 afterwards. */
 const prepaidState = ({ goods, balanced }: StoredProject) =>
   goods.some(({ isprepaid }) => isprepaid) ? (balanced ? 2 : 1) : 0
 

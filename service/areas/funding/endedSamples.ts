@@ -4,9 +4,9 @@ import { art } from '../../core/db'
 import type { Join, StoredProject } from './projects'
 import { at, cover, crowd, newGoods, newProject } from './samples'
 
-/** Sample projects that are over: most of their money has been withdrawn, of the last one nothing. */
+/** Sample projects that have ended. Most of their money has been withdrawn, except for the last one. */
 
-/** Everything of the one thing on sale was sold; so many yuan are left. */
+/** Returns a sold-out project with one kind of goods. `left` is the amount (yuan) that can still be withdrawn. */
 function soldOut(fields: Partial<StoredProject>, left: number) {
   const project = newProject({ status: ONLINE, ...fields })
   const [{ price, quantity }] = project.goods as [StoredProject['goods'][number]]

@@ -44,7 +44,7 @@ import {
 const show = (id: number, who = FAN, more = {}) =>
   call<{ datas: Project }>(who, '/detail', { id, ...more }).datas
 
-/** Buys some pieces of the first goods; the address books of the sample users begin with these. */
+/** Buys pieces of the project's first goods. 401 and 403 are the first addresses of the two users. */
 function buy(yyaid: number, nums: number, who = FAN, more = {}) {
   const [first] = show(yyaid, HEAD).goods
   const address = { id: who === FAN ? 401 : 403 }
@@ -53,7 +53,7 @@ function buy(yyaid: number, nums: number, who = FAN, more = {}) {
 }
 const newest = () => findOrders(() => true)[0]!
 
-test('an order costs what the service reckons, by province and with the guarantee', async () => {
+test('the service computes the price with postage by province and the guarantee', async () => {
   const id = await launch()
   buy(id, 1)
   expect(newest()).toMatchObject({ amount: 18.5, shipfee: 6, premoney: 0, refid: id, starid: 1 })
@@ -64,38 +64,38 @@ test('an order costs what the service reckons, by province and with the guarante
 
 test.each<[string, object, number, object, string]>([
   ['before the start', { start: at(2) }, 1, {}, '还未开始'],
-  ['over the stock', { goods: [{ ...goods, maxbuy: '' }] }, 4, {}, '库存不足'],
-  ['over the limit', {}, 3, {}, '限购2件'],
+  ['more than the stock', { goods: [{ ...goods, maxbuy: '' }] }, 4, {}, '库存不足'],
+  ['more than the limit', {}, 3, {}, '限购2件'],
   ['half a piece', {}, 0.5, {}, '数量不正确'],
-  ['over the target', { amount: '20', issurpass: 0 }, 2, {}, '不能超过目标数'],
-  ['to somebody else’s address', {}, 1, { address: { id: 403 } }, '收货地址不存在'],
+  ['more than the target amount', { amount: '20', issurpass: 0 }, 2, {}, '不能超过目标数'],
+  ['for another user’s address', {}, 1, { address: { id: 403 } }, '收货地址不存在'],
   [
-    'without a remark',
+    'without a required remark',
     { isremark: 1, remarks: [{ name: '微博ID', isempty: 0 }] },
     1,
     { remarks: [{ name: '微博ID', value: ' ' }] },
     '微博ID',
   ],
   [
-    'with an answer to another question',
+    'with a remark for another field',
     { isremark: 1, remarks: [{ name: '微博ID', isempty: 0 }] },
     1,
     { remarks: [{ name: '尺码', value: 'M' }] },
     '备注有变动',
   ],
   [
-    'with an answer that nobody asks for',
+    'with a remark that has no field',
     {},
     1,
     { remarks: [{ name: '尺码', value: 'M' }] },
     '备注有变动',
   ],
-])('nobody buys %s', async (_, fields, nums, more, says) => {
+])('buying is refused: %s', async (_, fields, nums, more, says) => {
   const id = await launch(fields)
   expect(() => buy(id, nums, FAN, more)).toThrow(says)
 })
 
-test('certificate, statistics and console name the same sums, with postage and guarantee', async () => {
+test('certificate, statistics and console show the same amounts, with postage and guarantee', async () => {
   const id = await launch()
   const paid = (nums: number, who: number, more = {}) => {
     redeem(buy(id, nums, who, more).charge)
@@ -117,7 +117,7 @@ test('certificate, statistics and console name the same sums, with postage and g
   expect(certificate.order.amount).toBe(42)
 })
 
-test('the guarantee is claimed once, whatever is asked meanwhile, and not after a refund', async () => {
+test('the guarantee is claimed once, and a refund closes the claim', async () => {
   const id = await launch()
   redeem(buy(id, 1, FAN, { security: 2 }).charge)
   const order = newest()
@@ -132,7 +132,7 @@ test('the guarantee is claimed once, whatever is asked meanwhile, and not after 
   expect(isOpen(ticket)).toBe(false)
 })
 
-test('stock, sum, ranking and counts follow each payment, and each refund', async () => {
+test('stock, donation, ranking and counts change with each payment and refund', async () => {
   const id = await launch()
   const state = () => {
     const { donation, sellstats, goods: rows } = show(id)
@@ -166,7 +166,7 @@ test('stock, sum, ranking and counts follow each payment, and each refund', asyn
   expect(state()).toEqual(nothing)
 })
 
-test('each virtual piece has a code of its own, which is never dealt again', async () => {
+test('each virtual piece delivers its own code, which is never used again', async () => {
   const virtual = { ...goods, maxbuy: '', isvirtual: 1, data: 'A\nB\nC' }
   const id = await launch({ isaddress: 0, goods: [virtual] })
   redeem(buy(id, 2).charge)
@@ -174,18 +174,18 @@ test('each virtual piece has a code of its own, which is never dealt again', asy
   endOrder(newest(), REFUNDED)
   redeem(buy(id, 1, FRIEND).charge)
   expect(newest().virtualTxts).toEqual(['C'])
-  // What came back is spent.
+  // The refunded codes stay used up.
   expect(() => buy(id, 1)).toThrow('库存不足')
 })
 
-test('only the own station learns codes and secrets, and only who has the code sees the rest', async () => {
+test('only the station sees codes and secrets, and only users with the code see the rest', async () => {
   const virtual = { ...goods, isvirtual: 1, isonlyone: 1, data: 'SECRET' }
   const id = await launch({ privacy: 1, cryptcode: 'SECRET12', goods: [virtual] })
   const locked = expect.objectContaining({ code: PRIVATE })
   for (const cryptcode of ['', 'SECRET']) {
     expect(() => show(id, FAN, { cryptcode })).toThrow(locked)
   }
-  // Its id alone tells nothing about it, whatever one asks, and buys nothing.
+  // Without the code, no request reveals anything or sells anything.
   for (const path of ['/join', '/join/rank', '/join/buystats', '/join/build']) {
     expect(() => call(FAN, path, { id })).toThrow(locked)
   }
@@ -197,7 +197,7 @@ test('only the own station learns codes and secrets, and only who has the code s
   expect(show(id, PLANNER, { edit: 1 })).toMatchObject({ cryptcode: 'SECRET12', desc: form.desc })
 })
 
-test('a project belongs to its station, and each act needs its right', async () => {
+test('only members of the station with the right for an action can change a project', async () => {
   const yyaid = await launch()
   const body = { ...form, id: yyaid, yyaid }
   const acts = { '/editinfo': 'F004', '/mine/isaddress': 'F004', '/mine/dolink': 'F006' }
@@ -209,7 +209,7 @@ test('a project belongs to its station, and each act needs its right', async () 
   }
 })
 
-test('how a project stands is for those of its station who have a right about projects', async () => {
+test('only members with a right about projects see the figures of a project', async () => {
   const id = await launch({ privacy: 1 })
   for (const path of ['/mine/status', '/mine/sales']) {
     const look = (who: number) => () => call(who, path, { id, actid: id })
@@ -218,7 +218,7 @@ test('how a project stands is for those of its station who have a right about pr
   }
 })
 
-test('a station whose certification was refused launches nothing', () => {
+test('a station whose certification was refused can’t launch a project', () => {
   stationOf(HEAD)!.status = REFUSED_STATION
   expect(() => call(HEAD, '/apply', form)).toThrow('认证未通过')
 })
@@ -229,11 +229,11 @@ test.each([
   [{ goods: [{ ...goods, store: '1.5' }] }, '库存应为整数'],
   [{ goods: [{ ...goods, price: '0' }] }, '价格应在'],
   [{ goods: [] }, '请添加商品'],
-])('what the form leaves to the service is refused: %o', (fields, says) => {
+])('the service refuses invalid fields: %o', (fields, says) => {
   expect(() => call(HEAD, '/apply', { ...form, ...fields })).toThrow(says)
 })
 
-test('what people have bought and joined stays what it was, and who wants it otherwise reads so', async () => {
+test('goods and projects with supporters keep their identity, and other changes are refused with a reason', async () => {
   const id = await launch()
   redeem(buy(id, 1).charge)
   const [stored] = show(id, HEAD, { edit: 1 }).goods
@@ -249,7 +249,7 @@ test('what people have bought and joined stays what it was, and who wants it oth
   }
   expect(() => save({}, { start: at(2) })).toThrow('已经开始')
   save({}, { isaddress: 0 })
-  // The second may change between two looks.
+  // The clock may advance by a second between two requests.
   expect(show(id)).toMatchObject({ isaddress: 1, postage: 6, stime: expect.closeTo(stime, -1) })
   expect(show(id).goods).toMatchObject([
     { name: '礼包A', price: 12.5, quantity: 9, memo: '新的说明', isprepaid: 0 },
@@ -258,7 +258,7 @@ test('what people have bought and joined stays what it was, and who wants it oth
   expect(() => call(HEAD, '/mine/delete', { yyaid: id, id: stored!.id })).toThrow('无法删除')
 })
 
-test('what the station has turned into other goods is not what somebody pays for', async () => {
+test('nobody pays for goods that the station has renamed in the meantime', async () => {
   const id = await launch()
   const { charge } = buy(id, 1)
   const [stored] = show(id, HEAD, { edit: 1 }).goods
@@ -268,7 +268,7 @@ test('what the station has turned into other goods is not what somebody pays for
   expect(() => buy(id, 1, FAN, { items })).toThrow('内容有变动')
 })
 
-test('the link for the parcels opens once, and takes a number for each order', async () => {
+test('the shipping link opens once and accepts a tracking number for each order', async () => {
   const yyaid = await launch()
   const ids = [1, 1].map((pieces) => {
     redeem(buy(yyaid, pieces).charge)
@@ -288,7 +288,7 @@ test('the link for the parcels opens once, and takes a number for each order', a
   const first = await open(link)
   expect(first.page).toContain('陈小满')
   expect((await open(link)).page).toContain('链接已失效')
-  // A wrong number stays to be put right, and keeps no other from going.
+  // An invalid number stays in the form and doesn't stop the other parcel.
   const wrong = await open(first.next, 'JD 12', 'JD1234567')
   expect(wrong.page).toMatch(/已提交1个包裹；运单号只能是[^]*value="jd" selected[^]*value="JD 12"/)
   expect(newest()).toMatchObject({ shipstatus: 1, logistics: [{ trackno: 'JD1234567' }] })
@@ -301,7 +301,7 @@ test.each<[string, () => unknown]>([
   ['its user has left the station', () => call(HEAD, '/teamer/deluser', member({}))],
   ['its user has lost the right', () => call(HEAD, '/teamer/edituser', member({ access: [] }))],
   ['a day has passed', () => moveClock(DAY)],
-])('the link for the parcels shows no address once %s', async (_, change) => {
+])('the shipping link shows no address once %s', async (_, change) => {
   const yyaid = await launch()
   redeem(buy(yyaid, 1).charge)
   const open = async (url: string) => (await pages.request(url)).text()
@@ -316,7 +316,7 @@ test.each<[string, () => unknown]>([
     expect(page).toContain('链接已失效')
 })
 
-test('the figures of a station follow each payment; money for a splash day can never be withdrawn', async () => {
+test('the figures of a station change with each payment, and money for a splash day can’t be withdrawn', async () => {
   const id = await launch()
   const figures = () => {
     const { totalAmount, lastAmount, payStats } = call<{ datas: StationMoney }>(
@@ -331,7 +331,7 @@ test('the figures of a station follow each payment; money for a splash day can n
 
   const mine = (status: number) =>
     call<{ list: StationProject[] }>(HEAD, '/mine/main', { status }).list.map((row) => row.id)
-  expect(mine(0)[0], 'what was launched last stands first').toBe(id)
+  expect(mine(0)[0], 'the newest project comes first').toBe(id)
   const toWithdraw = () => mine(3)
   expect(toWithdraw()).not.toContain(id)
   moveClock(25 * HOUR)
@@ -343,7 +343,7 @@ test('the figures of a station follow each payment; money for a splash day can n
   expect(() => call(FAN, '/mine/main')).toThrow('还没有应援站')
 })
 
-/** Sends the form of a new project under a key, with the keys of the tries whose answers were lost. */
+/** Sends the form of a new project with its key and the keys of earlier attempts without a response. */
 const send = (goods: object[], _once_: string, ..._earlier_: string[]) =>
   once(
     { path: '/idols/apply', token: `${HEAD}`, body: { ...form, goods, _once_, _earlier_ } },
@@ -352,7 +352,7 @@ const send = (goods: object[], _once_: string, ..._earlier_: string[]) =>
 const [poster, badge, card] = ['海报', '徽章', '小卡'].map((name) => ({ ...goods, name }))
 const namesIn = (id: number) => projectOf(id).goods.map(({ name }) => name)
 
-test('a form that is corrected after a lost answer changes the project and the goods that it has made', async () => {
+test('a form that is corrected after a lost response updates the created project and its goods', async () => {
   const { id } = await send([poster!, badge!], 'a')
   expect(await send([{ ...poster, price: '20' }], 'b', 'a')).toMatchObject({ id })
   await send([{ ...poster, price: '20' }, card!], 'c', 'a', 'b')
@@ -364,9 +364,9 @@ test('a form that is corrected after a lost answer changes the project and the g
 })
 
 test.each<[string, (id: number) => unknown, string]>([
-  ['is online by now', (id) => review(id, '通过'), '活动已上线'],
+  ['is online in the meantime', (id) => review(id, '通过'), '活动已上线'],
   [
-    'a colleague has changed since',
+    'a colleague has changed in the meantime',
     (id) => call(PLANNER, '/apply', { ...form, id, goods: [] }),
     '其他人刚刚修改过',
   ],

@@ -8,9 +8,9 @@ import { addDesk } from '../../core/operator'
 import { close, findTicket, findTickets, openTicket, type StoredTicket } from '../help/tickets'
 import { changeOrder, findOrder, onOrders, ownOrder, notify, type Order } from '../order/orders'
 
-/** What the guarantee pays: supporters claim it, and customer service looks into it step by step. */
+/** Supporters claim the guarantee, and customer service handles the claim in several steps. */
 
-/** So long after the order one can claim. */
+/** A claim is possible for this time after the order. */
 const TERM = 120 * DAY
 const COMPLAINTS = 3
 
@@ -19,7 +19,7 @@ const isGuaranteed = ({ premoney = 0, status, stime }: Order) =>
 
 onOrders(KIND.FUNDING, {
   shown: (order) => ({ issecurity: isGuaranteed(order) ? 1 : 0 }),
-  /** Who has the money back has nothing left to claim. */
+  /** A refund settles the claim, too. */
   refunded({ eventid }) {
     const claim = findTicket(({ id, step }) => id === eventid && !!step)
     if (claim && isOpen(claim)) close(claim)
@@ -49,7 +49,7 @@ area({
   },
 })
 
-/** The steps that customer service takes after the claim. */
+/** Number of steps after the claim itself. */
 const STEPS = 3
 
 function goOn(ticket: StoredTicket, note: string) {

@@ -15,11 +15,11 @@ import {
   type StoredProject,
 } from './projects'
 
-/** Funding projects as everybody sees them. */
+/** Public requests of funding projects. */
 
 const starOf = ({ sid }: StoredProject) => findStar(stationWith(sid).starid)?.star ?? ''
 
-/** What is online, by words of its title or the name of its star. */
+/** Finds online projects by their title or the name of their star. */
 function found(query: string): StoredProject[] {
   const words = query.trim().toLowerCase()
   return funding.projects.filter(
@@ -46,7 +46,6 @@ area({
     return { datas: toProject(project, isEdited) }
   },
 
-  /** The newest first. */
   '/idols/join': (call) => {
     const rows = page(joinsOf(projectFor(call)).toReversed(), call.body)
     return {

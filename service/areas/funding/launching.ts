@@ -40,11 +40,11 @@ import {
 } from './projects'
 import { newGoods, newProject } from './samples'
 
-/** How projects are launched, changed and reviewed. The service refuses what the forms let through. */
+/** Launching, changing and reviewing projects. The service checks everything that the forms don't. */
 
 export const flag = (value: unknown) => (number(value) ? 1 : 0)
 
-/** What every form has. */
+/** Reads the fields that all forms share. */
 function commonFields(body: Body) {
   const title = wordsOf(body.title, 100) || refuse('请填写活动标题')
   const ads = uploadOf(body.ads, '请上传活动宣传图')
@@ -93,14 +93,17 @@ export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods
     data,
   }
   if (!before) return newGoods(fields)
-  // What somebody has paid for stays what it was.
+  // Goods that somebody has bought keep their name, price and picture.
   const isSame = name === before.name && price === before.price && fields.icon === before.icon
   if (sold && !isSame)
     refuse(`「${before.name}」已有人购买，名称、价格和图片不能修改，请重新打开后修改`)
   return { ...before, ...fields }
 }
 
-/** The goods of a form. Those that are stored already keep their place and what is fixed about them. */
+/**
+ * Reads the goods of a form. Stored goods that aren't in the form stay, and once the project is online, some fields of
+ * stored goods are fixed.
+ */
 function goodsRows(sent: unknown, before?: StoredProject): StoredGoods[] {
   const sold = before ? soldOf(before) : {}
   const rows = rowsOf(sent).map((row) => {
@@ -118,7 +121,7 @@ function goodsRows(sent: unknown, before?: StoredProject): StoredGoods[] {
   return goods.length ? goods : refuse('请添加商品')
 }
 
-/** The fields of a project that sells goods. */
+/** Reads the fields of projects that sell goods. */
 export function saleFields({ body }: Call, before?: StoredProject): Partial<StoredProject> {
   const isOnline = before?.status === ONLINE
   return {
@@ -133,22 +136,25 @@ export function saleFields({ body }: Call, before?: StoredProject): Partial<Stor
 }
 
 type FormReader = (call: Call, before?: StoredProject) => Partial<StoredProject>
-/** A project for a day of the splash screen has a form of its own. */
+/** Projects for a day of the splash screen have their own form. */
 type FormKind = ProjectKind | 'splash'
 const forms = new Map<FormKind, FormReader>()
 
-/** What the form of a kind has of its own. */
+/** Registers how the additional fields of a kind are read. */
 export const onLaunch = (kind: FormKind, read: FormReader) => void forms.set(kind, read)
 
 onLaunch(GOODS, saleFields)
 
 type Term = Pick<StoredProject, 'start' | 'expire'>
 
-/** Forms know minutes. */
+/** Forms have no seconds. */
 export const isSameMinute = (one: number, other: number) =>
   Math.floor(one / 60) === Math.floor(other / 60)
 
-/** When a project runs. What has begun keeps its start, and nothing ends by a slip of the date wheel. */
+/**
+ * Returns the term of a project. A project that has begun keeps its start. The end must be in the future, so that a
+ * wrong date can't end the project at once.
+ */
 export function termOf({ start: wanted, expire }: Term, before?: StoredProject): Term {
   const hasBegun = before?.status === ONLINE && before.start <= seconds()
   if (hasBegun && !isSameMinute(wanted, before.start))
@@ -159,7 +165,7 @@ export function termOf({ start: wanted, expire }: Term, before?: StoredProject):
   return { start, expire }
 }
 
-/** By these its supporters know a project. */
+/** Title and picture are fixed once somebody has joined, because supporters recognise the project by them. */
 function demandSameFace(
   { title, ads }: Pick<StoredProject, 'title' | 'ads'>,
   before: StoredProject,
@@ -224,7 +230,7 @@ area({
   '/idols/mine/delete': (call) => {
     const project = ownProject(call.me, call.body.yyaid, 'F004')
     const id = number(call.body.id)
-    // All other kinds always have exactly one.
+    // Projects of all other kinds have exactly one item.
     const hasList = [GOODS, BATTLE].includes(project.ostype) && !project.reserve
     if (!hasList) refuse('该活动的商品无法删除')
     if (project.status === ONLINE) refuse('活动已上线，商品无法删除')

@@ -15,13 +15,13 @@ import {
 import { projectOf, type StoredProject } from './projects'
 import { leftOf } from './stationMoney'
 
-/** The money that leaves a project. Where its station has safe withdrawal on, all supervisors agree first. */
+/** Withdrawals from a project. If its station has enabled safe withdrawal, all supervisors must approve them first. */
 
-/** When the money should be there: by the end of that day. */
+/** Returns the expected time of arrival: the end of that day. */
 export const arrivalOf = ({ note, stime }: Withdrawal) =>
   timeOf(`${dateStr(number(note?.dztime) || stime + DAY, 'Y-m-d')} 23:59`)
 
-/** Money is in its project again. */
+/** Returns the money of a failed withdrawal to its project. */
 export function putBack(id: number, amount: number) {
   const project = projectOf(id)
   project.deposit = addMoney(project.deposit, -amount)
@@ -31,7 +31,7 @@ onWithdrawals('project', { failed: ({ refid, amount }) => putBack(refid, amount)
 
 type Request = Omit<Parameters<typeof openWithdrawal>[1], 'source' | 'refid' | 'supervisors'>
 
-/** Takes money out of a project, of which one withdrawal can be under way. */
+/** Withdraws money from a project. Each project can have only one open withdrawal. */
 export function withdrawFrom(call: Call, project: StoredProject, request: Request): Withdrawal {
   const { id, title, sid } = project
   if (withdrawalsOf('project', id).some(isOpen)) {

@@ -39,15 +39,15 @@ import { sampleSplash } from './splashSamples'
 import { sampleTasks } from './taskSamples'
 
 /**
- * The one table of funding projects, of every kind, and who supported them. What a project raised, what is
- * left of its goods and who leads its ranking are all worked out from the same supports.
+ * All funding projects of all kinds, and their supporters. Donations, stock and rankings are derived from the same
+ * payments.
  */
 
 export interface StoredGoods extends Omit<ProjectGoods, 'store' | 'xstore' | 'sells'> {
   data: string
-  /** The balance that is due for a piece once the launcher has set it. */
+  /** The balance for each piece, set by the launcher. */
   bprice: number
-  /** How many of the lines in `data` have gone out. None goes out twice. */
+  /** Number of lines in `data` that were delivered. No line is delivered twice. */
   dealt: number
 }
 
@@ -79,39 +79,39 @@ type Kept =
   | 'marks'
 
 export interface StoredProject extends Pick<Project, Kept> {
-  /** The station that launched it. */
+  /** The station that launched the project. */
   sid: number
   start: number
   expire: number
   cryptcode: string
   goods: StoredGoods[]
-  /** Why it was refused. */
+  /** The reason for a refusal. */
   memo: string
-  /** What has been withdrawn. */
+  /** The withdrawn amount. */
   deposit: number
-  /** Supporters may change where their goods go. */
+  /** Whether supporters may change their address. */
   chaddress: number
-  /** The balances of its deposit goods are set. */
+  /** Whether the balances of the deposit goods are set. */
   balanced: boolean
-  /** Counts who came into a team battle: the first one there leads it. */
+  /** Order in which projects joined a team battle. The lowest one leads it. */
   pkplace?: number
 }
 
-/** A paid order. */
+/** A supporter's payment. */
 export interface Join {
   orderid: number
   yyaid: number
-  /** 0 for somebody without an account here. */
+  /** 0 for fans without an account. */
   userid: number
   nick: string
   avatar: string
   money: number
   stime: number
-  /** Pieces by the id of the goods. */
+  /** Number of pieces by the id of the goods. */
   nums: Record<number, number>
 }
 
-/** The coins and the user of a claim are looked up when somebody asks. */
+/** Coins and user are added on each request. */
 export type StoredClaim = Omit<TaskClaim, 'coins' | 'user'>
 
 export const funding = records(() => {
@@ -136,15 +136,15 @@ sell(
   ({ name }) => name,
 )
 
-/** What the guarantee costs, as a part of the price. */
+/** The price of the guarantee as a fraction of the order. */
 export const SAFE_RATIO = 0.05
 
 export const projectOf = (id: unknown): StoredProject =>
   funding.projects.find((row) => row.id === number(id)) ?? refuse('活动不存在')
 
 /**
- * The project that a call is about, for somebody who may see it: those who launched it, and everybody else once
- * it is online. A private one opens to its code alone.
+ * Returns the project of a request if the user may see it. Members of the launching station see it at any time,
+ * everybody else once it is online. A private project also requires its code.
  */
 export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredProject {
   const project = projectOf(body.yyaid ?? body.id)
@@ -156,17 +156,17 @@ export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredP
   return project
 }
 
-/** A project of the user's own station, for which they need a right: the named one, or any about projects. */
+/** Returns a project of the user's own station. Requires the named right, or any right about projects. */
 export function ownProject(user: UserRecord, id: unknown, right?: string): StoredProject {
   const { id: sid } = requireStation(user.id, ...(right ? [right] : PROJECT_RIGHTS))
   const project = projectOf(id)
   return project.sid === sid ? project : refuse('活动不存在')
 }
 
-/** What a station has launched, the oldest first. */
+/** Returns the projects of a station, the oldest first. */
 export const projectsOf = (sid: number) => funding.projects.filter((row) => row.sid === sid)
 
-/** Whether somebody works for the station that launched a project. */
+/** Whether the user is a member of the station that launched the project. */
 export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =>
   !!userid && stationOf(userid)?.id === sid
 
@@ -174,37 +174,37 @@ export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =
 export const hasProjectRight = (userid: number, { sid }: StoredProject) =>
   PROJECT_RIGHTS.some((code) => usersWithRight(code, stationWith(sid)).includes(userid))
 
-/* What follows from the supports. */
+/* Figures that are derived from the payments. */
 
 export const joinsOf = ({ id }: Pick<StoredProject, 'id'>) =>
   funding.joins.filter(({ yyaid }) => yyaid === id)
 
-/** The claims of a task, without those that were refused. */
+/** Returns the claims of a task, without the refused ones. */
 export const claimsOf = ({ id }: Pick<StoredProject, 'id'>) =>
   funding.claims.filter(({ yyaid, status }) => yyaid === id && status !== FAILED)
 
-/** The users who do a task. */
+/** Returns the users who work on a task. */
 export const claimantsOf = (project: StoredProject) =>
   new Set(claimsOf(project).map(({ userid }) => userid))
 
-/** The coins that a claim brings once it has passed. */
+/** Returns the coins that a claim earns when it is approved. */
 export const coinsFor = ({ yyaid, nsize }: StoredClaim) =>
   nsize * Number(projectOf(yyaid).coinprice)
 
-/** The coins that a task has paid to its participants. */
+/** Returns the coins that a task has paid to its participants. */
 export const paidCoinsOf = (project: StoredProject) =>
   claimsOf(project)
     .filter(({ status }) => status === PASSED)
     .reduce((sum, claim) => sum + coinsFor(claim), 0)
 
-/** How often people have taken part. */
+/** Counts payments, or claims in a task. */
 export const joinCountOf = (project: StoredProject) =>
   (project.ostype === TASK ? claimsOf(project) : joinsOf(project)).length
 
 export const donationOf = (project: StoredProject) =>
   addMoney(...joinsOf(project).map(({ money }) => money))
 
-/** How many pieces were sold, by the id of the goods; of one supporter or of all. */
+/** Returns the number of sold pieces by the id of the goods, for one supporter or for all. */
 export function soldOf(project: StoredProject, userid?: number): Record<number, number> {
   const sold: Record<number, number> = {}
   for (const join of joinsOf(project)) {
@@ -218,7 +218,7 @@ export function soldOf(project: StoredProject, userid?: number): Record<number, 
 
 export const hasEnded = ({ expire }: StoredProject) => expire <= seconds()
 
-/** How many pieces have found somebody. Those of an auction do when it is over. */
+/** Returns the number of sold pieces. The items of an auction are sold when it ends. */
 export function piecesOf(project: StoredProject): number {
   if (project.ostype !== AUCTION) {
     return Object.values(soldOf(project)).reduce((sum, nums) => sum + nums, 0)
@@ -226,17 +226,17 @@ export function piecesOf(project: StoredProject): number {
   return hasEnded(project) ? Math.min(supportersOf(project).length, project.goods[0]!.quantity) : 0
 }
 
-/** What is left of some goods. A code that has gone out is spent, also when its money went back. */
+/** Returns the remaining stock. A delivered code is used up, even if its payment was refunded. */
 export function storeOf(goods: StoredGoods, sold = 0): number {
   const { quantity, isvirtual, isonlyone, data, dealt } = goods
   if (isvirtual && !isonlyone) return Math.max(data.split('\n').length - dealt, 0)
   return quantity >= UNLIMITED ? UNLIMITED : Math.max(quantity - sold, 0)
 }
 
-/** Tells supporters apart, also those without an account here. */
+/** Identifies a supporter. Fans without an account are identified by their name. */
 export const supporterKey = ({ userid, nick }: Pick<Join, 'userid' | 'nick'>) => `${userid}/${nick}`
 
-/** Supporters by what they gave. Of equal sums the one that was reached earlier comes first. */
+/** Returns the supporters by the amount that they gave. On a tie, the one who reached it earlier comes first. */
 export function supportersOf(project: StoredProject): Supporter[] {
   const rows = new Map<string, Supporter>()
   for (const join of joinsOf(project)) {
@@ -260,9 +260,9 @@ export function rankingOf(project: StoredProject, userid?: number) {
   }
 }
 
-/* What the app gets. */
+/* Records for the app. */
 
-/** How far a project has come: pieces, check-ins, or the people who do a task. */
+/** Returns the progress of a project, in pieces, check-ins or participants. */
 function progressOf(project: StoredProject): Pick<ProjectCard, 'value' | 'amount' | 'unit'> {
   const { ostype, goods, joinlimit = 0 } = project
   if (ostype === TASK) return { value: claimantsOf(project).size, amount: joinlimit, unit: '人' }
@@ -290,14 +290,14 @@ export function toCard(project: StoredProject): ProjectCard {
   }
 }
 
-/** What a launcher has typed, as the web page that the others read. */
+/** Converts the launcher's plain text to HTML. */
 export const toHtml = (typed: string) =>
   typed
     .split(/\r?\n/)
     .map((line) => `<p>${asHtml(line)}</p>`)
     .join('')
 
-/** Goods as everybody sees them; the texts that they deliver are for the launcher alone. */
+/** Returns goods for the app. Only the launcher gets the texts that virtual goods deliver. */
 function toGoods(stored: StoredGoods, store: number, sells = 0, forLauncher = false): ProjectGoods {
   return {
     id: stored.id,
@@ -318,7 +318,7 @@ function toGoods(stored: StoredGoods, store: number, sells = 0, forLauncher = fa
   }
 }
 
-/** The whole record. Secrets and the launcher's own texts go to nobody but the launcher. */
+/** Returns the complete project. Only the launcher gets its code and the original texts. */
 export function toProject(project: StoredProject, forLauncher = false): Project {
   const { id, start, expire, cryptcode } = project
   const station = stationWith(project.sid)
@@ -360,7 +360,7 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     marks: project.marks,
     goods: project.goods.map((stored) => {
       const sells = sold[stored.id]
-      // The stock of an auction is how many can win, however many bid.
+      // The stock of an auction is the number of winners, regardless of the number of bids.
       const store = project.ostype === AUCTION ? stored.quantity : storeOf(stored, sells)
       return toGoods(stored, store, sells, forLauncher)
     }),

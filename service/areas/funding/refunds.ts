@@ -23,11 +23,11 @@ import { LISTS, serveList } from './listFiles'
 import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
 import { paidBackBy, paidFor, paidTo, paymentsFor, postageIn, sumFor, sumOf } from './takings'
 
-/** Supporters ask for their money back, and the station gives it. */
+/** Supporters request refunds, and the station decides about them. */
 
 const REFUNDS = 'F005'
 
-/** What was paid to have goods sent stands beside them. */
+/** Name of the row for postage in the statistics. */
 const POSTAGE = '运费'
 
 const ordersOf = ({ id }: StoredProject) =>
@@ -47,12 +47,12 @@ const toRow = (order: Order): RefundRow => ({
 
 const isToSend = ({ attchs, shipstatus }: Order) => !!attchs && !shipstatus
 
-/** Those who look after refunds. Supporters who have lost an auction wait for nothing. */
+/** Returns the members who handle refunds. After a lost auction there is nothing left for them to do. */
 function assignees(order: Order, event: Event): Assignees | undefined {
   const { id, sid, title } = projectOf(order.refid)
   if (asShown(order).isaward === LOST) return undefined
   return {
-    // A new address concerns only those who send.
+    // A change of address only concerns the members who ship.
     userids: event === 'moved' ? [] : usersWithRight(REFUNDS, stationWith(sid)),
     order: `${nameOf(order.userid)}支持的「${title}」`,
     task: isToSend(order) ? '发货' : '交易',
@@ -60,7 +60,7 @@ function assignees(order: Order, event: Event): Assignees | undefined {
   }
 }
 
-/** The others who send the parcels, by a list that they may have downloaded before. */
+/** Returns the other members who ship parcels. They may have downloaded the list of addresses. */
 function packers(order: Order, event: Event): Assignees | undefined {
   const known = isToSend(order) && assignees(order, event)
   if (!known) return undefined
@@ -77,7 +77,7 @@ for (const side of [assignees, packers]) {
 
 const idsIn = (sent: unknown) => (Array.isArray(sent) ? sent.map(Number) : [])
 
-/** The chosen orders of this very project that have not been paid back. */
+/** Returns the selected orders. Refuses orders of other projects and refunded ones. */
 function chosen(me: UserRecord, body: Body) {
   const project = ownProject(me, body.yyaid, REFUNDS)
   if (project.reserve) refuse('开屏应援的费用不支持退款')
@@ -131,7 +131,7 @@ area({
 
   '/idols/refund': (call) => {
     const { project, orders } = chosen(call.me, call.body)
-    // The buyer may have withdrawn the request while the station was confirming it.
+    // An auction sells bid increments, but the statistics show the pieces that were won.
     const requested = idsIn(call.body.requested)
     if (orders.some(({ id, status }) => requested.includes(id) && status !== IN_REVIEW)) {
       refuse('选中的退款申请已撤销或已处理，请重新选择')
@@ -159,7 +159,7 @@ area({
     const goods = project.goods.map(({ id, name, price }) => ({
       name,
       price,
-      // In an auction steps are paid for, and pieces won.
+      // The link shows everybody what was given, but neither address nor remarks.
       xsale: project.ostype === AUCTION ? piecesOf(project) : (sold[id] ?? 0),
       refunds: sumFor(id, back),
       amount: sumFor(id, paid),
@@ -181,7 +181,6 @@ area({
     weibo: { link: findStation(projectOf(body.refid).sid)?.weibo ?? '' },
   }),
 
-  /** Whoever has the link sees what was given, and neither address nor remarks. */
   '/user/order/paycertify': ({ body }) => {
     const [id, userid] = text(body.s).split(';').map(Number)
     const order = findOrder(id ?? 0)

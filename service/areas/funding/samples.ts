@@ -12,7 +12,7 @@ import { art, publicProfile, nextId } from '../../core/db'
 import { ordersOfKind, type Order } from '../order/orders'
 import type { Join, StoredGoods, StoredProject } from './projects'
 
-/** Sample projects in the states in which people meet them, and who supported them so far. */
+/** Sample projects in various states, with their supporters. */
 
 export const newGoods = (fields: Partial<StoredGoods>): StoredGoods => ({
   id: nextId('projectGoods'),
@@ -233,7 +233,7 @@ export const sampleProjects = (): StoredProject[] => [
   }),
 ]
 
-/** Fans without an account on this service. */
+/** Fans without an account. */
 const FANS = [
   ['阿夏今天也很困', 'sloth'],
   ['木木', 'seedling'],
@@ -249,7 +249,7 @@ const FANS = [
   ['豆豆眼', 'panda'],
 ] as const
 
-/** Support by one of the fans. */
+/** Returns the support of a fan without an account. */
 export function fanJoin(
   { id: yyaid }: StoredProject,
   fan: number,
@@ -259,11 +259,11 @@ export function fanJoin(
   return { orderid: 0, yyaid, userid: 0, nick, avatar: art(emoji), ...support }
 }
 
-/** How many supports of a project by fans, one piece each. */
+/** Returns this number of payments by fans, one piece each. */
 export const crowd = (project: StoredProject, count: number): Join[] =>
   Array.from({ length: count }, (_, index) => {
     const part = (index * 0.618) % 1
-    // The first fans come back more often, and the first goods sell best.
+    // The first fans support more often, and the first goods sell best.
     const { start, goods } = project
     const row = goods[Math.floor(((part * 7) % 1) ** 1.5 * goods.length)]!
     return fanJoin(project, Math.floor(part ** 2 * FANS.length), {
@@ -273,7 +273,7 @@ export const crowd = (project: StoredProject, count: number): Join[] =>
     })
   })
 
-/** The support that a paid order is. */
+/** Returns the support that belongs to a paid order. */
 export function toJoin({ id, userid, refid, amount, items }: Order): Join {
   return {
     ...publicProfile(userid),
@@ -287,7 +287,7 @@ export function toJoin({ id, userid, refid, amount, items }: Order): Join {
 
 const SUPPORTS = [168, 21, 0, 100, 0, 43]
 
-/** The oldest first. */
+/** Returns the payments for the sample projects, the oldest first. */
 export const sampleJoins = (projects: StoredProject[]): Join[] =>
   [
     ...projects.flatMap((project, index) => crowd(project, SUPPORTS[index]!)),

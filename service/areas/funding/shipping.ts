@@ -19,9 +19,12 @@ import { winnersOf } from './auctions'
 import { LISTS, serveList } from './listFiles'
 import { ownProject, type StoredProject } from './projects'
 
-/** How the goods of a project get to its supporters: the list of addresses, and the parcels. */
+/** Shipping the goods of a project: the list of addresses, and the tracking numbers. */
 
-/** The parcels of a project, each as the orders that it is for: a winner gets one, however often they bid. */
+/**
+ * Returns the parcels of a project, each as the list of its orders. The winner of an auction gets one parcel for all
+ * bids.
+ */
 function toShip(project: StoredProject): [Order, ...Order[]][] {
   const paid = ordersOfKind(KIND.FUNDING).filter(
     ({ refid, status }) => refid === project.id && status === PAID,
@@ -37,7 +40,7 @@ const addressOf = ({ attchs }: Order) => JSON.parse(attchs || '{}') as Partial<A
 
 const placeOf = (address: Partial<Address>) => placeText(address, config.address.citys)
 
-/** What goes into a parcel. The lines of a bid count its steps. */
+/** Describes the content of a parcel. The lines of a bid count its increments, not pieces. */
 const goodsOf = ({ ostype, goods }: StoredProject, { items }: Order) =>
   (ostype === AUCTION ? [{ name: goods[0]!.name, nums: 1 }] : items)
     .map(({ name, nums }) => `${name} ×${nums}`)
@@ -63,9 +66,9 @@ function shippingList(project: StoredProject): string[][] {
 
 serveList('/idols/mine/shipexport', shippingList)
 
-/* The page where the parcels are entered, on a computer and without the app. */
+/* The page for entering tracking numbers on a computer, without the app. */
 
-/** What a link is good for. The page shows addresses, so its user needs the right on every call. */
+/** The permission behind a link. The page shows addresses, so the user's right is checked on every request. */
 interface Pass {
   project: StoredProject
   userid: number
@@ -73,7 +76,7 @@ interface Pass {
 }
 
 const links = records(() => ({
-  /** By the key in a link. Each opens the page once, and sends it once. */
+  /** Permissions by the key in the link. Each key opens the page or submits its form only once. */
   open: new Map<string, Pass>(),
 }))
 
@@ -92,7 +95,7 @@ function takeKey(key: string): Pass | undefined {
     : undefined
 }
 
-/** What was typed for an order. */
+/** Returns what was typed for an order. */
 type Typed = (field: 'express' | 'trackno', order: Order) => string
 
 const parcelRow = (project: StoredProject, order: Order, typed: Typed) => html`
@@ -155,7 +158,7 @@ pages
     const form = await context.req.parseBody()
     const typed: Typed = (field, { id }) => String(form[`${field}-${id}`] ?? '').trim()
     let sent = 0
-    // One wrong number costs none of the others; it is there to be put right.
+    // A wrong number doesn't stop the others. It stays in the form, so that the user can correct it.
     const refusals = new Set<string>()
     for (const [order, ...others] of toShip(project)) {
       const trackno = typed('trackno', order)

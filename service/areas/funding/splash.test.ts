@@ -20,7 +20,7 @@ const day = (ahead: number) => dateStr(seconds() + ahead * DAY)
 const symd = (ahead: number) => Number(day(ahead).replaceAll('-', ''))
 const splash = (ahead: number) => ({ ...form, title: '开屏', reserve: day(ahead), goods: [] })
 
-/** The calls under `/coopen` lie beside those of the projects. */
+/** Sends a request under `/coopen`, which isn't part of `/idols`. */
 const ask = <Reply>(who: number, path: string, body: object = {}) => {
   const me = db.users.find(({ id }) => id === who)!
   return handlers[`/coopen${path}`]!({ body, me, user: me } as Call) as Reply
@@ -32,9 +32,9 @@ const mark = (ahead: number) =>
     .data.flatMap(({ list }) => list)
     .find((row) => Number(row.symd) === symd(ahead))!.isreserve
 
-/** What the home tab tells everybody. */
+/** Sends a request of the home tab. */
 const told = <Reply>(path: string, body: object = {}) => handlers[path]!({ body } as never) as Reply
-/** With what the app starts now, and who was the last to have a day. */
+/** `start` returns the current splash screen, `latest` the last star that had one. */
 const start = () => told<{ ads: object[] }>('/ads', { ostype: 1 }).ads
 const latest = () => told<{ list: object[] }>('/indexv2/openads').list[0]
 
@@ -45,7 +45,7 @@ function support(who: number, yyaid: number) {
   redeem(call<{ charge: string }>(who, '/join/build', body).charge)
 }
 
-test('a day is asked for three days ahead, and three days a year', async () => {
+test('stations apply at least three days ahead, for at most three days a year', async () => {
   expect(() => call(HEAD, '/apply', splash(2))).toThrow('3天之后')
   expect(() => call(HEAD, '/apply', splash(400))).toThrow('不可用')
   expect(() => call(HEAD, '/apply', { ...splash(3), start: at(99) })).toThrow('晚于开始时间')
@@ -54,14 +54,14 @@ test('a day is asked for three days ahead, and three days a year', async () => {
   expect(reserve).toBe(symd(3))
   expect(dateStr(seconds() + ltime, 'Y-m-d h:i')).toBe(closingTime(symd(3)))
   expect(goods).toMatchObject([{ price: 0.2, maxbuy: 1 }])
-  // The sample project has the second one. Another station of the star may compete for the same day.
+  // The sample project uses the star's second day. Another station of the same star may compete for the same day.
   call(HEAD, '/apply', splash(20))
   expect(() => call(HEAD, '/apply', splash(21))).toThrow('最多申请3个')
   call(OTHER_HEAD, '/apply', splash(20))
   expect(ask(OTHER_HEAD, '/check')).toMatchObject({ islimit: true })
 })
 
-test('the first one with more than 3000 supporters wins the day, and only its station hands in pictures', () => {
+test('the leader with more than 3000 supporters wins the day, and only its station uploads pictures', () => {
   const [leader, second] = stars(9) as [Contender, Contender]
   expect([leader.joinstat, second.joinstat]).toEqual([2999, 1846])
   support(FAN, leader.id)
@@ -102,7 +102,7 @@ test('the first one with more than 3000 supporters wins the day, and only its st
   expect(start()).not.toMatchObject([files])
 })
 
-test('3000 supporters are not enough, and none of them is paid back', () => {
+test('3000 supporters are not enough, and nobody gets a refund', () => {
   const [leader] = stars(9) as [Contender]
   support(FAN, leader.id)
   const orderids = [findOrders(({ refid }) => refid === leader.id)[0]!.id]

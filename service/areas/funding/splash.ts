@@ -14,20 +14,20 @@ import { onLaunch } from './launching'
 import { funding, joinsOf, ownProject, projectOf, type StoredProject } from './projects'
 import { splashSupport } from './splashSamples'
 
-/** Days on the splash screen: goods projects with a `reserve` compete for one by their supporters. */
+/** Days on the splash screen. Projects with a `reserve` compete for that day by their number of supporters. */
 
 const MONTHS = 12
-/** How many days a star can have in a year, and so many days ahead one asks for a day. */
+/** Maximum number of days per star and year, and the minimum number of days between application and splash day. */
 const MOST_DAYS = 3
 const AHEAD = 3
 
-/** The right to hand in the pictures for a day. */
+/** The right to upload the pictures for a day. */
 const PICTURES = 'F004'
 
 const symdOf = (time: number) => Number(dateStr(time, 'Ymd'))
 const closesAt = (day: number) => timeOf(closingTime(day))
 
-/** Who competes for a day, with their supporters until it was decided. The first one leads. */
+/** Returns the projects that compete for a day, with their supporters up to the deadline. The first one leads. */
 function contendersFor(day: number) {
   const closes = closesAt(day)
   return funding.projects
@@ -39,7 +39,7 @@ function contendersFor(day: number) {
     .sort((one, other) => other.joinstat - one.joinstat || one.project.id - other.project.id)
 }
 
-/** Who has won a day, once it is decided. */
+/** Returns the winner of a day, after the deadline. */
 function winnerOf(day: number): StoredProject | undefined {
   const [first] = closesAt(day) <= seconds() ? contendersFor(day) : []
   return first && first.joinstat > NEEDED ? first.project : undefined
@@ -47,7 +47,7 @@ function winnerOf(day: number): StoredProject | undefined {
 
 /* Launching. */
 
-/** The days that a star has had within a year, or has asked for. */
+/** Returns the days that a star has had or applied for within a year. */
 const daysOf = (starid: number) =>
   new Set(
     funding.projects
@@ -67,7 +67,7 @@ function freeDay(sent: unknown, starid: number): number {
   return day
 }
 
-/** Whatever the phone sends, a support costs the same everywhere, and everybody gives one. */
+/** The service sets price, end and goods itself, so that every support has the same price and nobody is excluded. */
 onLaunch('splash', ({ me, body }, before) => {
   const reserve = before?.reserve ?? freeDay(body.reserve, requireStation(me.id).starid)
   return {
@@ -85,16 +85,16 @@ onLaunch('splash', ({ me, body }, before) => {
 const starOf = ({ sid }: StoredProject) => findStar(stationWith(sid).starid)!
 
 const pictures = records(() => ({
-  /** By the day. */
+  /** Pictures by day. */
   days: new Map<number, { ads: string; lads: string; star: string }>(),
-  /** The days whose winners have had a notice. */
+  /** Days whose winners have been notified. */
   told: new Set<number>(),
 }))
 
 splashDays.won = () =>
   [...pictures.days].map(([day, won]) => ({ ...won, stime: timeOf(`${formatDate(day)} 00:00`) }))
 
-/** The winner of a day has only the evening before it to hand in the pictures. */
+/** Notifies the winner of a day. Only the evening before is left to upload the pictures. */
 onTime(() => {
   for (const project of funding.projects) {
     const { id, sid, title, reserve } = project
@@ -110,7 +110,7 @@ onTime(() => {
   }
 })
 
-/** The next day that a station has won. */
+/** Returns the next day that a station has won. */
 const wonBy = (sid: number) =>
   funding.projects
     .filter((project) => project.sid === sid && project.reserve >= symdOf(seconds()))
@@ -146,7 +146,7 @@ area({
     }),
   }),
 
-  /** Whoever has the link sees who supported what. */
+  /** The link shows everybody who supported the project. */
   '/idols/join/certify': ({ body }): { order: JoinCertificate } => {
     const [id, userid] = text(body.s).split(';').map(Number)
     const project = projectOf(id)
@@ -157,7 +157,7 @@ area({
     return {
       order: {
         id: join.orderid,
-        // Not that of the order, which leads to more.
+        // Not the order number, because that one can be used to look up the buyer.
         sn: `${dateStr(join.stime, 'Ymd')}${join.orderid}`,
         stime: dateStr(join.stime, 'Y-m-d h:i:s'),
         user: { userid, nick: join.nick, avatar: join.avatar },

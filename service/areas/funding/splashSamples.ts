@@ -4,9 +4,9 @@ import { dateStr } from '@/libs/core/dates'
 import type { Join, StoredProject } from './projects'
 import { at, cover, crowd, newGoods, newProject } from './samples'
 
-/** Sample projects for a day of the splash screen: one that lacks two supporters, and one behind it. */
+/** Sample projects for a day on the splash screen. The leader lacks two supporters to win. */
 
-/** What people buy there, whatever the project: one support each. */
+/** Returns the only item of such a project, which everybody can buy once. */
 export const splashSupport = (icon: string) =>
   newGoods({
     name: '开屏应援',
@@ -27,7 +27,7 @@ function contender(fields: Partial<StoredProject>, supporters: number) {
     reserve: Number(day),
     ...fields,
   })
-  // Each fan supports it once.
+  // Each fan can support the project only once, so every name is unique.
   const joins = crowd(project, supporters).map((join, index) => ({
     ...join,
     nick: `${join.nick}${index + 1}`,

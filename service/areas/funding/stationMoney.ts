@@ -17,20 +17,20 @@ import {
   type StoredProject,
 } from './projects'
 
-/** The projects of a station as its administrators see them, and the money that all of them raised. */
+/** The projects of a station for its members, and the money that all of them have raised. */
 
 /**
- * What can still be withdrawn: nothing of what was given for a day of the splash screen, and nothing where more
- * was withdrawn than refunds have left.
+ * Returns the amount that can still be withdrawn. Money for a splash day can't be withdrawn. Refunds after a withdrawal
+ * never make the amount negative.
  */
 export const leftOf = (project: StoredProject) =>
   project.reserve ? 0 : Math.max(addMoney(donationOf(project), -project.deposit), 0)
 
-/** What a project raised is paid out after its end. */
+/** Whether money can be withdrawn. This is possible only after the end of the project. */
 export const isPayable = (project: StoredProject) =>
   project.status === ONLINE && hasEnded(project) && leftOf(project) > 0
 
-/** The choices of the project list, by their number; any other one shows everything. */
+/** Filters of the project list by number. Any other number shows all projects. */
 const FILTERS: Record<number, (project: StoredProject) => boolean> = {
   1: (project) => project.status === ONLINE && !hasEnded(project),
   2: (project) => project.status === ONLINE && hasEnded(project),
@@ -60,7 +60,7 @@ function toRow(project: StoredProject): StationProject {
 
 const MONTHS = 12
 
-/** What came in each month up to now, from the first one with money on; at most a year. */
+/** Returns the income of each month, from the first month with income on, for at most a year. */
 function byMonth(projects: StoredProject[]): StationMoney['payStats'] {
   const joins = projects.flatMap(joinsOf)
   const first = dateStr(Math.min(...joins.map(({ stime }) => stime), seconds()), 'y-m')

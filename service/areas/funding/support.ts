@@ -24,19 +24,19 @@ import {
 } from './projects'
 import { toJoin } from './samples'
 
-/** Orders of funding projects: what they cost, and what follows when they are paid or refunded. */
+/** Orders of funding projects: their price, and the effects of payments and refunds. */
 
 interface Rules {
-  /** Refuses lines that a supporter can't have, or no more. */
+  /** Refuses lines that the supporter can't buy or can no longer buy. */
   check: (project: StoredProject, userid: number, lines: OrderLine[]) => void
-  /** What else happens when the project is supported: an auction is extended, … */
+  /** Additional effects of a payment, such as extending an auction. */
   paid?: (order: Order, project: StoredProject) => void
-  /** The order is to go elsewhere. */
+  /** The supporter has changed the address. */
   moved?: (order: Order, to: Address) => void
 }
 const rules = new Map<ProjectKind, Rules>()
 
-/** What the projects of a kind have of their own. */
+/** Registers the rules of a kind of project. */
 export const onSupport = (kind: ProjectKind, own: Rules) => void rules.set(kind, own)
 
 onOrders(KIND.FUNDING, {
@@ -62,7 +62,7 @@ onOrders(KIND.FUNDING, {
   },
 })
 
-/** The project of a call, of one of these kinds, that can be supported now. */
+/** Returns the project of a request, if it has one of these kinds and is open for support. */
 export function openProject(call: Call, ...kinds: ProjectKind[]): StoredProject {
   const project = projectFor(call)
   if (!kinds.includes(project.ostype)) refuse('活动不存在')
@@ -76,7 +76,7 @@ function checkOpen(project: StoredProject) {
   if (project.expire <= seconds()) refuse('应援活动已结束')
 }
 
-/** Builds the order of a support: where it goes, what it says, and what comes on top of its lines. */
+/** Creates the order of a supporter, with address, remarks, postage and guarantee. */
 export function supportOrder(
   call: Call,
   project: StoredProject,
@@ -97,7 +97,7 @@ export function supportOrder(
     postage,
     premoney: number(body.security) ? guaranteeOf(terms, price) : 0,
     refid: project.id,
-    // What a splash day costs is never paid back, and an auction pays back by itself.
+    // Money for a splash day is never refunded, and auctions refund losing bids themselves.
     isrefunds: [GOODS, BATTLE].includes(project.ostype) && !project.reserve ? 1 : 0,
     starid: stationWith(project.sid).starid,
     remarks: remarksOf(project.isremark ? project.remarks : [], body.remarks),
@@ -117,7 +117,7 @@ export const supportLine = ({ id, name, icon, price }: StoredGoods, nums: number
 const goodsOf = ({ goods }: StoredProject, id: number) =>
   goods.find((row) => row.id === id) ?? refuse('商品已下架')
 
-/** Keeps to stock, limits and the target. */
+/** Checks the stock, the limit per user and the target amount. */
 function check(project: StoredProject, userid: number, lines: OrderLine[]) {
   const sold = soldOf(project)
   const bought = soldOf(project, userid)
@@ -142,7 +142,7 @@ area({
   },
 })
 
-/** The texts that an order of virtual goods delivers: the same for all, or a line for each piece. */
+/** Delivers the texts of virtual goods: the same text for everybody, or one line per piece. */
 function deal(order: Order, { goods }: StoredProject) {
   const virtualTxts = order.items.flatMap(({ itemid, nums }) => {
     const row = goods.find(({ id }) => id === itemid)
@@ -150,7 +150,7 @@ function deal(order: Order, { goods }: StoredProject) {
     if (row.isonlyone) return row.data
     const codes = row.data.split('\n').slice(row.dealt, row.dealt + nums)
     row.dealt += codes.length
-    // Two may have paid for the last piece.
+    // Two supporters may have paid for the last piece.
     return codes.length < nums ? [...codes, '激活码已发完,请联系应援站补发或退款'] : codes
   })
   changeOrder(order, { virtualTxts })

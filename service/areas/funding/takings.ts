@@ -3,28 +3,33 @@ import { addMoney } from '@/libs/core/money'
 import { findOrder, ordersOfKind, type Order } from '../order/orders'
 import { joinsOf, type StoredProject } from './projects'
 
-/** What supporters have paid to a project, and what went back to them: the one answer for all who ask. */
+/** Payments to a project and refunds from it. All pages derive their amounts from these functions. */
 
 interface Payment {
   amount: number
   items: Pick<OrderLine, 'itemid' | 'amount'>[]
 }
 
-/** What was paid for an order: itself, and the balance of its deposit. */
+/** Returns the payments for an order: the order itself, and the balance of its deposit. */
 export function paymentsFor(order: Order): Order[] {
   const balance = findOrder(Number(order.note?.balance))
   return balance && balance.status > UNPAID ? [order, balance] : [order]
 }
 
-/** The payments that count for an order: a balance that went back alone is due again. */
+/**
+ * Returns the payments that count for an order. A balance that was refunded alone is due again, so it doesn't count.
+ */
 export const standingFor = (order: Order): Order[] =>
   paymentsFor(order).filter(({ status }) => status !== REFUNDED || order.status === REFUNDED)
 
-/** What a project got by an order. The guarantee is none of its business. */
+/** Returns the project's income from an order. The guarantee isn't part of it. */
 export const paidFor = (order: Order): number =>
   addMoney(...standingFor(order).map(({ amount }) => amount))
 
-/** The payments that stand. Fans without an account here have no orders, and bought one kind of goods. */
+/**
+ * Returns the payments that weren't refunded. Fans without an account have no orders, and bought one kind of goods
+ * each.
+ */
 export const paidTo = (project: StoredProject): Payment[] =>
   joinsOf(project).flatMap(({ orderid, money, nums }): Payment[] => {
     const order = findOrder(orderid)
@@ -33,7 +38,7 @@ export const paidTo = (project: StoredProject): Payment[] =>
     return [{ amount: money, items: [{ itemid: itemid!, amount: money }] }]
   })
 
-/** The payments that went back. */
+/** Returns the refunded payments. */
 export const paidBackBy = ({ id }: StoredProject): Payment[] =>
   ordersOfKind(KIND.FUNDING).filter(
     ({ status, refid, yyaid, note }) =>
@@ -43,7 +48,7 @@ export const paidBackBy = ({ id }: StoredProject): Payment[] =>
 export const sumOf = (payments: Payment[]): number =>
   addMoney(...payments.map(({ amount }) => amount))
 
-/** How much of the payments was for some goods. */
+/** Returns the part of the payments that was for certain goods. */
 export const sumFor = (itemid: number, payments: Payment[]): number =>
   addMoney(
     ...payments
@@ -52,6 +57,6 @@ export const sumFor = (itemid: number, payments: Payment[]): number =>
       .map(({ amount }) => amount),
   )
 
-/** How much of it was for sending them. */
+/** Returns the part of the payments that was for postage. */
 export const postageIn = (payments: Payment[]): number =>
   addMoney(sumOf(payments), ...payments.flatMap(({ items }) => items).map(({ amount }) => -amount))

@@ -5,7 +5,7 @@ import { art, db, nextId } from '../../core/db'
 import type { StoredClaim } from './projects'
 import { at, cover, newProject } from './samples'
 
-/** Who claimed something, by their place among the sample users, for how often, and with what words. */
+/** Sample claims. `user` is the index of a sample user. */
 const CLAIMS: [user: number, nsize: number, says: string, pictures: string[]][] = [
   [4, 3, '今天的三票都投啦', ['trophy', 'musical-notes', 'bar-chart']],
   [1, 2, '早晚各一次，票数在截图右上角', ['mobile-phone', 'trophy']],
@@ -16,12 +16,15 @@ const CLAIMS: [user: number, nsize: number, says: string, pictures: string[]][] 
 
 const NUMBER = 25
 
-/** The newest wait, and the first, which was overlooked; of the others every fourth was refused. */
+/**
+ * The newest claims are pending, and so is the oldest one, which was overlooked. Every fourth of the others was
+ * refused.
+ */
 const stateAt = (index: number) =>
   index < 6 || index === NUMBER - 1 ? WAITING : index % 4 === 3 ? FAILED : PASSED
 const REASONS = ['截图看不到票数，请重新提交', '这一天的任务已经提交过了']
 
-/** A sample task with the claims of some fans. */
+/** Returns a sample task with claims. */
 export function sampleTasks() {
   const project = newProject({
     ostype: TASK,

@@ -31,11 +31,11 @@ const claim = (who: number, yyaid: number, more: object = {}) => {
 const claimsSeenBy = (who: number, id: number) =>
   call<{ list: TaskClaim[] }>(who, '/dtask/dolist', { id, status: -1 }).list
 
-/** A verdict of the station about the newest claim. */
+/** Approves or refuses the newest claim. */
 const judge = (yyaid: number, status: number, remark = '', who = HEAD) =>
   call(who, '/dtask/check', { yyaid, taskid: claimsSeenBy(HEAD, yyaid)[0]!.id, status, remark })
 
-test('a claim that passes moves coins from who approves it to the fan, once', async () => {
+test('approving a claim moves coins from the approving user to the fan, once', async () => {
   const id = await launch(task)
   claim(FAN, id)
   const people = [HEAD, PLANNER, FAN]
@@ -53,7 +53,7 @@ test('a claim that passes moves coins from who approves it to the fan, once', as
   expect(list).toMatchObject([{ user: { userid: FAN }, ttlcoins: 6 }])
 })
 
-test('who approves without enough coins pays nothing, and the claim goes on waiting', async () => {
+test('a claim stays pending if the approving user has too few coins', async () => {
   const id = await launch({ ...task, coinprice: '9999' })
   claim(FAN, id)
   const before = walletOf(FAN).last_coin
@@ -62,11 +62,11 @@ test('who approves without enough coins pays nothing, and the claim goes on wait
   expect(() => judge(id, FAILED)).toThrow('请填写拒绝理由')
   judge(id, FAILED, '截图看不清')
   expect(claimsSeenBy(FAN, id)).toMatchObject([{ status: FAILED, remark: '截图看不清' }])
-  // The place of who was refused is free again.
+  // A refused participant no longer counts towards the limit.
   claim(FRIEND, id)
 })
 
-test('those who can judge hear of the first claim that waits, and of the next one once none did', async () => {
+test('only the first pending claim causes a notice', async () => {
   const id = await launch({ ...task, joinlimit: '2' })
   const unread = () => [HEAD, PLANNER, FINANCE].map(unreadNotices)
   const before = unread()
@@ -90,15 +90,15 @@ test('proofs are for their author, and for members with a right about projects',
 })
 
 test.each<[string, object, string]>([
-  ['for nothing done', { nsize: 0 }, '完成次数应在1-99之间'],
+  ['with a count of 0', { nsize: 0 }, '完成次数应在1-99之间'],
   ['without a video', { video: [] }, '请选择视频'],
-  ['with a picture that is nowhere', { thumbs: ['/upfile/x.png'] }, '请选择图片'],
-])('no claim counts %s', async (_, more, says) => {
+  ['with a picture that was not uploaded', { thumbs: ['/upfile/x.png'] }, '请选择图片'],
+])('a claim %s is refused', async (_, more, says) => {
   const id = await launch(task)
   expect(() => claim(FAN, id, more)).toThrow(says)
 })
 
-test('more people than the limit are turned away; who is in may claim again', async () => {
+test('new participants above the limit are refused, current ones may submit again', async () => {
   const id = await launch(task)
   claim(FAN, id)
   claim(FAN, id)
@@ -109,6 +109,6 @@ test.each([
   [{ coinprice: '-2' }, '任务Kiv币应为整数'],
   [{ coinprice: '0' }, '任务Kiv币应大于0'],
   [{ joinlimit: '1.5' }, '人数上限应为整数'],
-])('no task has %o', (fields, says) => {
+])('a task with %o is refused', (fields, says) => {
   expect(() => call(HEAD, '/apply', { ...form, ...task, ...fields })).toThrow(says)
 })

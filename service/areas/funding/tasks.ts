@@ -34,7 +34,10 @@ import {
 } from './projects'
 import { openProject } from './support'
 
-/** Tasks: fans show what they have done for a star, and whoever of its station approves pays them coins for it. */
+/**
+ * Tasks: fans submit proof of what they did for a star. The member of the station who approves a claim pays the coins
+ * for it.
+ */
 
 /* Launching. */
 
@@ -42,7 +45,7 @@ const atLeastOne = (value: unknown, name: string) =>
   countOf(value, name) || refuse(`${name}应大于0`)
 
 onLaunch(TASK, ({ body }, before) => ({
-  // A task sells nothing, and has no sums to show.
+  // A task sells nothing, so it has no sales to show.
   ishidden: 1,
   attachs: {
     thumbs: uploadsOf(body.thumbs),
@@ -59,11 +62,11 @@ onLaunch(TASK, ({ body }, before) => ({
 
 const MOST = 99
 
-/** Paths of files that the service has taken. */
+/** Returns the paths of uploaded files. */
 const filesOf = (sent: unknown) =>
   (Array.isArray(sent) ? sent : []).map(text).filter((path) => db.files.has(path))
 
-/** Nobody is let in above the limit; who takes part already may go on. */
+/** Refuses new participants above the limit. Current participants may submit further claims. */
 function checkRoom(project: StoredProject, userid: number) {
   const people = claimantsOf(project)
   if (!people.has(userid) && people.size >= Number(project.joinlimit)) refuse('参与人数已达上限')
@@ -141,7 +144,10 @@ area({
   },
 })
 
-/** Those who can judge hear of the first claim that waits, and find the others with it. */
+/**
+ * Notifies the members who can approve claims. Sent only for the first pending claim, because its page lists the
+ * others, too.
+ */
 function askForVerdict({ id, sid, title }: StoredProject) {
   for (const userid of usersWithRight('F004', stationWith(sid))) {
     const link = `/pages/mine/station/task/list?id=${id}`
@@ -149,7 +155,7 @@ function askForVerdict({ id, sid, title }: StoredProject) {
   }
 }
 
-/** Whoever approves pays. Without enough coins the claim goes on waiting. */
+/** Approves a claim. The approving user pays the coins; if they don't have enough, the claim stays pending. */
 function pass(claim: StoredClaim, { title }: StoredProject, payer: number) {
   const coins = coinsFor(claim)
   debitCoins(payer, coins, `任务奖励「${title}」`)

@@ -25,9 +25,9 @@ const withdraw = (who = HEAD) =>
   call(who, '/deposit/dodeposit', { yyaid: ended(), amount: 50, feetype: 1, remark: '灯箱尾款' })
 
 test.each([
-  ['the head is verified anew', HEAD, HEAD, '实名认证需要重新审核'],
-  ['whoever asks for it is not verified', FINANCE, FINANCE, '您当前未通过实名认证'],
-])('no money leaves a project while %s', (_, who, unverified, says) => {
+  ['the head is being verified again', HEAD, HEAD, '实名认证需要重新审核'],
+  ['the requesting user is not verified', FINANCE, FINANCE, '您当前未通过实名认证'],
+])('a withdrawal is refused while %s', (_, who, unverified, says) => {
   stationOf(HEAD)!
     .members.find(({ userid }) => userid === FINANCE)!
     .access.push('F003')
@@ -37,7 +37,7 @@ test.each([
   expect(() => withdraw(who)).not.toThrow()
 })
 
-test('a supervisor decides about a withdrawal without learning the account of the head', () => {
+test('a supervisor reviews a withdrawal without seeing the full account of the head', () => {
   call(HEAD, '/teamer/isnotify', { issafe: 1 })
   const yyaid = ended()
   withdraw()

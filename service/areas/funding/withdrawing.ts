@@ -21,12 +21,12 @@ import {
 import { arrivalOf, withdrawFrom } from './payouts'
 import { ownProject } from './projects'
 
-/** A station pays out what its projects have raised. */
+/** Withdrawals of a station from its projects. */
 
 const PAYOUTS = 'F003'
 const terms = config.ratio as PayoutTerms
 
-/** After how many days the money arrives. */
+/** Returns the number of days until the money arrives. */
 const daysFor = (plan: number) => ({ [SAME_DAY]: 0, [FREE]: 3 })[plan] ?? 1
 
 function toRow(row: Withdrawal): ProjectWithdrawal {
@@ -46,7 +46,7 @@ function toRow(row: Withdrawal): ProjectWithdrawal {
     lngaddtime: dateStr(stime, 'Y-m-d h:i'),
     lngdztime: dateStr(dztime, 'Y-m-d h:i'),
     feename: terms.fees?.[number(note?.feetype)]?.name ?? '',
-    // The number of an order is no secret.
+    // An order number isn't secret, so it isn't masked.
     alipay: bank && note?.orderid ? `${bank.bankname}/${bank.bankno}` : maskText(alipay, true),
     bank: bank && { bankname: bank.bankname, bankno: bank.bankno },
     issafe: row.supervisors.length ? 3 : 0,
@@ -90,7 +90,7 @@ area({
     })
   },
 
-  /** One that was to pay for an order takes the order with it. */
+  /** Cancels a withdrawal. If it was to pay for an order, that order is closed, too. */
   '/idols/deposit/resetdeposit': ({ me, body }) => {
     const { id } = ownProject(me, body.yyaid, PAYOUTS)
     const found = findWithdrawal(body.id)
