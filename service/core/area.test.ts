@@ -22,10 +22,7 @@ test.each<[string, () => unknown]>([
   ['a fraction of a cent', () => moneyOf(0.015)],
   ['an amount with 20 digits', () => moneyOf('9'.repeat(20))],
   ['a text that is too long', () => wordsOf('字'.repeat(501))],
-  [
-    'a picture from another server',
-    () => uploadsOf(['/upfile/a.png', 'https://evil.example/a.png']),
-  ],
+  ['a picture on another site', () => uploadsOf(['/upfile/a.png', 'https://evil.example/a.png'])],
 ])('%s is refused', (_, narrow) => {
   expect(narrow).toThrow(Refusal)
 })

@@ -26,18 +26,18 @@ test.each([
     right: { answer: answers('小雨') },
     wrong: { answer: answers('小雪') },
   },
-])('$path: who guesses five times has to wait', ({ path, account, right, wrong }) => {
+])('$path: five wrong attempts cause a waiting time', ({ path, account, right, wrong }) => {
   const guess = (secret: object) => () => call(path, { ...account, ...secret })
   for (let tries = 0; tries < 5; tries++) expect(guess(wrong)).toThrow('错误')
   expect(guess(right)).toThrow('15分钟后再试')
   moveClock(15 * 60)
   expect(guess(right)).not.toThrow()
-  // It counts from the start again.
+  // A correct attempt resets the count.
   expect(guess(wrong)).toThrow('错误')
   expect(guess(right)).not.toThrow()
 })
 
-test('the code of a mini-program signs in once', () => {
+test('the code of a mini-program is valid for one sign-in', () => {
   const { access_token: code } = grant('weixin', 'a phone')
   expect(call('/signin/wxmic', { code })).toHaveProperty('token')
   expect(() => call('/signin/wxmic', { code })).toThrow('登录凭证已失效')

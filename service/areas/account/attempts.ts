@@ -2,20 +2,23 @@ import { refuse } from '../../core/area'
 import { now } from '../../core/clock'
 import { records } from '../../core/db'
 
-/** Passwords and answers that somebody tries: after some wrong ones in a row, nobody can try for a while. */
+/**
+ * Protects passwords and security answers against guessing. After several wrong attempts in a row, further ones are
+ * refused for a while.
+ */
 
 const MOST = 5
 const PAUSE = 15 * 60_000
 
 const kept = records(() => ({
-  /** By what is tried: how often it was wrong, and until when that counts. */
+  /** Number of wrong attempts by the name of the secret, and the time until which they count. */
   failures: new Map<string, { count: number; until: number }>(),
 }))
 
-/** The secret is a new one: what was tried before says nothing any more. */
+/** Resets the wrong attempts, for a new secret. */
 export const forgetAttempts = (name: string) => void kept.failures.delete(name)
 
-/** Refuses a wrong secret, and a right one too while too many wrong ones are remembered. */
+/** Refuses a wrong secret. After too many wrong attempts, a correct one is refused, too. */
 export function attempt(name: string, isRight: boolean, wrong: string) {
   const { count, until } = kept.failures.get(name) ?? { count: 0, until: 0 }
   const remembered = until > now() ? count : 0

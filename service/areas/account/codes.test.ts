@@ -14,7 +14,7 @@ beforeEach(() => {
 const call = (path: string, body: object) =>
   handlers[path]!({ body } as Call) as Promise<Record<string, string>>
 
-/** The newest text on a desk of the operator page. */
+/** Returns the newest text on a desk of the operator page. */
 async function read(desk: string): Promise<string> {
   const desks = (await (await operator.request('/desks')).json()) as {
     name: string
@@ -46,7 +46,7 @@ test('a passed captcha sends one code', async () => {
   await expect(again()).rejects.toThrow('图片验证码已失效')
 })
 
-test('a code is good once, for its purpose and its number', async () => {
+test('a code is valid once, for its purpose and its number', async () => {
   const { code } = await send(`+86${MINE}`)
   const [me, other] = db.users
   expect(() => takeCode(code, 'verify', other!)).toThrow('短信验证码错误')
@@ -55,7 +55,7 @@ test('a code is good once, for its purpose and its number', async () => {
   expect(() => takeCode(code, 'verify', me!)).toThrow('短信验证码已失效')
 })
 
-test('a code ends with time, with a newer one, and with five wrong tries', async () => {
+test('a code expires with time, with a newer code, and after five wrong attempts', async () => {
   const { code: first } = await send()
   moveClock(59)
   const { code } = await send()
@@ -72,7 +72,7 @@ test('a code ends with time, with a newer one, and with five wrong tries', async
   expect(() => takeCode(late, 'verify', MINE)).toThrow('短信验证码已失效')
 })
 
-test('who was checked by SMS needs no code for an hour, with the same sign-in alone', async () => {
+test('after an SMS check the same session needs no code for an hour', async () => {
   const me = db.users[0]!
   const act = (token: string, body: object = { smsid: 0, scode: CHECKED_CODE }) =>
     requireSmsCheck({ body, me, token } as Call)

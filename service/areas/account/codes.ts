@@ -6,9 +6,9 @@ import { now } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 
-/** Image captchas, and the SMS codes that only a passed captcha sends. */
+/** Captchas and SMS codes. An SMS code is only sent after a correct captcha. */
 
-/** A text that somebody has to give back: in time, with few tries, and once. */
+/** A text that the user has to repeat. It expires, allows few attempts, and is valid only once. */
 interface Secret {
   text: string
   until: number
@@ -22,21 +22,21 @@ interface Code extends Secret {
 
 const LIFETIME = 10 * 60_000
 const TRIES = 5
-/** Until a number gets its next code. */
+/** Minimum time (ms) between two codes to the same number. */
 const WAIT = 59_000
 
 const kept = records(() => ({
   captchas: new Map<string, Secret>(),
   codes: new Map<string, Code>(),
-  /** When each number was last sent a code. */
+  /** Time of the last code by phone number. */
   sent: new Map<string, number>(),
-  /** When somebody was last checked by SMS, by the token of their sign-in. */
+  /** Time of the last successful SMS check by sign-in token. */
   checks: new Map<string, number>(),
 }))
 
 const secret = (text: string): Secret => ({ text, until: now() + LIFETIME, tries: TRIES })
 
-/** Finds the secret under an id when the text given is right. It can still be used. */
+/** Returns the secret with this id if the given text is correct. Doesn't use it up. */
 function check<Kind extends Secret>(
   secrets: Map<string, Kind>,
   id: string,
@@ -50,7 +50,7 @@ function check<Kind extends Secret>(
   refuse(wrong)
 }
 
-/* The captcha: four letters, none like another, drawn as strokes of a pen. */
+/* Captchas: four letters, drawn as pen strokes. None of the letters looks like another. */
 
 const STROKES: Record<string, string> = {
   A: 'M0 6 2 0l2 6M1 4h2',
@@ -86,20 +86,20 @@ const CAPTCHA = { gone: '图片验证码已失效,请刷新图片.', wrong: '验
 const checkCaptcha = ({ ssid, vcode }: Body) =>
   check(kept.captchas, text(ssid), text(vcode), CAPTCHA)
 
-/** Checks the captcha of a call (`ssid`, `vcode`) and uses it up, or refuses the call. */
+/** Checks the captcha of a request (`ssid`, `vcode`) and uses it up, or refuses the request. */
 export function takeCaptcha(body: Body) {
   checkCaptcha(body)
   kept.captchas.delete(text(body.ssid))
 }
 
-/* The SMS code. */
+/* SMS codes. */
 
-/** A phone number in one form, however it is written. */
+/** Returns a phone number without the prefix of mainland China, so that both notations are equal. */
 export const phoneNumber = (value: unknown) => text(value).replace(/^\+?86(?=1\d{10}$)/, '')
 
 /**
- * Checks the SMS code of a form (`smsid`, `scode`) and uses it up, or refuses the call. The code must
- * have been sent for this purpose, and to this number or to the one of this user.
+ * Checks the SMS code of a form (`smsid`, `scode`) and uses it up, or refuses the request. The code must have been sent
+ * for this purpose, and to the given number or user.
  */
 export function takeCode(
   { smsid, scode }: Body,
@@ -118,12 +118,13 @@ export function takeCode(
   kept.codes.delete(text(smsid))
 }
 
-/** For how long a check counts that was passed before, with the same sign-in. */
+/** Time (ms) for which an SMS check stays valid in the same session. */
 const CHECKED = 60 * 60_000
 
 /**
- * Requires an SMS check of the user: by the code in this call, or in the last hour with the same sign-in. In
- * that case `smsid` is 0, and the code is the agreed one. It is no secret: the service relies on its own record.
+ * Requires an SMS check of the user: a code in this request, or a check in the same session within the last hour. In
+ * the second case `smsid` is 0 and the code is a fixed one. That code isn't secret, because the service relies on its
+ * own record.
  */
 export function requireSmsCheck({ body, me, token }: Call) {
   if (Number(body.smsid)) {
@@ -157,7 +158,7 @@ area({
     if (wait > 0) refuse(`获取验证码太频繁,请${Math.ceil(wait / 1000)}秒后再试`)
     takeCaptcha(body)
     kept.sent.set(mobile, now())
-    // A newer code replaces the one sent before.
+    // A new code replaces the previous one.
     for (const [id, code] of kept.codes) {
       if (code.mobile === mobile && code.template === template) kept.codes.delete(id)
     }

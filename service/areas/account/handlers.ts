@@ -20,16 +20,16 @@ import { attempt, forgetAttempts } from './attempts'
 import { phoneNumber, takeCode } from './codes'
 import { provenAccount, takeGrant } from './outside'
 
-/** Who may sign in, and with what. */
+/** Sign-in, registration and account security. */
 
-/** The user with this phone number or mailbox. */
+/** Returns the user with this phone number or email address. */
 function findAccount(name: unknown): UserRecord | undefined {
   const phone = phoneNumber(name)
   const email = text(name).toLowerCase()
   return db.users.find((user) => phone && (user.phone === phone || user.email === email))
 }
 
-/** Refuses what a form of the app would not have sent. */
+/** Refuses input that the app's own forms wouldn't send. */
 function demand(body: Body, ...rules: Rule[]) {
   if (!VCheck(body, rules)) refuse(VError())
 }
@@ -46,7 +46,9 @@ function checkPassword({ id, password }: UserRecord, given: unknown, wrong: stri
   attempt(`password ${id}`, isSecret(text(given), password), wrong)
 }
 
-/** Demands the password of the account; who has none yet chooses it here. Gives it to be kept. */
+/**
+ * Checks the password of the account. An account without a password gets the submitted one. Returns the hash to store.
+ */
 function demandPassword(user: UserRecord, body: Body): string {
   if (!user.password) demand(body, newPassword(body))
   else checkPassword(user, body.loginpw, '登录密码错误')
@@ -58,7 +60,7 @@ const findLinked = ({ platform, openid }: OutsideAccount) =>
     links.some((link) => link.platform === platform && link.openid === openid),
   )
 
-/** The user with an outside account; at the first sign-in it makes one. */
+/** Returns the user with an outside account. The first sign-in creates the user. */
 function signInFromOutside(account: OutsideAccount): UserRecord {
   const known = findLinked(account)
   if (known) return known
@@ -161,7 +163,7 @@ area({
   '/user/safe/setemail': ({ body, me }) => {
     const email = text(body.email).toLowerCase()
     demand({ email }, { name: 'email', checks: [{ checkType: 'email', error: '邮箱格式错误' }] })
-    // A mailbox elsewhere belongs to somebody, who has not been asked.
+    // An address with another provider could belong to somebody else, and it isn't verified.
     if (!email.endsWith(MAIL_SUFFIX)) refuse(`登录邮箱应以${MAIL_SUFFIX}结尾`)
     const owner = findAccount(email)
     if (owner && owner !== me) refuse('该邮箱已其他账号绑定了哟.')

@@ -11,7 +11,7 @@ const call = <Reply = object>(me: (typeof db.users)[0], path: string, body: obje
   handlers[`/starv2${path}`]!({ body, me, user: me } as Call) as Reply
 const speaker = (of: typeof FAN, index: number) => ({ ...personasOf(of)[index], userid: of.id })
 
-test('others see a number that differs for each persona, and answers still find their person', async () => {
+test('other users see a different number for each persona, and replies still reach the author', async () => {
   const write = (index: number) =>
     call<Promise<void>>(FAN, '/anonymous/dopost', {
       title: '今晚见',
@@ -31,7 +31,7 @@ test('others see a number that differs for each persona, and answers still find 
   expect(rows(FAN)[0]!.userid).toBe(FAN.id)
 
   const touser = JSON.parse(first.user) as object
-  // Meanwhile they have taken another name.
+  // The author renames the persona before the reply is sent.
   call(FAN, '/anonymous/setuser', { ...personasOf(FAN)[0], nick: '今晚的月亮' })
   const said = { refid: first.id, isanonymous: 0, text: '好', user: { nick: FRIEND.nickname } }
   call(FRIEND, '/reply/docomment', { ...said, touser })
@@ -42,7 +42,7 @@ test('others see a number that differs for each persona, and answers still find 
   })
 })
 
-test('nobody speaks under a name that is not theirs', async () => {
+test('users can’t write under the name of somebody else', async () => {
   const post = { title: '今晚见', text: '老地方', isanonymous: 1, user: speaker(FRIEND, 0) }
   await expect(call<Promise<void>>(FAN, '/anonymous/dopost', post)).rejects.toThrow(
     '请选择发言身份',
@@ -50,7 +50,7 @@ test('nobody speaks under a name that is not theirs', async () => {
   const setName = (nick: string) => call(FAN, '/anonymous/setuser', { ...personasOf(FAN)[0], nick })
   expect(() => setName(FRIEND.nickname)).toThrow('已被使用')
   expect(() => setName(personasOf(FRIEND)[0]!.nick)).toThrow('已被使用')
-  // Nor does anybody take the name of a persona as their own, also with a blank in it that nobody sees.
+  // The name of a persona can't be used as a nickname either, not even with an invisible character in it.
   const { nick } = personasOf(FRIEND)[0]!
   expect([nick, nick.replace('的', '\u200b的')].every((name) => isNameTaken(name, FAN))).toBe(true)
   expect(isNameTaken(FAN.nickname, db.users[0])).toBe(false)
@@ -58,7 +58,7 @@ test('nobody speaks under a name that is not theirs', async () => {
   expect(new Set(names).size).toBe(names.length)
 })
 
-test('an answer to a persona does not tell whether a guess about its user is right', async () => {
+test('a reply to a persona does not reveal whether a guess about its user is right', async () => {
   const post = { title: '今晚见', text: '老地方', isanonymous: 1, user: speaker(FAN, 0) }
   await call<Promise<void>>(FAN, '/anonymous/dopost', post)
   const { list: posts } = call<{ list: { id: number }[] }>(FRIEND, '/anonymous/dolist', {})
@@ -72,7 +72,7 @@ test('an answer to a persona does not tell whether a guess about its user is rig
   expect(list.map(({ touser }) => touser)).toEqual(['', '', ''])
 })
 
-test('one persona of a newcomer leads neither to the others nor to the order of arrival', () => {
+test('a new user’s personas reveal neither each other nor the order of registration', () => {
   const namesOf = (id: number) => personasOf({ id }).map(({ nick }) => nick)
   const newcomers = Array.from({ length: 60 }, (_, index) => 20086201 + index)
   const first = newcomers.map(namesOf)
@@ -95,9 +95,9 @@ test.each([
   expect(nameObstacle(name, db.users[who])).toEqual(obstacle && expect.stringContaining(obstacle))
 })
 
-test('the name of a certified station is for its head alone', () => {
+test('only its head can use the name of a certified station', () => {
   const [fan, , head] = db.users as [typeof FAN, typeof FAN, typeof FAN]
-  // Its head goes by another name, so that no user has this one.
+  // The head uses another nickname, so that no user has the name of the station.
   head.nickname = '站长阿晚'
   expect(nameObstacle('林夏应援站', fan)).toContain('粉丝站')
   expect(nameObstacle('林夏应援站', head)).toBeUndefined()

@@ -8,7 +8,7 @@ import { countDailyTask } from '../daily/dailyTasks'
 import { hiddenBy } from '../star/filters'
 import { personasOf, seenAs, speakerOf, type Speaker } from './personas'
 
-/** A forum in which people speak as themselves or under a persona, each time as they like. */
+/** A forum in which users write under their own name or under a persona. They choose for each post. */
 
 interface Post {
   id: number
@@ -25,7 +25,7 @@ interface Reply {
   id: number
   refid: number
   by: Speaker
-  /** Who is answered; nobody for a reply to the post itself. */
+  /** The author of the message that this one answers. Undefined for replies to the post itself. */
   to?: Speaker
   text: string
   stime: number
@@ -106,7 +106,7 @@ const forum = records(sampleForum)
 
 const postOf = (id: unknown) =>
   forum.posts.find((row) => row.id === number(id)) ?? refuse('该帖子不存在或已删除')
-/** The newest first. */
+/** Returns the replies to a post, the newest first. */
 const repliesTo = (id: number) => forum.replies.filter(({ refid }) => refid === id).reverse()
 
 function toRow(post: Post, me = 0) {
@@ -136,7 +136,7 @@ onAccountDeletion(({ id }) => {
   for (const post of forum.posts) post.likes = post.likes.filter(({ userid }) => userid !== id)
 })
 
-/** People can post texts of any length. Only a larger one is refused, since it fills the memory. */
+/** The forms have no limit. This one only protects the memory of the service. */
 const MOST_WORDS = 100_000
 
 onCorrectedForm({ '/starv2/anonymous/dopost': unchangeable })
@@ -205,12 +205,12 @@ area({
     if (!words) refuse('请输入要回复的内容')
     const by = speakerOf(me, body)
     const { userid, nick } = (body.touser ?? {}) as Body
-    // Who is answered comes from the thread, by the number that the caller sees there. Another one would tell whether
-    // its guess about a persona is right.
+    // The recipient must have written in this thread, and is found by the number that the user sees there. Accepting
+    // any user id would reveal whether a guess about a persona is right.
     const speakers = [...repliesTo(refid).map((reply) => reply.by), postOf(refid).by].filter(
       (speaker) => seenAs(speaker, me.id).userid === number(userid),
     )
-    // The speaker may go by another name since.
+    // The author may have changed the persona's name in the meantime.
     const to = speakers.find((speaker) => seenAs(speaker).nick === nick) ?? speakers[0]
     const isSelf = to?.userid === by.userid && to.persona === by.persona
     const id = nextId('forumReply', 5001)

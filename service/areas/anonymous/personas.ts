@@ -5,9 +5,9 @@ import { art, db, nextId, onAccountDeletion, records, type UserRecord } from '..
 import { isSameName } from '../account/sameName'
 import { headedBy, isReservedName, NAME_RESERVED } from '../station/stations'
 
-/** Under whom people speak without being known. Everybody has some personas of their own. */
+/** Personas are names under which users write anonymously. Every user has several of their own. */
 
-/** Together they make a name that nobody else has. */
+/** A persona's name combines a place with a thing. Each combination is unique. */
 const WHERE = [
   '月亮背面',
   '末班车上',
@@ -40,7 +40,7 @@ const WHO = [
 ] as const
 const EACH = 5
 
-/** The sample users share out all names in their order, so that they are the same at every start. */
+/** Assigns all names to the sample users in a fixed order, so that they are the same at every start. */
 function samplePersonas(turn: number): Required<Persona>[] {
   const people = (WHERE.length * WHO.length) / EACH
   return Array.from({ length: EACH }, (_, index) => {
@@ -56,12 +56,12 @@ function samplePersonas(turn: number): Required<Persona>[] {
 
 const kept = records(() => ({
   personas: new Map(db.users.map(({ id }, turn) => [id, samplePersonas(turn)])),
-  /** Who hides behind a number that others see. */
+  /** User ids by mask, the number that other users see. */
   writers: new Map<number, number>(),
   masks: new Map<string, number>(),
 }))
 
-/** Whether somebody else goes by a name, as themselves or as a persona. */
+/** Whether another user or persona already has this name. */
 export function isNameTaken(name: string, by?: UserRecord | Persona): boolean {
   const personas = [...kept.personas.values()].flat()
   return (
@@ -71,19 +71,19 @@ export function isNameTaken(name: string, by?: UserRecord | Persona): boolean {
 }
 
 /**
- * Why somebody can't take a name: they would pass for somebody else. What they are called already stays, as a star or
- * station may have got the same name later.
+ * Returns why a user can't take a name: it would impersonate somebody else. The current name is always allowed, because
+ * a star or station may have got the same name later.
  */
 export function nameObstacle(name: string, by?: UserRecord | Persona): string | undefined {
   if (isSameName(name, '')) return '请输入昵称'
   if (by && name === ('nickname' in by ? by.nickname : by.nick)) return undefined
   if (isNameTaken(name, by)) return '昵称已被使用,请更换'
-  // The head of a station can be called like it.
+  // The head of a station may use its name.
   const own = by && 'nickname' in by ? headedBy(by.id) : undefined
   return isReservedName(name, own) ? NAME_RESERVED : undefined
 }
 
-/** A name that nobody has. It ends in a number once the plain ones run out, which is longer after each try. */
+/** Returns an unused name. If a plain one is taken, it gets a number with one more digit after each attempt. */
 function freeName(who: string): string {
   for (let least = 1; ; least *= 10) {
     const place = WHERE[randomInt(WHERE.length)]
@@ -93,8 +93,8 @@ function freeName(who: string): string {
 }
 
 /**
- * The personas of a user. None looks like another of the same user. They are drawn at random: a rule would lead from
- * one persona to the user and to their other personas.
+ * Returns the personas of a user, all with different things in their names. New ones are random, because a rule would
+ * reveal the user and their other personas.
  */
 export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] {
   const known = kept.personas.get(id)
@@ -109,8 +109,8 @@ export function personasOf({ id }: Pick<UserRecord, 'id'>): Required<Persona>[] 
 }
 
 /**
- * A persona is somebody whom nobody knows: others get a number that is one for each writer and persona, and
- * leads back to the writer only here.
+ * Returns the number that other users see instead of the user id. Each persona has its own, and only the service can
+ * trace it back to the user.
  */
 export function maskOf(userid: number, persona: string | number): number {
   const key = `${userid}/${persona}`
@@ -120,16 +120,16 @@ export function maskOf(userid: number, persona: string | number): number {
   return mask
 }
 
-/** The user behind a number, which may be a mask. */
+/** Returns the user id behind a mask. Other ids stay the same. */
 export const unmask = (userid: number) => kept.writers.get(userid) ?? userid
 
-/** Who speaks: a user, and the id of the persona under which they do, 0 for none. */
+/** An author: the user, and the id of the persona that they use, or 0 for their own name. */
 export interface Speaker {
   userid: number
   persona: number
 }
 
-/** Phones say how somebody wants to be seen; it can only be as themselves or as one of their personas. */
+/** Returns the author that the request selects. Only the user's own name and personas are allowed. */
 export function speakerOf(me: UserRecord, { isanonymous, user }: Body): Speaker {
   const { nick } = (user ?? {}) as Partial<Persona>
   const isHidden = isanonymous === undefined ? nick !== me.nickname : number(isanonymous) === 1
@@ -138,7 +138,7 @@ export function speakerOf(me: UserRecord, { isanonymous, user }: Body): Speaker 
   return { userid: me.id, persona: persona.id }
 }
 
-/** A speaker as somebody sees them. */
+/** Returns the name, picture and number of an author as the viewer sees them. */
 export function seenAs({ userid, persona }: Speaker, viewer = 0) {
   const user = db.users.find(({ id }) => id === userid)!
   const face = persona && personasOf(user).find(({ id }) => id === persona)

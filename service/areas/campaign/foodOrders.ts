@@ -5,9 +5,9 @@ import { art } from '../../core/db'
 import { organizations } from '../charity/catalogue'
 import type { Order } from '../order/orders'
 
-/** The food for pets that is on offer, and the orders that buy it. */
+/** The pet food on offer, and the orders for it. */
 
-/** Who looks after the pets, and feeds them. */
+/** The organization that looks after the pets. */
 export const RESCUERS = organizations.find(({ title }) => title.includes('流浪动物'))!
 
 export const config: FoodConfig = {
@@ -31,7 +31,7 @@ export const config: FoodConfig = {
 
 const PICTURES: Record<string, string> = { 1: art('cat-face'), 2: art('dog-face') }
 
-/** What an order of this food says. */
+/** Returns the content of an order for pet food. */
 export function foodOrder({ ftype, days }: FoodChoice, starid: number, email = '') {
   const { amount, weight } =
     entryOf(entryOf(config.datas, ftype) ?? {}, days) ?? refuse('请选择要捐赠的口粮')

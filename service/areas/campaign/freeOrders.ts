@@ -3,10 +3,10 @@ import { area } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, publicProfile, isGone } from '../../core/db'
 
-/** Who has won free orders at a payment provider, as the provider tells. */
+/** Winners of free orders, as a payment provider would report them. */
 
 const SO_FAR = 18_326
-/** Seconds from one to the next. */
+/** Seconds between two winners. */
 const APART = 97
 
 area({

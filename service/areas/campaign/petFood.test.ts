@@ -27,7 +27,7 @@ const build = (fields: object = {}) =>
     ...fields,
   }).charge
 
-/** What the fan has given for the star, as the campaign and all of charity tell it. */
+/** Returns the total of the campaign, and the fan's grams and points for the star. */
 function standing() {
   const { weight } = call<FoodCampaign>('/activity/petfood/main')
   const { list } = call<{ list: FoodDonor[] }>('/activity/petfood/urank', { starid: ZHOUYU })
@@ -37,7 +37,7 @@ function standing() {
   return [weight, own(list)?.ttlFoods, own(users)?.score]
 }
 
-test('food counts with the points that were promised, from the payment until a refund', () => {
+test('food counts with the promised points from payment to refund', () => {
   const charge = build({ amount: 0.01 })
   expect(standing()).toEqual([98_000, undefined, undefined])
   redeem(charge)

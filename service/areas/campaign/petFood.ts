@@ -17,8 +17,7 @@ import { config, foodOrder, isFood, RESCUERS, weightOf } from './foodOrders'
 import { samplePetFood } from './samplePetFood'
 
 /**
- * Fans buy food for stray cats and dogs in the name of a star. What was given so far, and who gave most, are
- * worked out from the orders that were paid.
+ * Fans buy food for stray cats and dogs in the name of a star. Totals and rankings are derived from the paid orders.
  */
 
 onOrders(KIND.PETS, {
@@ -53,7 +52,7 @@ records(() => {
   return {}
 })
 
-/* Who has given how much. */
+/* Totals and rankings. */
 
 const given = () =>
   ordersOfKind(KIND.PETS).filter((order) => order.status === PAID && isFood(order))
@@ -61,7 +60,7 @@ const given = () =>
 const sum = (orders: readonly Order[]) =>
   orders.reduce((grams, order) => grams + weightOf(order), 0)
 
-/** The ids behind these orders, with the grams of each; the most comes first. */
+/** Sums up the grams by star or by user, the highest first. */
 function ranking(orders: readonly Order[], by: 'starid' | 'userid') {
   const ids = [...new Set(orders.map((order) => order[by]))]
   return ids
@@ -103,7 +102,7 @@ area({
   },
 })
 
-/** Staff send the certificates by mail. */
+/** Staff send the certificates by email. */
 addDesk('petfood', {
   title: '毛孩子的一餐 · 电子证书',
   rows: () =>

@@ -26,7 +26,7 @@ const order = (who: number, fields: object) =>
   }).charge
 const status = () => call<{ pet: Pet }>(FAN, 'detail', { id: 1 }).pet.status
 
-test('a paid deposit closes the pet for everybody, until it is paid back', () => {
+test('a pet with a paid deposit accepts no other payments until the deposit is refunded', () => {
   const [sponsor, rival] = [
     order(FRIEND, { ostype: SPONSOR, items: { 0: { nums: 1 } } }),
     order(FRIEND, { ostype: ADOPT }),
@@ -41,7 +41,7 @@ test('a paid deposit closes the pet for everybody, until it is paid back', () =>
   expect(redeem(order(FRIEND, { ostype: ADOPT }))).toBe(true)
 })
 
-test('food costs what the service says, and is told once it is paid', () => {
+test('the service sets the price of food, and a gift is listed after payment', () => {
   const gifts = () => call<{ list: PetDonation[] }>(FAN, 'donation', { petid: 1 }).list
   const items = { 0: { nums: 3, price: 0.01 }, 1: { nums: 2 } }
   const charge = order(FAN, { ostype: SPONSOR, amount: 0.01, items })
@@ -51,9 +51,13 @@ test('food costs what the service says, and is told once it is paid', () => {
 })
 
 test.each([
-  ['no food', { ostype: SPONSOR, items: { 0: { nums: 0 }, 1: { nums: -2 } } }, '请添加物品'],
-  ['no star', { ostype: ADOPT, starid: 0 }, '请选择明星'],
-  ['nobody to call', { ostype: ADOPT, remark: ' ' }, '请留下您的联系方式哟!'],
+  [
+    'an order without food',
+    { ostype: SPONSOR, items: { 0: { nums: 0 }, 1: { nums: -2 } } },
+    '请添加物品',
+  ],
+  ['an order without a star', { ostype: ADOPT, starid: 0 }, '请选择明星'],
+  ['an adoption without contact data', { ostype: ADOPT, remark: ' ' }, '请留下您的联系方式哟!'],
 ])('%s is refused', (_, fields, says) => {
   expect(() => order(FAN, fields)).toThrow(says)
 })

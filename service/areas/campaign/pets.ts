@@ -19,11 +19,11 @@ import { whole } from './pomelos'
 import { foods, samplePets, type StoredPet } from './samplePets'
 
 /**
- * Pets that wait for a home. Who sponsors one buys food for it; who adopts it pays a deposit, and nobody else can
- * help it then, unless staff pay the deposit back.
+ * Pets that need a home. Sponsors buy food for a pet. An adopter pays a deposit, and from then on the pet accepts no
+ * other payments, unless staff refund the deposit.
  */
 
-/** What an order for a pet says; `refid` is the pet. */
+/** Returns the content of an order for a pet. `refid` is the id of the pet. */
 const petOrder = (pet: StoredPet, ostype: number, starid: number, items: OrderLine[]) => ({
   optype: KIND.PETS,
   refid: pet.id,
@@ -57,7 +57,7 @@ onOrders(KIND.PETS, {
   payable: ({ refid }) => checkOpen(petOf(refid)),
 })
 
-/** A pet with a home needs nobody else's money. */
+/** Refuses payments for a pet that has been adopted. */
 function checkOpen(pet: StoredPet) {
   if (toRow(pet).status) refuse(ADOPTED)
 }
@@ -87,7 +87,7 @@ function toPet(pet: StoredPet, origin: string): Pet {
   }
 }
 
-/** The food that was chosen, by its position, at the prices of the service. */
+/** Returns the selected food at the service's prices. The request names it by its position. */
 function chosenFood({ foodid }: StoredPet, items: unknown): OrderLine[] {
   const { icon, items: offered } = foods[foodid]!
   const counts = (items ?? {}) as Record<number, Body | undefined>
@@ -137,7 +137,7 @@ area({
   },
 })
 
-/** The rescue station gets in touch with who wants to adopt. */
+/** The rescue station contacts the adopters. */
 addDesk('pets', {
   title: '宠物领养',
   rows: () =>

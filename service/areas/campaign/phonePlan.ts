@@ -1,7 +1,7 @@
 import { pages } from '../../core/pages'
 import { webPage } from '../../core/webPage'
 
-/** The page of the partner who sells the phone plan for fans. */
+/** The page of the partner that sells the phone plan for fans. */
 pages.get('/m/plan.html', (context) =>
   context.html(
     webPage('粉丝专属流量卡', '追现场直播，不怕没流量', [

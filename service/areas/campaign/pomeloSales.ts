@@ -5,7 +5,7 @@ import { refuse } from '../../core/area'
 import { art } from '../../core/db'
 import { ordersOfKind, type Order } from '../order/orders'
 
-/** The pomelos that are for sale, and the orders that buy them. */
+/** The pomelos on sale, and the orders for them. */
 
 export const pomelos: readonly Omit<FarmGoods, 'ttlweight' | 'saleweight'>[] = [
   {
@@ -29,7 +29,7 @@ export const pomelos: readonly Omit<FarmGoods, 'ttlweight' | 'saleweight'>[] = [
 export const pomeloOf = (id: number) =>
   pomelos.find(({ goodsid }) => goodsid === id) ?? refuse('请选择物品信息')
 
-/** What an order of so many portions says; `refid` is the group that it is bought in, or 0. */
+/** Returns the content of an order for pomelos. `refid` is the id of the group, or 0. */
 export function purchaseOf(
   goodsid: number,
   nums: number,
@@ -46,7 +46,7 @@ export const portionsOf = (order: Order) => lineOf(order).nums
 export const goodsidOf = (order: Order) => lineOf(order).itemid
 export const weightOf = (order: Order) => portionsOf(order) * pomeloOf(goodsidOf(order)).weight
 
-/** The purchases that were paid, the newest first. */
+/** Returns the paid orders, the newest first. */
 export const purchases = (wanted: Partial<Pick<Order, 'starid' | 'refid' | 'userid'>> = {}) =>
   ordersOfKind(KIND.POMELOS)
     .filter(

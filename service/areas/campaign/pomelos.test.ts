@@ -51,7 +51,7 @@ const group = (tuanid: number) => call<{ datas: GroupDetail }>(FAN, 'tuanDetail'
 const star = (starid: number) => call<{ star: FarmStar }>(FAN, 'star', { starid }).star
 const farm = (who = FAN) => call<{ config: FarmConfig; mine: FarmTotals }>(who, 'config')
 
-test('a group has its trees once its weight is sold, and all of it counts for its star', () => {
+test('a group gets its trees once its weight is sold, and all purchases count for its star', () => {
   const [before, other] = [star(LINXIA), star(ZHOUYU)]
   const tuanid = launch()
   buy(FAN, { tuanid, nsize: 4 })
@@ -67,7 +67,7 @@ test('a group has its trees once its weight is sold, and all of it counts for it
   expect(star(ZHOUYU)).toEqual(other)
 })
 
-test('after 48 hours a group has failed, and its pomelos stay with their buyers', () => {
+test('an incomplete group fails after 48 hours, and buyers keep their pomelos', () => {
   const tuanid = launch()
   buy(FRIEND, { tuanid, nsize: 2 })
   const unpaid = order(FRIEND, { tuanid })
@@ -77,7 +77,7 @@ test('after 48 hours a group has failed, and its pomelos stay with their buyers'
   expect(farm(FRIEND).mine.goods[WHITE]).toEqual({ weight: 10, nsize: 2 })
 })
 
-test('the last portions go to who pays first', () => {
+test('the last portions go to the first payment', () => {
   const charges = [order(FAN, { goodsid: RED, nsize: 12 }), order(FAN, { goodsid: RED })]
   redeem(charges[0]!)
   expect(() => order(FAN, { goodsid: RED })).toThrow('商品库存不足')
@@ -85,17 +85,17 @@ test('the last portions go to who pays first', () => {
 })
 
 test.each([
-  ['nothing', () => order(FAN, { nsize: 0 }), '请填写购买数量'],
+  ['an order without portions', () => order(FAN, { nsize: 0 }), '请填写购买数量'],
   ['half a portion', () => order(FAN, { nsize: 0.5 }), '请填写购买数量'],
-  ['more than there is', () => order(FAN, { goodsid: RED, nsize: 13 }), '商品库存不足'],
-  ['for no star', () => order(STARLESS, {}), '请先加入明星社区'],
-  ['no tree', () => launch(0), '请填写柚子树数量'],
-  ['a forest', () => launch(51), '一次最多认领50棵柚子树'],
+  ['more than the stock', () => order(FAN, { goodsid: RED, nsize: 13 }), '商品库存不足'],
+  ['an order without a star', () => order(STARLESS, {}), '请先加入明星社区'],
+  ['a group without a tree', () => launch(0), '请填写柚子树数量'],
+  ['a group with more than 50 trees', () => launch(51), '一次最多认领50棵柚子树'],
 ])('%s is refused', (_, ask, says) => {
   expect(ask).toThrow(says)
 })
 
-test('a parcel takes its portions at once, and gives them back', () => {
+test('a parcel reserves its portions at once, and releases them when it is deleted', () => {
   const address = { name: '栗子', tel: '138', citykey: '30', city: '拉萨', address: '北京中路' }
   const left = () => farm(FRIEND).mine.goods[WHITE]!.nsize
   const parcels = () => call<{ list: Shipment[] }>(FRIEND, 'ships').list
@@ -114,7 +114,7 @@ test('a parcel takes its portions at once, and gives them back', () => {
   expect(left()).toBe(0)
   expect(() => change(FAN, { status: 4 })).toThrow('该订单不存在')
 
-  // What is to be sent can't be paid back.
+  // Pomelos that are about to be shipped can't be refunded.
   const [bought] = findOrders(({ optype, status }) => optype === 16 && status === PAID)
   expect(() => endOrder(bought!, REFUNDED)).toThrow('柚子已申请发货')
   change(FRIEND, { status: 4 })

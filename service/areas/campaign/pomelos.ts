@@ -29,11 +29,11 @@ import {
 import { samplePomelos } from './samplePomelos'
 
 /**
- * Fans buy pomelos for a star, alone or in a group that claims trees. Stock, ranking and how groups stand
- * are worked out from the purchases that were paid.
+ * Fans buy pomelos for a star, alone or in a group that adopts trees. Stock, rankings and the status of groups are
+ * derived from the paid orders.
  */
 
-/** What has to be bought for one tree. */
+/** Weight that has to be bought for one tree. */
 export const TREE_WEIGHT = 50
 const MOST_TREES = 50
 const TERM = 48 * HOUR
@@ -43,7 +43,6 @@ export interface StoredGroup {
   userid: number
   starid: number
   tree: number
-  /** When it was launched. */
   start: number
 }
 
@@ -57,7 +56,7 @@ const groupOf = (id: unknown) =>
 const targetOf = ({ tree }: StoredGroup) => tree * TREE_WEIGHT
 const endOf = ({ start }: StoredGroup) => start + TERM
 
-/** The purchase with which a group had its weight. */
+/** Returns the order that completed the group's weight. */
 function lastNeeded(group: StoredGroup): Order | undefined {
   const inTurn = purchases({ refid: group.id }).sort((one, other) =>
     one.paytime.localeCompare(other.paytime),
@@ -71,7 +70,7 @@ function statusOf(group: StoredGroup) {
   return endOf(group) > seconds() ? OPEN : FAILED
 }
 
-/** Nobody pays for a group that is over, or for pomelos that are sold. */
+/** Refuses an order if the group has ended or too few pomelos are left. */
 function check(goodsid: number, nums: number, group?: StoredGroup) {
   if (nums > left(goodsid)) refuse('商品库存不足')
   if (group && statusOf(group) !== OPEN) refuse('团购已结束')
@@ -153,13 +152,13 @@ const ranking = () =>
     .filter(({ weight }) => weight)
     .sort((one, other) => other.weight - one.weight)
 
-/** A star whose fan somebody is. */
+/** Returns the star's id. Refuses a star whose community the user hasn't joined. */
 function ownStar(userid: number, starid: unknown): number {
   const own = joinedBy(userid).find((star) => star.starid === number(starid))
   return own?.starid ?? refuse('请先加入明星社区')
 }
 
-/** A count as it was sent, or 0 for one that is none. */
+/** Returns a whole number, or 0 for anything else. */
 export const whole = (value: unknown) => (Number.isInteger(number(value)) ? number(value) : 0)
 
 onCorrectedForm({ '/activity/helpFarmers/dotuan': unchangeable })

@@ -4,7 +4,7 @@ import { changeOrder, ordersOfKind } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 import { foodOrder } from './foodOrders'
 
-/** What fans have given so far: 98 kg. */
+/** Sample donations of pet food: 98 kg in total. */
 
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
 const [CATS, DOGS] = ['1', '2']
@@ -34,7 +34,7 @@ const GIFTS = [
 ] as const
 
 export function samplePetFood() {
-  // What the sample users have ordered is food of this campaign, too.
+  // The existing sample orders count as pet food of this campaign, too.
   for (const order of ordersOfKind(KIND.PETS)) {
     changeOrder(order, { note: foodOrder({ ftype: CATS, days: SHORT }, LINXIA).note })
   }

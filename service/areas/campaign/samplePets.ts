@@ -1,7 +1,7 @@
 import { FEMALE, type Pet } from '@/areas/campaign/petRecord'
 import { art } from '../../core/db'
 
-/** The pets that wait for a home, and what they eat. */
+/** Sample pets and their food. */
 
 const MALE = 1
 const [CATS, DOGS] = [1, 2]

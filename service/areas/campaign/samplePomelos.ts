@@ -5,7 +5,7 @@ import { paidBefore } from '../order/pastOrders'
 import { goodsidOf, purchaseOf, purchases, sumWeight } from './pomeloSales'
 import type { StoredGroup } from './pomelos'
 
-/** What fans have bought so far, alone and in groups. */
+/** Sample purchases of pomelos, alone and in groups. */
 
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
 
@@ -15,7 +15,7 @@ function buy(nickname: string, nums: number, hoursAgo: number, starid: number, r
   paidBefore(idOf(nickname), purchase, hoursAgo)
 }
 
-/** Somebody's group, and who has bought how many portions, an hour after the other. */
+/** Creates a group and its purchases, with an hour between them. */
 function group(nickname: string, tree: number, hoursAgo: number, bought: [string, number][]) {
   const id = nextId('farmGroup', 801)
   bought.forEach(([buyer, nums], index) => buy(buyer, nums, hoursAgo - index - 1, LINXIA, id))
@@ -50,7 +50,7 @@ export function samplePomelos() {
     ]),
   ]
   const soldOf = (id: number) => sumWeight(purchases().filter((order) => goodsidOf(order) === id))
-  /** What is on offer of each goods, by its id. Of the second one twelve portions are left. */
+  /** Offered weight by the id of the goods. Twelve portions of the second kind are left. */
   const offered: Record<number, number> = { 1: 20_000, 2: soldOf(2) + 60 }
   return { groups, offered }
 }

@@ -5,7 +5,7 @@ import { shipOrder } from '../order/afterSales'
 import { changeOrder, type Order } from '../order/orders'
 import { paidBefore } from '../order/pastOrders'
 
-/** Wishes of the sample users, and a few of others. */
+/** Wishes of the sample users and some others. */
 
 const TEXTS = [
   '希望巡演能来我的城市',
@@ -23,7 +23,7 @@ const TEXTS = [
 
 const OTHERS = ['阿柚', '北北', '青提', '阿海', '小林同学']
 
-/** Somebody's wish of some days ago. */
+/** Creates a paid wish of some days ago. */
 function wishOf(nickname: string, index: number): Order {
   const line = { itemid: 1, name: '许愿盒', ads: art('shooting-star'), nums: 1, amount: 9.9 }
   const purchase = { optype: KIND.WISH, title: '许愿盒', items: [line] }
@@ -31,7 +31,7 @@ function wishOf(nickname: string, index: number): Order {
 }
 
 export function sampleWishes(ordered: readonly Order[]): Wish[] {
-  // Staff have decided long ago.
+  // Old refund requests have been decided.
   for (const order of ordered) {
     if (order.status === REFUNDING) changeOrder(order, { status: REFUNDED })
   }

@@ -23,7 +23,7 @@ import { sampleAddress } from '../user/addresses'
 import { goodsOnSale, TREE_WEIGHT, whole } from './pomelos'
 import { goodsidOf, pomeloOf, pomelos, portionsOf, purchases, sumWeight } from './pomeloSales'
 
-/** The parcels in which fans have their pomelos sent. Each takes its portions at once. */
+/** Parcels with pomelos that fans have bought. A requested parcel reserves its portions at once. */
 
 interface StoredShipment extends Shipment {
   userid: number
@@ -81,7 +81,7 @@ onAccountDeletion(({ id }) => {
   kept.shipments = kept.shipments.filter(({ userid }) => userid !== id)
 })
 
-/** The portions of a goods that somebody has bought, and no parcel has. */
+/** Returns the number of a user's portions that aren't in any parcel yet. */
 function unsent(userid: number, goodsid: number): number {
   const bought = purchases({ userid }).filter((order) => goodsidOf(order) === goodsid)
   const taken = kept.shipments.filter((row) => row.userid === userid && row.goodsid === goodsid)
@@ -119,7 +119,7 @@ beforeAccountDeletion(({ id }) => {
   if (weight > lweight) refuse('您购买的柚子尚未全部发货，发货后才能注销账号')
 })
 
-/** What a parcel takes and where it goes. Those of the one that is changed count as free. */
+/** Reads the content and the address of a parcel. When a parcel is changed, its own portions are available again. */
 function contents({ goodsid, nsize, address }: Body, userid: number, before?: StoredShipment) {
   const { goodsid: id, weight } = pomeloOf(number(goodsid))
   const nums = whole(nsize)
@@ -143,7 +143,7 @@ function addressOf(sent: Body): FarmAddress {
   return VCheck(own, addressRules) ? own : refuse(VError())
 }
 
-/** A parcel of somebody's that can still be changed. */
+/** Returns the user's parcel if it can still be changed. */
 function waiting(userid: number, id: unknown): StoredShipment {
   const own = kept.shipments.find((row) => row.id === number(id) && row.userid === userid)
   if (!own) refuse('该订单不存在')

@@ -41,7 +41,7 @@ function makeWish() {
   return read(findOrders(() => true)[0]!.id)
 }
 
-test('what a wish costs on top is paid once, as it was asked for, and paid back with the wish', async () => {
+test('an additional payment for a wish is paid once, at the requested amount, and refunded with the wish', async () => {
   const { id, wish: made } = makeWish()
   expect(() => build({ orderid: id })).toThrow('该愿望无需补款')
   await staff('追加款项', { id: made!.id, money: '20' })
@@ -59,7 +59,7 @@ test('what a wish costs on top is paid once, as it was asked for, and paid back 
   expect(read(extra.id).status).toBe(REFUNDED)
 })
 
-test('a wish that is refused, or has no answer for 90 days, is paid back', async () => {
+test('a wish is refunded when it is refused or has no decision for 90 days', async () => {
   const [refused, granted, forgotten] = [makeWish(), makeWish(), makeWish()]
   await staff('拒绝', { id: refused.wish!.id })
   await staff('接受', { id: granted.wish!.id })
@@ -72,7 +72,7 @@ test('a wish that is refused, or has no answer for 90 days, is paid back', async
   expect(states()).toEqual([REFUNDED, PAID, REFUNDED])
 })
 
-test('a granted wish stays as it is, and so does its money', async () => {
+test('a granted wish can’t be changed or refunded', async () => {
   const { id, wish: made } = makeWish()
   const change = (who: number, fields: object = {}) =>
     call(who, '/wishs/dosave', { ...wish, id: made!.id, ...fields })
@@ -93,7 +93,7 @@ test.each([
   expect(() => build(fields)).toThrow(says)
 })
 
-test('only paid wishes are in the pool, and others read them once staff have', async () => {
+test('only paid wishes count, and other users see them once they are granted', async () => {
   const pool = () => call<{ stats: number; list: string[] }>(FAN, '/wishs/stats')
   const size = () => pool().stats
   const before = size()

@@ -31,21 +31,21 @@ import { sendNotice } from '../user/notices'
 import { sampleWishes } from './sampleWishes'
 
 /**
- * The wishing pool. A wish has its order; what a hard one costs on top is an order of its own, which
- * names the first one.
+ * The wishing pool. Each wish has an order. An expensive wish needs an additional payment, which is a separate order
+ * that refers to the first one.
  */
 
 const FEE = 9.9
-/** What has no answer by then is paid back. */
+/** A wish without a decision is refunded after this time. */
 const TERM = 90 * DAY
-/** How many wishes pass over the pool. */
+/** Number of wishes shown in the pool. */
 const SHOWN = 20
 
 const kept = records(() => ({
   wishes: sampleWishes(ordersOfKind(KIND.WISH)),
 }))
 
-/** The wish itself has no name. */
+/** Deletes the contact data. The wish itself stays, because it is shown without a name. */
 onAccountDeletion(({ id }) => {
   for (const wish of kept.wishes) {
     if (orderOf(wish)?.userid === id) Object.assign(wish, { phone: '', weixin: '' })
@@ -54,13 +54,13 @@ onAccountDeletion(({ id }) => {
 
 const isExtra = ({ prepaidorderid }: Order) => !!prepaidorderid
 
-/** The wish that an order is about. */
+/** Returns the wish that an order belongs to. */
 const wishOf = ({ id, prepaidorderid }: Order) =>
   kept.wishes.find(({ orderid }) => orderid === (prepaidorderid || id))
 
 const orderOf = ({ orderid }: Wish) => findOrder(orderid)
 
-/** The orders that paid on top for a wish, or still may. */
+/** Returns the additional payments for a wish, paid or still open. */
 const extrasOf = ({ orderid }: Wish) =>
   findOrders(({ prepaidorderid, status }) => prepaidorderid === orderid && status !== CLOSED)
 
@@ -82,7 +82,7 @@ onOrders(KIND.WISH, {
     const wish = isExtra(order) && wishOf(order)
     if (wish) wish.bkorderid = order.id
   },
-  /** Who gets the money for a wish back gets all of it. */
+  /** A refunded wish also refunds its additional payment. */
   refunded(order) {
     const wish = wishOf(order)
     if (!wish) return
@@ -105,17 +105,17 @@ const order = (call: Call, amount: number, more: { id?: number; prepaidorderid?:
   return buildOrder(call, { optype: KIND.WISH, title: '许愿盒', items: [line], ...more })
 }
 
-/** The wish of an order for which something is still to be paid on top. */
+/** Returns the wish of an order if an additional payment is due. */
 function wishWithExtra(first?: Order): Wish {
   const wish = first?.status === PAID && !isExtra(first) ? wishOf(first) : undefined
   return wish?.money && !wish.bkorderid ? wish : refuse('该愿望无需补款')
 }
 
-/** What the caller still has to pay on top for their wish. */
+/** Creates the additional payment for the user's wish. */
 function payExtra(call: Call) {
   const first = ownOrder(call, number(call.body.orderid))
   const wish = wishWithExtra(first)
-  // One that was left unpaid must not be paid as well.
+  // Closes earlier unpaid attempts, so that nobody pays twice.
   extrasOf(wish).forEach(giveUp)
   return order(call, wish.money, { prepaidorderid: first.id })
 }
@@ -128,7 +128,7 @@ const isMade = (wish: Wish) => {
 area({
   '/wishs/stats': () => {
     const made = kept.wishes.filter(isMade)
-    // Wishes that were not granted are seen by those who made them, with their order.
+    // Wishes that weren't granted are visible only to their authors, in their orders.
     const granted = made.filter(({ ischeck }) => ischeck === GRANTED)
     return {
       stats: made.length,
@@ -161,7 +161,7 @@ area({
   },
 })
 
-/* What staff do. */
+/* Actions of staff. */
 
 const states = { [WAITING]: '待审核', [GRANTED]: '已接受', [REFUSED]: '已拒绝' }
 

@@ -10,7 +10,7 @@ import { refuse } from '../../core/area'
 import { art } from '../../core/db'
 import { sell } from '../../core/prices'
 
-/** The organisations and their projects, which staff look after. */
+/** Charity organizations and their projects, maintained by staff. */
 
 const [NATION, WEST, EAST, SOUTH, NORTH] = [1, 2, 3, 4, 5]
 export const [EDUCATION, ANIMALS, FORESTS, ILLNESS, ELDERLY, DISASTERS] = [
@@ -149,7 +149,7 @@ function project(
   }
 }
 
-/** What one organisation does in each of these places. */
+/** One organization has the same projects in each of these places. */
 const PLACES = ['大凉山', '怒江', '甘南', '黔东南', '和田', '玉树', '通江', '镇雄']
 const CARE = [
   ['热乎午餐', 'steaming-bowl', 6, '一份有肉有菜的午餐。'],
@@ -233,7 +233,7 @@ export const projectOf = (id: number) =>
 
 export const hasPrice = ({ price }: Pick<Project, 'price'>) => price > NO_PRICE
 
-/** What the proceeds of the market go to, where somebody sells for charity. */
+/** The project that gets the proceeds of charity sales in the market. */
 export const MARKET_PROJECT = projects.find(({ title }) => title === '山区图书角')!
 
 const nameIn = (choices: { id: number; name: string }[], wanted: number) =>

@@ -21,7 +21,7 @@ beforeEach(() => {
 })
 
 const [FAN, FRIEND] = db.users.map(({ id }) => id) as [number, number]
-/** Nobody has given anything for this one yet. */
+/** A star without donations. */
 const STAR = 20
 const SHELVES = MARKET_PROJECT.id
 
@@ -44,7 +44,7 @@ const order = (amount: number) =>
     0,
   )
 
-test('a donation counts for star, fan and project until it is refunded, and is new for a month', () => {
+test('a donation counts for star, fan and project until its refund, and as recent for a month', () => {
   const paid = order(60.5)
   recordDonation({ ...gift, orders: [paid] })
   recordDonation({ ...gift, goods: '图书 30 册' })
@@ -62,7 +62,7 @@ test('a donation counts for star, fan and project until it is refunded, and is n
   expect(projectSum()).toBeUndefined()
 })
 
-test('who gives without a name counts apart, and nothing tells who it is', () => {
+test('anonymous donations are ranked separately and don’t reveal the donor', () => {
   recordDonation({ ...gift, userid: FRIEND, amount: 75, anonymous: true })
   recordDonation({ ...gift, userid: FRIEND, amount: 10 })
   const [unknown, friend] = fans()
@@ -70,7 +70,7 @@ test('who gives without a name counts apart, and nothing tells who it is', () =>
   expect(friend).toMatchObject({ score: 10, userid: FRIEND })
 })
 
-test('a search keeps the places of the stars', () => {
+test('a search keeps the ranks of the stars', () => {
   const [found] = ranked(1, '沈')
   expect(found).toEqual(ranked(1).find(({ star }) => star === '沈星禾'))
   expect(found!.rank).toBeGreaterThan(1)
@@ -94,7 +94,7 @@ const gives = (items: object, more: object = {}) =>
     } as unknown as Call) as { charge: string }
   ).charge
 
-test('an order costs what the card leaves, and what the channel takes for it', () => {
+test('the price of an order is reduced by the card and increased by the provider’s fee', () => {
   const card = cards.held.find(({ name }) => name === '十元代金卡')!
   const charge = gives({ remark: '给孩子们' }, { vcardid: card.id, payable: 50.3 })
   expect(chargedOrder(charge)).toMatchObject({ amount: 50.3, discount: 10, remark: '给孩子们' })
@@ -102,14 +102,14 @@ test('an order costs what the card leaves, and what the channel takes for it', (
   const { ordersn, stime } = chargedOrder(charge)!
   redeem(charge)
   expect(fans()).toMatchObject([{ userid: -1, score: 60 }])
-  // Who has the number of an order learns its buyer: it stands in no list, and can't be guessed from the time.
+  // An order number is enough to look up the buyer. It must not be in any list, nor follow from the time.
   const told = JSON.stringify(call('/dolist', { starid: STAR }))
   expect(told).toContain('匿名用户')
   expect(told).not.toMatch(new RegExp(`${ordersn}|${FAN}|小满`))
   expect(ordersn.replace(dateStr(stime, 'Ymd'), '')).toMatch(/^\d{12}$/)
 })
 
-test('every provider takes its fee, also one that the page does not offer', () => {
+test('every provider has a fee, also one that the page doesn’t offer', () => {
   const ways = [
     { paytype: 6, channel: 'alipaygs' },
     { paytype: 1, channel: 'alipay' },

@@ -5,8 +5,8 @@ import { toDonation, type Donation, type Gift } from './gifts'
 import { sampleDonations } from './sampleDonations'
 
 /**
- * The one table of what fans have given in the name of their stars: through orders of any kind, through the
- * market, and elsewhere, with a proof. Whatever is said about stars, fans and projects is worked out from it.
+ * All donations that fans have made in the name of their stars: through orders, through the market, and elsewhere with
+ * a proof. The figures of stars, fans and projects are derived from them.
  */
 
 const kept = records(() => ({
@@ -15,9 +15,9 @@ const kept = records(() => ({
 }))
 
 /**
- * Records what somebody has given in the name of a star: from now on it counts for both. Call it when the
- * money has come, and name the order: it counts with its price, and no more once it is refunded.
- * For a project of the catalogue `giftTo` says to whom it was given, and for what.
+ * Records a donation in the name of a star. Call it after the payment, and pass the order: the donation counts with the
+ * price of the order until it is refunded. For projects of the catalogue, `giftTo` returns the fields about the
+ * project.
  */
 export function recordDonation(gift: Gift): Donation {
   const donation = toDonation(gift)
@@ -27,7 +27,7 @@ export function recordDonation(gift: Gift): Donation {
 
 const stands = ({ status }: Order) => status === PAID || status === REFUNDING
 
-/** All that were made or sent in, the newest first, but for those that were refunded. */
+/** Returns the donations, the newest first, without the refunded ones. */
 export const donations = (wanted: Partial<Donation> = {}): Donation[] =>
   kept.table.filter(
     (donation) =>
@@ -35,6 +35,6 @@ export const donations = (wanted: Partial<Donation> = {}): Donation[] =>
       Object.entries(wanted).every(([key, value]) => donation[key as keyof Donation] === value),
   )
 
-/** Yuan that a donation brought; none for goods. */
+/** Returns the amount in yuan, or 0 for donated goods. */
 export const amountOf = ({ orders, amount }: Donation): number =>
   orders.length ? paidSum(orders.filter(stands)) : amount

@@ -4,7 +4,7 @@ import { nextId } from '../../core/db'
 import type { Order } from '../order/orders'
 import { organizationOf, type Project } from './catalogue'
 
-/** What somebody gives in the name of a star, and how it is written down. */
+/** The record of a donation in the name of a star. */
 
 type Told = 'id' | 'status' | 'gyproject' | 'gyprojects' | 'gyorgs' | 'goods' | 'addtime' | 'ads'
 
@@ -13,13 +13,13 @@ export interface Donation extends Pick<ProofRow, Told> {
   starid: number
   /** The type of charity. */
   gyobject: number
-  /** It counts, but nobody learns who gave it. */
+  /** The donation counts, but the donor's name is hidden. */
   anonymous: boolean
-  /** The orders that brought the money; none for what was given elsewhere. */
+  /** The paid orders. Empty for donations made elsewhere. */
   orders: readonly Order[]
-  /** Yuan that were given elsewhere. */
+  /** Amount in yuan of a donation made elsewhere. */
   amount: number
-  /** What it counts, where a campaign has promised other points than usual. */
+  /** Points that a campaign has promised instead of the usual ones. */
   points?: number
   desc: string
   thumbs: string[]
@@ -28,7 +28,7 @@ export interface Donation extends Pick<ProofRow, Told> {
 export type Gift = Partial<Donation> &
   Pick<Donation, 'userid' | 'starid' | 'gyobject' | 'gyprojects' | 'gyorgs' | 'ads'>
 
-/** The part of a gift that a project of ours says. */
+/** Returns the fields of a donation that follow from a project of the catalogue. */
 export const giftTo = ({ id, title, ads, type, btorgid }: Project) => ({
   gyobject: type,
   gyproject: id,

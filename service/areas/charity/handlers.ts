@@ -13,12 +13,12 @@ import {
   type Project,
 } from './catalogue'
 
-/** Finding a project to give to. */
+/** Searching for charity projects. */
 
-/** How many projects like the one that is looked at are shown with it. */
+/** Number of related projects on the page of a project. */
 const RELATED = 4
 
-/** The projects that a list asks for. Of several choices of one kind any will do. */
+/** Filters a list of projects. Several values of the same filter are alternatives. */
 function matching(body: Body) {
   const { btorgid, query, minprice, maxprice } = body
   const words = text(query).trim()
@@ -28,7 +28,7 @@ function matching(body: Body) {
   return (project: Project) =>
     (!number(btorgid) || project.btorgid === number(btorgid)) &&
     (project.title.includes(words) || organizationOf(project.btorgid).title.includes(words)) &&
-    // What has no price fits into no range.
+    // Projects without a fixed price match no price range.
     (!(least || most) || hasPrice(project)) &&
     project.price >= least &&
     (!most || project.price <= most) &&

@@ -14,7 +14,7 @@ import { config, hasPrice, projectOf, type Project } from './catalogue'
 import { recordDonation } from './donations'
 import { giftTo } from './gifts'
 
-/** Giving to a project in the app. */
+/** Donations to a project through the app. */
 
 onOrders(KIND.CHARITY, {
   payable: ({ refid, items }) => void sharesOf(projectOf(refid), { nums: items[0]!.nums }),
@@ -30,7 +30,7 @@ onOrders(KIND.CHARITY, {
 
 const isAnonymous = ({ note }: Order) => !!note?.anonymous
 
-/** How many shares are given, if they can be. */
+/** Returns the number of shares. Refuses the donation if the project doesn't accept it. */
 function sharesOf(project: Project, { nums }: Body): number {
   const shares = number(nums)
   if (!project.isoperate) refuse('该公益项目已暂停')
@@ -42,7 +42,7 @@ function sharesOf(project: Project, { nums }: Body): number {
 
 type Target = { email: string } | Address
 
-/** Where the thanks go. */
+/** Returns where the thank-you gift is sent: to an email address or to a postal address. */
 function targetOf({ gyfeedback }: Project, { me, body }: Call): Target {
   if (gyfeedback !== CERTIFICATE) return ownAddress(me, (body.address as Body | undefined)?.id)
   const email = text(body.email).trim()
@@ -54,7 +54,7 @@ function targetText(target: Target): string {
   return `${target.name} ${target.tel} ${placeText(labelOf(target))}`
 }
 
-/** Donations for which staff have yet to send the thanks. */
+/** Returns the donations whose thank-you gift hasn't been sent yet. */
 const unthanked = () =>
   ordersOfKind(KIND.CHARITY).filter(
     ({ status, note }) => status === PAID && note?.target && !note.thanked,

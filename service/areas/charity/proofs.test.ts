@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 
 const [FAN, FRIEND] = db.users.map(({ id }) => id) as [number, number]
-/** Nobody has given anything for this one yet. */
+/** A star without donations. */
 const STAR = 20
 
 function call<Reply>(path: string, body: object = {}, who = FAN) {
@@ -51,7 +51,7 @@ const proof = {
   thumbs: ['/upfile/kibble.png'],
 }
 
-test('a proof has its certificate and its points once staff have verified it', async () => {
+test('a proof has a certificate and points after staff have verified it', async () => {
   call('/docertify', proof)
   call('/docertify', { ...proof, goods: '', amount: '12.5' })
   const [money, goods] = rows() as [ProofRow, ProofRow]
@@ -65,7 +65,7 @@ test('a proof has its certificate and its points once staff have verified it', a
     proof.thumbs,
   )
   expect(() => call('/dodetail', { id: money.id })).toThrow('未通过')
-  // What nobody has looked at, or what was refused, is seen by its giver alone.
+  // Only the donor sees proofs that are pending or refused.
   call('/docertify', proof)
   expect(rows().map(({ status }) => status)).toEqual([WAITING, REFUSED, VERIFIED])
   expect(rows({}, FRIEND).map(({ status }) => status)).toEqual([VERIFIED])
@@ -87,7 +87,7 @@ test.each([
   expect(rows()).toEqual([])
 })
 
-test('others find a proposed organization once a proof that names it is verified', async () => {
+test('other users find a proposed organization after a proof for it was verified', async () => {
   const proposal = { title: '星海护鲸', name: '净滩日', gyobject: ANIMALS, contact: '@星海' }
   call('/doprojects', proposal)
   const own = call<{ btorgs: CharityUnit[] }>('/orgs').btorgs.at(-1)!
@@ -102,7 +102,7 @@ test('others find a proposed organization once a proof that names it is verified
   expect(organizations(FRIEND)).toContain('星海护鲸')
 })
 
-test('donations are found by type, project, organization and the name that is shown', () => {
+test('donations are found by type, project, organization and visible name', () => {
   recordDonation({ ...giftTo(cats), userid: FAN, starid: STAR, amount: 5 })
   recordDonation({
     ...giftTo(projects[0]!),

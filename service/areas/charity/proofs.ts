@@ -18,7 +18,9 @@ import type { Donation } from './gifts'
 import { donorOf } from './rankings'
 import { publish, unitsOf } from './units'
 
-/** What fans gave elsewhere: they prove it, staff verify it, and then it counts and has its certificate. */
+/**
+ * Donations made elsewhere. Fans submit a proof, and staff verify it. Then the donation counts and has a certificate.
+ */
 
 function toRow(donation: Donation): ProofRow {
   const { id, status, gyproject, gyprojects, gyorgs, addtime, ads, orders } = donation
@@ -32,8 +34,8 @@ function toRow(donation: Donation): ProofRow {
     ads,
     goods: donation.goods || priceText(amountOf(donation)),
     nickname: donorOf(donation).nick,
-    // Says that the project is one of ours. The number of the order itself would lead to the giver; and what was
-    // given through the market or a campaign may have no project to lead to.
+    // Tells the app that the project is in the catalogue. The order number would reveal the donor, so the donation's id
+    // is sent. Donations through the market or a campaign may have no project.
     ordstr: gyproject && orders.length ? `${id}` : '',
   }
 }
@@ -52,7 +54,7 @@ const AMOUNT = /^\d{1,8}(\.\d{1,2})?$/
 onCorrectedForm({ '/benefit/gysite/docertify': unchangeable })
 
 area({
-  /** What staff have not verified is seen by its giver alone. */
+  /** Only the donor sees proofs that aren't verified. */
   '/benefit/gysite/dolist': ({ body, user }) => {
     const starid = number(body.starid)
     const gyobject = number(body.gyobject)
@@ -68,7 +70,7 @@ area({
 
   '/benefit/gysite/dodetail': ({ body }) => {
     const [donation = refuse('该捐赠不存在')] = donations({ id: number(body.id) })
-    // Nobody has looked yet whether the pictures show names or accounts.
+    // Unchecked pictures may show names or account numbers.
     if (donation.status === WAITING) refuse('该凭证正在核验，通过后可查看证书')
     if (donation.status !== VERIFIED) refuse('该凭证未通过核验')
     return { datas: toCertificate(donation) }

@@ -17,11 +17,11 @@ import { config } from './catalogue'
 import { amountOf, donations } from './donations'
 import type { Donation } from './gifts'
 
-/** How stars, fans and projects stand by what was given. */
+/** Rankings of stars, fans and projects, derived from the donations. */
 
-/** Points for what is no money. */
+/** Points for donated goods. */
 const GOODS = 20
-/** Days of which the rising stars are told. */
+/** Number of days that count for the ranking of rising stars. */
 const LATEST = 30
 
 const verified = (wanted: Partial<Donation> = {}) => donations({ ...wanted, status: VERIFIED })
@@ -32,7 +32,7 @@ const standingOf = (given: readonly Donation[]) => ({
   times: given.length,
 })
 
-/** Puts the highest first and says their places. */
+/** Sorts the rows, the highest first, and adds their ranks. */
 function ranked<Row>(rows: Row[], by: (row: Row) => number): (Row & { rank: number })[] {
   const sorted = rows.filter((row) => by(row) > 0).sort((one, other) => by(other) - by(one))
   const places = placesOf(sorted.map(by))
@@ -53,14 +53,14 @@ function starRanking(rtype: number = OVERALL): RankedStar[] {
   return ranked(byStar(given), ({ score }) => score)
 }
 
-/** Somebody who wants to stay unknown, whoever it is. */
+/** The public profile of every anonymous donor. */
 const UNKNOWN = { userid: -1, nick: '匿名用户', avatar: '' }
 
-/** The giver of a donation, as everybody else may know them. */
+/** Returns the donor as other users see them. */
 export const donorOf = ({ userid, anonymous }: Donation) =>
   anonymous ? UNKNOWN : publicProfile(userid)
 
-/** What somebody gave without their name stands apart from what they gave with it. */
+/** Ranks the fans of a star. A fan's anonymous donations have a row of their own. */
 function contributors(starid: number): Contributor[] {
   const byFan = new Map<string, Donation[]>()
   for (const donation of verified({ starid })) {

@@ -6,11 +6,11 @@ import { ordersOfKind } from '../order/orders'
 import { projectOf } from './catalogue'
 import { giftTo, toDonation, type Donation, type Gift } from './gifts'
 
-/** What the sample users have given so far. */
+/** Donations of the sample users. */
 
 const [LINXIA, ZHOUYU, SHEN, JIANG, XU] = [1, 2, 3, 4, 5]
 
-/** What was given to which project: yuan, or goods in words. */
+/** Sample donations to projects: an amount in yuan, or a description of goods. */
 const GIFTS: readonly [project: number, given: number | string, emoji: string, desc: string][] = [
   [8, 100, 'books', '给图书角添了十册新书，借书证上写着爱豆的名字。'],
   [2, '猫粮20KG', 'cat-face', '周末送到救助站，小猫们吃得很香。'],
@@ -24,7 +24,7 @@ const GIFTS: readonly [project: number, given: number | string, emoji: string, d
 
 const FANS = ['小满', '林夏应援站', '阿柚', '北北', '林夏的小行星', '青提', '小林同学']
 
-/** Something that was given elsewhere, and what staff say to the proof. */
+/** Returns a donation made elsewhere. It is verified unless `more` has another status. */
 function proof(
   nickname: string,
   starid: number,
@@ -46,7 +46,7 @@ function proof(
   })
 }
 
-/** What fans of the other stars gave: how often, and how many days lie between. */
+/** Donations for other stars: their number, and the days between them. */
 const OTHERS: readonly [nickname: string, starid: number, times: number, apart: number][] = [
   ['周屿的岛', ZHOUYU, 14, 9],
   ['青提', SHEN, 9, 4],

@@ -5,12 +5,12 @@ import { unchangeable, onCorrectedForm } from '../../core/once'
 import { config, organizations, projects } from './catalogue'
 
 /**
- * The organizations and projects that a proof can name: those of the catalogue, and those that fans
- * propose. Of these nobody else learns until a proof that names them is verified.
+ * The organizations and projects that a proof can name: those of the catalogue, and those that fans propose. A proposed
+ * one is visible to other users only after a proof for it was verified.
  */
 
 interface Unit extends CharityUnit {
-  /** Who proposed it; nobody else finds it yet. */
+  /** The user who proposed it. As long as it is set, nobody else sees the entry. */
   finder?: number
 }
 
@@ -39,7 +39,7 @@ const organizationsFor = (userid: number) => units.organizations.filter(foundBy(
 const projectsFor = (userid: number, btorgid: number) =>
   units.projects.filter((project) => project.btorgid === btorgid).filter(foundBy(userid))
 
-/** What a proof of this user names. */
+/** Returns the organization and the project that a user's proof names. */
 export function unitsOf(userid: number, gyorg: unknown, gyproject: unknown) {
   const organization =
     organizationsFor(userid).find(({ id }) => id === number(gyorg)) ?? refuse('请选择公益组织')
@@ -49,7 +49,7 @@ export function unitsOf(userid: number, gyorg: unknown, gyproject: unknown) {
   return { organization, project }
 }
 
-/** From now on everybody finds the project, and its organization. */
+/** Makes a project and its organization visible to everybody. */
 export function publish(projectid: number) {
   const project = units.projects.find(({ id }) => id === projectid)
   const organization = units.organizations.find(({ id }) => id === project?.btorgid)

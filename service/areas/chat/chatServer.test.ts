@@ -30,9 +30,9 @@ async function connect() {
 }
 
 test.each([
-  ['a byte that is no text', Buffer.from([0xff]), 1007],
-  ['more than fits', Buffer.alloc(65 * 1024, ' '), 1009],
-])('%s ends its own connection only', async (_, frame, code) => {
+  ['a byte that is not valid UTF-8', Buffer.from([0xff]), 1007],
+  ['a frame above the size limit', Buffer.alloc(65 * 1024, ' '), 1009],
+])('%s closes only its own connection', async (_, frame, code) => {
   const [broken, other] = [await connect(), await connect()]
   broken.send(frame, { binary: false })
   expect((await once(broken, 'close'))[0]).toBe(code)
@@ -42,7 +42,7 @@ test.each([
   other.close()
 })
 
-/** Somebody signed in on the chat server; `send` gives the answer to a packet, and `hears` the next one of a kind. */
+/** Signs a user in on the chat server. `send` returns the response to a packet, `hears` the next packet of a kind. */
 async function signIn(me: UserRecord, claims: object = {}) {
   const socket = await connect()
   const hears = (kind: number) =>
@@ -62,7 +62,7 @@ async function signIn(me: UserRecord, claims: object = {}) {
   return { send, hears, close: () => socket.close() }
 }
 
-test('a persona is heard without its user, and nobody speaks in the place of one that is gone', async () => {
+test('messages of a persona don’t reveal the user, and are refused once the persona no longer exists', async () => {
   const [fan, friend] = db.users as [UserRecord, UserRecord]
   const [speaker, listener] = [await signIn(fan), await signIn(friend)]
   const say = (nick: string) =>
@@ -78,7 +78,7 @@ test('a persona is heard without its user, and nobody speaks in the place of one
   for (const { close } of [speaker, listener]) close()
 })
 
-test('a private message is as long as its field allows', async () => {
+test('a private message can’t be longer than its form field allows', async () => {
   const [fan, friend] = db.users as [UserRecord, UserRecord]
   const { send, close } = await signIn(fan)
   const say = (length: number) => {
@@ -90,7 +90,7 @@ test('a private message is as long as its field allows', async () => {
   close()
 })
 
-test('who is silenced says nothing new; what comes again as its answer was lost was said before', async () => {
+test('a muted user can’t send new messages, but an earlier one that is sent again is confirmed', async () => {
   const [fan, , head] = db.users as [UserRecord, UserRecord, UserRecord]
   const speaker = await signIn(fan)
   const say = (text: string) => {
@@ -106,7 +106,7 @@ test('who is silenced says nothing new; what comes again as its answer was lost 
   speaker.close()
 })
 
-test('a room learns who came by their account, whatever picture the phone claims', async () => {
+test('a room gets the picture of a new user from their account, not from the phone', async () => {
   const [fan, friend] = db.users as [UserRecord, UserRecord]
   const [comer, listener] = [
     await signIn(fan, { avatar: 'https://x.example/spy.png' }),
@@ -119,7 +119,7 @@ test('a room learns who came by their account, whatever picture the phone claims
   for (const { close } of [comer, listener]) close()
 })
 
-test('a quote has what its author said, and who has left is heard no more', async () => {
+test('only existing messages can be quoted, and messages of deleted accounts disappear', async () => {
   const gone = newUser({ nickname: '路过的云', email: 'cloud@zelvo.example' })
   db.users.push(gone)
   const [author, speaker] = [await signIn(gone), await signIn(db.users[0]!)]

@@ -23,22 +23,25 @@ import { isOnCouncil } from '../station/councilSeats'
 import { stationOf } from '../station/stations'
 import { onSaid, takeMessage, type PrivateRow } from './conversations'
 
-/** The chat server: who is connected, in which channel, and who gets which packet. */
+/** The chat server manages connections, channels and the delivery of packets. */
 
 interface Client {
   socket: WebSocket
-  /** The sign-in that it came with; none before that. */
+  /** The sign-in token. Empty before the client has signed in. */
   token: string
   channel: number
 }
 
-/** Keys that let a sign-in in on the chat server, each once. */
+/** One-time keys for signing in on the chat server, with the sign-in tokens that they belong to. */
 const keys = new Map<string, string>()
 const clients = new Set<Client>()
 
 const send = ({ socket }: Client, packet: object) => socket.send(JSON.stringify(packet))
 
-/** Whose connection it is. It ends with its sign-in: the phone may be in other hands. */
+/**
+ * Returns the user of a connection. Closes the connection if its session has ended, because another user may have the
+ * phone now.
+ */
 function ownerOf({ socket, token }: Client): UserRecord | undefined {
   const owner = userOf(token)
   if (token && !owner) socket.close()
@@ -59,9 +62,9 @@ interface RoomRow {
   fromid: number
   oreftype: number
   orefid: number
-  /** The content, as JSON text. */
+  /** The content as JSON text. */
   msg: string
-  /** The phone's own number for it: it may come again. */
+  /** The phone's own number for the message. It identifies a message that is sent again. */
   seqno?: string
 }
 
@@ -97,10 +100,10 @@ function sampleTalk(): RoomRow[] {
   )
 }
 
-/** What was said in the rooms, oldest first. */
+/** Messages in the rooms, the oldest first. */
 const rooms = records(() => ({ rows: sampleTalk() }))
 
-/** What was said, as this user may see it: whether a persona is their own, and nobody else's. */
+/** Returns a message as this user may see it. Only its author sees which user is behind a persona. */
 function seenBy(viewer: number, said: RoomRow): RoomRow {
   const msg = JSON.parse(said.msg) as ChannelMessage
   const writer = db.users.find(({ id }) => id === said.fromid)
@@ -109,12 +112,12 @@ function seenBy(viewer: number, said: RoomRow): RoomRow {
   return { ...said, fromid: userid, msg: JSON.stringify({ ...msg, user: { ...msg.user, userid } }) }
 }
 
-/** Whoever is signed in hears all rooms; the phone sorts them. */
+/** Sends a message to all signed-in clients. The phone sorts the messages by room. */
 function say(said: RoomRow, speaker?: Client) {
   rooms.rows.push(said)
   for (const client of clients) {
     const viewer = ownerOf(client)
-    // The speaker's phone shows it already.
+    // The sender's phone already shows the message.
     if (!viewer || client === speaker) continue
     send(client, { apcode: 254, msg: JSON.stringify(seenBy(viewer.id, said)) })
   }
@@ -124,15 +127,15 @@ onAccountDeletion(({ id }) => {
   rooms.rows = rooms.rows.filter(({ fromid }) => fromid !== id)
 })
 
-/** Until when somebody may not speak in the room of a star, in seconds. */
+/** The end of each mute, in seconds, by user and star. */
 const mutes = records(() => ({ until: new Map<string, number>() }))
 const mutedUntil = (userid: number, starid: number) => mutes.until.get(`${userid}/${starid}`) ?? 0
 
-/** The room of a star; all others talk in the square. */
+/** Returns the room of a star, or the public square without a star. */
 const roomOf = (star?: { id: number; star: string }) =>
   star ? { starid: star.id, star: star.star } : { starid: 0, star: '广场频道' }
 
-/** What a message answers. It was said like that, or people could put words into each other's mouths. */
+/** Checks a quoted message. It must exist, so that nobody can invent quotes of other users. */
 function quoted({ msg }: NonNullable<ChannelMessage['quotes']>): ChannelMessage['quotes'] {
   if (!msg) return undefined
   const quote = { text: text(msg.text), user: { nick: text(msg.user?.nick) } }
@@ -144,8 +147,9 @@ function quoted({ msg }: NonNullable<ChannelMessage['quotes']>): ChannelMessage[
 }
 
 /**
- * People speak as themselves or under one of their personas, and of nothing but what phones write. A persona
- * that is none any more says nothing: its user must not speak in its place.
+ * Returns the message with only the fields that the service accepts. Users write under their own name or one of their
+ * personas. If a persona no longer exists, the message is refused, because sending it under the user's name would
+ * reveal them.
  */
 function spoken(me: UserRecord, content: string): ChannelMessage {
   const { text: words, user, quotes, star, nday, nuserid } = JSON.parse(content) as ChannelMessage
@@ -164,7 +168,7 @@ function spoken(me: UserRecord, content: string): ChannelMessage {
   }
 }
 
-/** Hands a private message to the phones of its receiver, and to those of its writer, who may have several. */
+/** Sends a private message to all phones of the recipient and of the sender. */
 function deliver({ toid, id, fromid, orefid, oreftype, msg, stime, seqno }: PrivateRow) {
   const said = { id, fromid, orefid, oreftype, msg, stime }
   sendToUser(toid, { apcode: 255, msg: JSON.stringify(said) })
@@ -192,7 +196,7 @@ function handle(
     case 2: {
       client.channel = number(body.chlid)
       const nsize = 126 + [...clients].filter(({ channel }) => channel === client.channel).length
-      // The phones load this picture, so it is never an address that another phone has sent.
+      // Other phones load this picture, so its address never comes from the client.
       const user = { userid: me.id, avatar: me.avatar }
       sendToChannel(client.channel, { apcode: 5, msg: { nsize, user } })
       return 0
@@ -208,7 +212,7 @@ function handle(
       const isKnown = rooms.rows.some(
         (said) => said.seqno === seqno && said.fromid === me.id && said.msg === words,
       )
-      // What was said before somebody was silenced stays said, also when it comes again.
+      // A repeated message is confirmed even if its author was muted after the first attempt.
       if (isKnown) return 0
       if (mutedUntil(me.id, starid) > seconds()) refuse('您已被禁言，无法发送消息')
       say({ ...row(starid, me.id, words), seqno }, client)
@@ -219,7 +223,7 @@ function handle(
   }
 }
 
-/** Whether a packet was taken, and if not, why. */
+/** Returns the result of a packet, with the reason for a refusal. */
 function answer(client: Client, apcode: string, seqno: string, body: Record<string, unknown>) {
   try {
     return { code: handle(client, Number(apcode), text(seqno), body) }
@@ -231,14 +235,14 @@ function answer(client: Client, apcode: string, seqno: string, body: Record<stri
 
 const sockets = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 })
 
-/** Takes the connections to `/im`, on the service's own address. */
+/** Accepts websocket connections to `/im`, on the same address as the service. */
 export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
   if (request.url !== '/im') return
   sockets.handleUpgrade(request, stream, head, (socket) => {
     const client: Client = { socket, token: '', channel: -1 }
     clients.add(client)
     socket.on('close', () => clients.delete(client))
-    // A frame that breaks the protocol closes this connection, and nothing else.
+    // An invalid frame closes only this connection.
     socket.on('error', () => socket.terminate())
     socket.on('message', (data) => {
       try {
@@ -252,7 +256,7 @@ export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) 
   })
 }
 
-/** Finds the star whose room belongs to a project. */
+/** Returns the star whose room is used for a project. */
 let starOfProject: (id: number) => { id: number; star: string } | undefined = () => undefined
 export const onRoom = (find: typeof starOfProject) => void (starOfProject = find)
 
@@ -277,7 +281,7 @@ area({
     return { stats: { size: 126 + here.length, user: [xia, mu] } }
   },
 
-  /** The star of a project, in whose room one talks about it. */
+  /** Returns the room of a project's star. */
   '/skill/webim/idols': ({ body }) => {
     const star = starOfProject(number(body.id))
     return { datas: roomOf(star) }
@@ -300,7 +304,7 @@ area({
   '/skill/webim/chmsgs': ({ body, user }) => {
     const before = number(body.minid) || Infinity
     const wanted = number(body.orefid)
-    // In the square one hears all rooms.
+    // The public square shows the messages of all rooms.
     const room = rooms.rows.filter(
       ({ id, orefid }) => (!wanted || orefid === wanted) && id < before,
     )

@@ -17,14 +17,14 @@ const blockedGoods = () => Object.assign(market.goods[0]!, { ischeck: BLOCKED })
 test.each([
   ['a task on the board', TALK.TASK, () => onBoard()[0]!, true],
   [
-    'a service that somebody bought',
+    'a service that was bought',
     TALK.TASK,
     () => skill.jobs.find(({ original }) => original)!,
     false,
   ],
   ['goods on sale', TALK.GOODS, () => market.goods[0]!, true],
-  ['goods that staff blocked', TALK.GOODS, blockedGoods, false],
-])('a stranger who writes about %s', (_, oreftype, find, isShown) => {
+  ['blocked goods', TALK.GOODS, blockedGoods, false],
+])('a stranger writes about %s', (_, oreftype, find, isShown) => {
   const { id: orefid, userid: owner } = find()
   const stranger = db.users.at(-1)!
   takeMessage(stranger.id, owner, { oreftype, orefid }, { ostype: 1, text: '在吗' })

@@ -14,7 +14,7 @@ import { seconds } from '../../core/clock'
 import { db, publicProfile, nextId, records, type UserRecord } from '../../core/db'
 import { addDesk } from '../../core/operator'
 
-/** Conversations of two people, each about one thing. */
+/** Private conversations of two users. Each one is about one subject. */
 
 export interface PrivateRow {
   id: number
@@ -22,22 +22,22 @@ export interface PrivateRow {
   toid: number
   oreftype: number
   orefid: number
-  /** The content, as JSON text. */
+  /** The content as JSON text. */
   msg: string
   stime: number
-  /** The phone's own number for it. */
+  /** The phone's own number for the message. */
   seqno: string
   isread: boolean
 }
 
 type Item = NonNullable<Conversation['target']>
 
-/** Finds what people talk about. Anybody can write about any number, so it gives only what the viewer may see. */
+/** Finds the subject of a conversation. Users can send any id, so the function only returns what the viewer may see. */
 type FindItem = (id: number, viewer: number) => Item | undefined
 
 const items = new Map<number, FindItem>()
 
-/** Hands in the things of an area that people talk about, by the kind that the chat gives them. */
+/** Registers how subjects of a kind are found. */
 export const addChatItem = (reftype: number, find: FindItem) => void items.set(reftype, find)
 
 const kept = records(() => ({
@@ -47,7 +47,9 @@ const kept = records(() => ({
 
 type Said = Omit<PrivateRow, 'id' | 'isread' | 'stime'> & { stime?: number }
 
-/** Keeps what was said. It may come again when its answer was lost: then there is nothing new. */
+/**
+ * Stores a message. Returns nothing if it is already stored, because the phone sends it again after a lost response.
+ */
 function keep({ stime = seconds(), ...said }: Said): PrivateRow | undefined {
   const isKnown = kept.rows.some(
     ({ fromid, seqno, msg }) =>
@@ -59,7 +61,7 @@ function keep({ stime = seconds(), ...said }: Said): PrivateRow | undefined {
   return row
 }
 
-/** Something in a sample talk, which both have read. */
+/** Adds a message to a sample conversation, marked as read. */
 export function saidBefore(about: Omit<Said, 'msg' | 'seqno'>, words: string, minutesAgo: number) {
   const msg: PrivateContent = { ostype: 1, text: words }
   const stime = seconds() - minutesAgo * 60
@@ -118,8 +120,9 @@ function markRead(userid: number, partner: Partner) {
 }
 
 /**
- * Whoever leaves a talk has read it up to the last message that they had there. What came since is unread, also when
- * their phone has asked for it: the answer may have found nobody. Their own words may have another time here.
+ * Marks a conversation as read up to the last message that the user saw. Later messages are unread even if the phone
+ * has requested them, because the user may have left before the response arrived. If the last message was the user's
+ * own, its time may differ from the service's; then only the time decides.
  */
 function readUntil(userid: number, partner: Partner, { stime, msg }: Body) {
   const talk = kept.rows.filter(between(userid, partner))
@@ -130,11 +133,14 @@ function readUntil(userid: number, partner: Partner, { stime, msg }: Body) {
   }
 }
 
-/** Somebody has to hear of what only a report brings. */
+/**
+ * Sends a new message to the connected phones. The chat server sets this function, so that messages from reports are
+ * delivered, too.
+ */
 let deliver: (row: PrivateRow) => void = () => {}
 export const onSaid = (work: typeof deliver) => void (deliver = work)
 
-/** People send texts and pictures; links come from the service alone. */
+/** Reads the content of a message. Users send texts and pictures; only the service sends links. */
 function contentOf(sent: unknown): PrivateContent | undefined {
   const { ostype, text: words, src } = (sent ?? {}) as Body
   if (ostype === 1 && wordsOf(words)) return { ostype, text: text(words) }
@@ -142,7 +148,7 @@ function contentOf(sent: unknown): PrivateContent | undefined {
   return undefined
 }
 
-/** Takes a message from a phone and hands it on. Gives whether it is one. */
+/** Stores a message from a phone and delivers it. Returns whether its content is valid. */
 export function takeMessage(fromid: number, toid: number, about: Body, sent: unknown): boolean {
   const content = contentOf(sent)
   if (!content) return false
@@ -158,10 +164,10 @@ export function takeMessage(fromid: number, toid: number, about: Body, sent: unk
   return true
 }
 
-/** Takes the messages that a phone reports: those that did not come through are delivered now. */
+/** Handles the messages that a phone reports. Those that hadn't arrived before are delivered now. */
 function takeReport(me: UserRecord, sent: unknown) {
   for (const message of rowsOf(sent)) {
-    // What was said in rooms has its own way.
+    // Messages in rooms aren't sent again this way.
     if (number(message.reftype) === 0)
       takeMessage(me.id, number(message.refid), message, message.msg)
   }

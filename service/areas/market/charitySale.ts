@@ -8,7 +8,7 @@ import { market, type Goods } from './goods'
 import { toListed } from './handlers'
 import { proceedsOf } from './sales'
 
-/** The sale of old things in the name of a star: all goods of the market whose proceeds are given away for it. */
+/** Charity sales: goods of the market whose proceeds are donated in the name of a star. */
 
 const goodsOfSale = ({ starid }: Body): Goods[] =>
   market.goods
@@ -16,7 +16,7 @@ const goodsOfSale = ({ starid }: Body): Goods[] =>
     .filter((goods) => !number(starid) || goods.starid === number(starid))
     .sort((one, other) => other.stime - one.stime)
 
-/** What charity got for the goods of each seller, from when their buyers had them. */
+/** Returns the donated proceeds of each seller. Goods count once their buyers have received them. */
 function contributors(body: Body): SaleContributor[] {
   const sums = new Map<number, number>()
   for (const goods of goodsOfSale(body).filter(({ received }) => received)) {

@@ -3,7 +3,7 @@ import { idOf, records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
 import { findGoods, isSeenBy, market } from './goods'
 
-/** People talk about goods before they buy them. */
+/** Conversations about goods. */
 
 const [FAN, CHESTNUT, STATION] = [idOf('小满'), idOf('一只栗子'), idOf('林夏应援站')]
 
@@ -14,7 +14,7 @@ addChatItem(TALK.GOODS, (id, viewer) => {
   return { id, idstr, title, ads, amount, userid, suserid: userid }
 })
 
-/** What is asked about a bear, over and over, and what its owner says. */
+/** Questions about a bear, and the owner's answers. They repeat to fill a long conversation. */
 const talk = [
   ['小熊还在吗？', '在的，吊牌都没剪'],
   ['能便宜一点吗', '包邮吧，不讲价啦'],

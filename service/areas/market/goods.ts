@@ -8,7 +8,7 @@ import { publicProfile, records } from '../../core/db'
 import { endOrder, ordersOfKind, paidSum, type Order } from '../order/orders'
 import { sampleGoods, sampleSales, sampleStakes } from './samples'
 
-/** Second-hand goods, and how their sale stands: that is worked out from the orders for them. */
+/** Second-hand goods. The state of a sale is derived from the orders for it. */
 
 export const ON_SALE = 0
 export const SOLD = 1
@@ -33,26 +33,26 @@ type Told =
   | 'status'
 
 export interface Goods extends Pick<MarketGoods, Told> {
-  /** Why staff have blocked them. */
+  /** The reason why staff have blocked them. */
   remark: string
-  /** The star in whose name the proceeds are given away. */
+  /** The star in whose name the proceeds are donated. */
   starid: number
-  /** When they came to the top of the list, and when a draw or an auction ends; 0 for never. */
+  /** `stime` sorts the list. `etime` is the end of a draw or auction, or 0. */
   stime: number
   etime: number
-  /** When the seller last looked at them. */
+  /** Time when the seller last viewed them. */
   viewtime: number
   buyerid: number
-  /** When a draw or an auction has found them. */
+  /** Time when a draw or auction determined the buyer. */
   won?: number
-  /** What the seller decided about a draw below its least sum: 1 no, 2 yes. */
+  /** The seller's decision about a draw below its minimum amount: 1 refund, 2 send anyway. */
   isreject: number
-  /** The end of the sale about which the seller has had a notice: to decide about a draw, or that nobody took part. */
+  /** The `etime` for which the seller has been notified, either to decide about a draw or that nobody took part. */
   told?: number
   waybill: Waybill | null
-  /** When the parcel left; 0 before. */
+  /** Time when the parcel was sent, or 0. */
   sent: number
-  /** The buyer has the goods, and the seller the money. */
+  /** The buyer has received the goods, and the seller has been paid. */
   received: boolean
 }
 
@@ -60,7 +60,7 @@ export const market = records(() => {
   const goods = sampleGoods()
   sampleSales(goods, ordersOfKind(KIND.MARKET))
   sampleStakes(goods)
-  // Sellers have had the notices about sales that ended before the start.
+  // Sellers have already been notified of sales that ended before the start of the service.
   for (const row of goods) if (row.etime <= seconds()) row.told = row.etime
   return { goods }
 })
@@ -68,22 +68,25 @@ export const market = records(() => {
 export const findGoods = (id: number) => market.goods.find((row) => row.id === id)
 export const goodsOf = (id: number) => findGoods(id) ?? refuse('该宝贝不存在')
 
-/** All that was ever paid for goods, the newest first. */
+/** Returns all payments for the goods, also refunded ones, the newest first. */
 export const everPaidFor = ({ id }: Goods): Order[] =>
   ordersOfKind(KIND.MARKET).filter((order) => order.refid === id && isPaid(order))
 
-/** What staff have not seen yet, or have refused, is open to its seller and to whoever has paid. */
+/**
+ * Whether the viewer may see the goods. Goods that are in review or blocked are visible only to their seller and to
+ * users who have paid for them.
+ */
 export const isSeenBy = (goods: Goods, viewer?: number) =>
   ![IN_REVIEW, BLOCKED].includes(goods.ischeck) ||
   [goods, ...everPaidFor(goods)].some(({ userid }) => userid === viewer)
 
-/** The payments that stand, in the order in which they came: those given back count no more. */
+/** Returns the payments that weren't refunded, the oldest first. */
 export const paymentsFor = (goods: Goods): Order[] =>
   everPaidFor(goods)
     .filter(({ status }) => status === PAID || status === REFUNDING)
     .reverse()
 
-/** What each bidder has put in, the highest first; of two equal totals the one that was there first. */
+/** Returns the total of each bidder, the highest first. On a tie, the bidder who reached it earlier comes first. */
 export function standingsOf(goods: Goods): Standing[] {
   const totals = new Map<number, { amount: number; since: number }>()
   paymentsFor(goods).forEach((payment, since) => {
@@ -95,7 +98,7 @@ export function standingsOf(goods: Goods): Standing[] {
     .map(([userid, { amount }]) => ({ userid, avatar: publicProfile(userid).avatar, amount }))
 }
 
-/** What the user's next bid must exceed, and what they have paid so far. */
+/** Returns what the user's next bid must exceed, and what they have paid so far. */
 export function bidTermsOf(goods: Goods, userid: number) {
   const standings = standingsOf(goods)
   const paiedAmount = standings.find((row) => row.userid === userid)?.amount ?? 0
@@ -104,11 +107,11 @@ export function bidTermsOf(goods: Goods, userid: number) {
 
 export const isOver = ({ etime }: Goods) => etime > 0 && etime <= seconds()
 
-/** How many bids an auction has. */
+/** Returns the number of bids in an auction. */
 export const bidsOn = (goods: Goods): number =>
   goods.optype === AUCTION ? paymentsFor(goods).length : 0
 
-/** Why nobody can buy the goods now, or this user can't. */
+/** Returns why this user can't buy the goods now. */
 export function saleObstacle(goods: Goods, userid: number): string | undefined {
   if (goods.userid === userid) return '不能购买自己发布的宝贝'
   if (goods.status === SOLD) return '该宝贝已售出'
@@ -116,7 +119,7 @@ export function saleObstacle(goods: Goods, userid: number): string | undefined {
   return isOver(goods) ? '该宝贝已过期' : undefined
 }
 
-/** Nothing comes of the sale: who has paid for it has the money back. */
+/** Refunds all payments after a sale has failed. */
 export function payBack(goods: Goods, why?: string) {
   for (const payment of paymentsFor(goods)) endOrder(payment, REFUNDED, why)
 }

@@ -35,7 +35,7 @@ import {
 import { SALE_DAYS } from './publish'
 import { disputeAbout } from './sales'
 
-/** Looking at the second-hand market, and at one's own goods in it. */
+/** Requests for browsing the second-hand market, and for the user's own goods. */
 
 const marketConfig = (): MarketConfig => ({
   category: config.market.category,
@@ -60,13 +60,13 @@ const toRow = (goods: Goods): Omit<GoodsRow, 'jusers'> => ({
 
 const biddersOf = (goods: Goods) => (goods.optype === AUCTION ? standingsOf(goods) : [])
 
-/** Goods as they stand in a list. */
+/** Returns the goods as a row of a list. */
 export const toListed = (goods: Goods): GoodsRow => ({ ...toRow(goods), jusers: biddersOf(goods) })
 
-/** What somebody pays at least. */
+/** Returns the lowest possible payment. A share of a draw costs 1 yuan. */
 const priceOf = ({ optype, amount }: Goods) => (optype === DRAW ? 1 : amount)
 
-/** The goods that a list asks for; what can still be bought comes first. */
+/** Searches the market. Goods that are still available come first. */
 function found({ query, categoryid, minprice, maxprice }: Body): Goods[] {
   const words = text(query).trim().toLowerCase()
   const [category, least, most] = [categoryid, minprice, maxprice].map(number)
@@ -83,7 +83,7 @@ function found({ query, categoryid, minprice, maxprice }: Body): Goods[] {
     .sort((one, other) => isGone(one) - isGone(other) || other.stime - one.stime)
 }
 
-/** The goods of a call. */
+/** Returns the goods that a request names, if the user may see them. */
 function goodsFor({ body, user }: Call): Goods {
   const goods = market.goods.find(
     ({ id, idstr }) => idstr === text(body.idstr) || id === number(body.id),
@@ -94,7 +94,7 @@ function goodsFor({ body, user }: Call): Goods {
 
 function toDetail(goods: Goods, { user, origin }: Call): SentGoods {
   const { userid, title, idstr, location } = goods
-  // Others learn the street that the seller shows, and not the house.
+  // Other users see the street that the seller has published, but not the exact position.
   const place = location && (userid === user?.id ? location : { ...location, point: '' })
   return {
     ...toRow(goods),
@@ -117,18 +117,21 @@ function toDetail(goods: Goods, { user, origin }: Call): SentGoods {
   }
 }
 
-/** The order by which the goods were sold, also when its money was given back. */
+/** Returns the buyer's order, even if it was refunded. */
 const soldBy = (goods: Goods) =>
   [...paymentsFor(goods), ...everPaidFor(goods)].find(({ userid }) => userid === goods.buyerid)
 
-/** 0 none, 1 the seller has to answer, 2 under way, 3 the buyer has the money back. */
+/**
+ * Returns 0 without a refund request, 1 if the seller has to respond, 2 if the seller has refused, and 3 after the
+ * refund.
+ */
 function refundStatus(goods: Goods, status?: number): number {
   if (status === REFUNDED) return 3
   if (status !== REFUNDING) return 0
   return disputeAbout(goods)?.isreject ? 2 : 1
 }
 
-/** Days until the end of the sale, begun ones too; all of them for what has not begun. */
+/** Returns the remaining days of a sale, rounded up. A sale that hasn't begun has all of its days left. */
 const daysLeft = ({ optype, etime }: Goods) => {
   if (optype === FIXED_PRICE) return 99
   return etime ? Math.max(Math.ceil((etime - seconds()) / DAY), 0) : SALE_DAYS
@@ -146,7 +149,7 @@ function toOwn(goods: Goods): OwnGoods {
     shipstatus: goods.received ? 2 : goods.waybill ? 1 : 0,
     isreject: goods.isreject,
     isexpire: daysLeft(goods),
-    // Bidders who lost take their money back, and that is nothing to the sale.
+    // Only a refund to the buyer counts. Refunds to losing bidders don't affect the sale.
     isreflush: order?.status === REFUNDED ? 1 : 0,
     express: goods.waybill,
     address: order?.attchs ? (parseAttachments<Address>(order.attchs) as Address) : null,

@@ -48,7 +48,7 @@ const offer = {
   amount: 30,
   postfee: 8,
 }
-/** Puts goods on the list and gives their id. */
+/** Publishes goods and returns their id. */
 async function sell(more: object = {}) {
   call('/market/apply', { ...offer, ...more }, SELLER)
   const [goods] = call<{ list: OwnGoods[] }>('/market/mine', {}, SELLER).list
@@ -81,7 +81,7 @@ const bought = (id: number, who = FAN) =>
   call<{ order: OrderRecord }>('/user/order/myorder', { id }, who).order
 const money = (who: number) => walletOf(db.users[who]!.id).last_amount
 
-test('others learn the street that a seller shows, and not the house', async () => {
+test('other users see the seller’s street but not the exact position', async () => {
   const point = { longitude: 121.5512, latitude: 31.2134 }
   const id = await sell({ location: { isopen: 1, address: '上海市浦东新区锦绣路', point } })
   const place = (who: number) =>
@@ -91,7 +91,7 @@ test('others learn the street that a seller shows, and not the house', async () 
   expect(place(FAN)).not.toContain('31.2')
 })
 
-test('what staff have refused is open to its seller and to who has paid, and to nobody else', async () => {
+test('only the seller and users who have paid see blocked goods', async () => {
   const id = await sell({ optype: 1, amount: 10 })
   buy(id, HEAD, { nsize: 1 })
   await operate('market', '屏蔽', id)
@@ -100,26 +100,26 @@ test('what staff have refused is open to its seller and to who has paid, and to 
   for (const who of [SELLER, HEAD]) expect(look(who)).not.toThrow()
 })
 
-test('what staff have blocked is not on the list again before they have looked at it', async () => {
+test('blocked goods need a new review before they are published again', async () => {
   const id = await sell()
   await operate('market', '屏蔽', id)
   const takeDown = () => call('/market/mine/status', { goodsid: id, status: 1 }, SELLER)
   expect(takeDown).toThrow('未上架')
   const copy = call<{ id: number; ischeck: number }>('/market/index/cpgoods', { id }, SELLER)
   const change = () => call('/market/apply', { ...offer, id }, SELLER)
-  // The second change is about goods that wait for staff already.
+  // The second change affects goods that are already in review.
   expect([copy, change(), change()]).toMatchObject([{ ischeck: 0 }, { ischeck: 0 }, { ischeck: 0 }])
   await operate('market', '通过', id)
   expect(change()).toMatchObject({ ischeck: 1 })
 })
 
-test.each(['desc', 'title'])('a %s without end is refused, and not cut off', (field) => {
+test.each(['desc', 'title'])('a %s that is too long is refused instead of cut off', (field) => {
   expect(() => call('/market/apply', { ...offer, [field]: '长'.repeat(5001) }, SELLER)).toThrow(
     /内容不能超过\d+字/,
   )
 })
 
-test('goods are sold once, to whom pays first, and the seller is paid when they arrive', async () => {
+test('goods go to the first payment, and the seller is paid when they arrive', async () => {
   const id = await sell()
   expect(() => order(id, SELLER)).toThrow('不能购买自己')
   const slower = order(id, HEAD, { amount: 0.01 })
@@ -140,12 +140,12 @@ test('goods are sold once, to whom pays first, and the seller is paid when they 
   expect(money(SELLER) - before).toBe(38)
   expect(bought(mine)).toMatchObject({ shipstatus: 2, isrefunds: 0 })
   expect(() => call('/market/mine/status', { goodsid: id, status: 2 })).toThrow('已确认收货')
-  // The seller has the money: nobody gives it away a second time.
+  // After the payout to the seller, the order can't be refunded any more.
   await operate('orders', '退款', mine)
   expect(bought(mine).status).toBe(1)
 })
 
-test('nobody pays for a charity sale that the seller has turned into a normal one meanwhile', async () => {
+test('a payment is refunded if the seller has turned a charity sale into a normal one', async () => {
   const id = await sell({ isgysite: 1, starid: 1 })
   const { charge, id: orderid } = order(id)
   call('/market/apply', { ...offer, id }, SELLER)
@@ -153,7 +153,7 @@ test('nobody pays for a charity sale that the seller has turned into a normal on
   expect(bought(orderid).ended).toContain('公益捐赠有变动')
 })
 
-test('of a charity sale the seller has the postage alone, and the star the rest', async () => {
+test('the seller of a charity sale only gets the postage, and the rest is donated', async () => {
   const sale = () => call<CharitySale>('/activity/gymarket/nsize', { starid: 1 }).nsize
   const sellers = () =>
     call<{ list: SaleContributor[] }>('/activity/gymarket/stats', { starid: 1 }).list
@@ -170,14 +170,14 @@ test('of a charity sale the seller has the postage alone, and the star the rest'
   expect(amountOf(donations()[0]!)).toBe(30)
 })
 
-test('a bid must lead, and only who has lost in the end gets the money back', async () => {
+test('a bid must exceed the highest one, and only losing bidders get a refund', async () => {
   const id = await sell({ optype: 2, amount: 100 })
   const least = (who: number) => call<BidTerms>('/market/auction/minprice', { goodsid: id }, who)
   expect(() => order(id, FAN, { amount: 99 })).toThrow('出价')
   const late = order(id, HEAD, { amount: 100 })
   const first = buy(id, FAN, { amount: 100 })
   expect(() => order(id, HEAD, { amount: 100 })).toThrow('不能少于100元')
-  // Somebody was faster: the money goes back.
+  // Another bid was paid first, so this payment is refunded.
   expect(redeem(late.charge)).toBe(false)
   expect(bought(late.id, HEAD)).toMatchObject({ status: 2, ended: '当前出价不能少于100元' })
   const lost = buy(id, HEAD, { amount: 101 })
@@ -185,7 +185,7 @@ test('a bid must lead, and only who has lost in the end gets the money back', as
   expect(() => order(id, FAN, { amount: 1 })).toThrow('不能少于1元')
   expect(() => order(id, FAN, { amount: 1.5 })).toThrow('出价')
   buy(id, FAN, { amount: 2 })
-  // However often somebody has paid, the goods go where they have said last.
+  // All payments of a bidder get the latest address.
   expect(bought(first).attchs).toBe(newest().attchs)
   const unpaid = order(id, HEAD, { amount: 2 })
 
@@ -195,12 +195,12 @@ test('a bid must lead, and only who has lost in the end gets the money back', as
   expect(bought(first)).toMatchObject({ isaward: 1, isrefunds: 0 })
   call('/market/mine/refundsDirect', { orderid: lost }, HEAD)
   expect(bought(lost, HEAD)).toMatchObject({ status: 2, isaward: 0 })
-  // A seller who never sends them has no money for them.
+  // If the seller never ships, the buyer gets a refund.
   pass(15 * DAY)
   expect(bought(first)).toMatchObject({ status: 2, ended: '卖家超时未发货' })
 })
 
-test('while the winner of an auction asks for help, the seller has no money for a parcel that never came', async () => {
+test('the seller isn’t paid while the winner of an auction has an open ticket about the parcel', async () => {
   const goodsid = await sell({ optype: 2, amount: 100 })
   const orderid = buy(goodsid, FAN, { amount: 100 })
   pass(7 * DAY)
@@ -217,7 +217,7 @@ test('while the winner of an auction asks for help, the seller has no money for 
   expect(money(SELLER) - before).toBe(100)
 })
 
-test('a draw that reached its sum finds its winner; below it the seller decides', async () => {
+test('a draw has a winner if it reaches its amount; otherwise the seller decides', async () => {
   const ids = [await sell({ optype: 1, amount: 3 }), await sell({ optype: 1, amount: 10 })]
   const [full, short] = ids.map((id) => [buy(id, FAN, { nsize: 2 }), buy(id, HEAD, { nsize: 1 })])
   const decide = (status: number) =>
@@ -235,7 +235,7 @@ test('a draw that reached its sum finds its winner; below it the seller decides'
   expect(() => decide(2)).toThrow('无法处理')
 })
 
-test('who asks for the money back has it after consent, silence or a ruling', async () => {
+test('a buyer gets a refund if the seller agrees or doesn’t respond; refused requests end with a ruling, a withdrawal or a deadline', async () => {
   const ask = async () => {
     const goodsid = await sell()
     const id = buy(goodsid)
@@ -254,7 +254,7 @@ test('who asks for the money back has it after consent, silence or a ruling', as
   const silent = await ask()
   const dropped = await ask()
   call('/hcenter/event/reject', { eventid: dropped.eventid, data: '已经寄出' }, SELLER)
-  // What the seller answers ends there, and nowhere else.
+  // A request that the seller handles can only be withdrawn in its ticket.
   expect(() => call('/user/order/refunds', { id: dropped.id, status: 0 })).toThrow('无法申请退款')
 
   const closed = await ask()
@@ -274,7 +274,7 @@ test('who asks for the money back has it after consent, silence or a ruling', as
   expect(states()).toEqual([2, 1, 1, 2, 1, 1])
 })
 
-test('who leaves sells nothing any more, and their bidders have the money back', async () => {
+test('deleting an account withdraws its goods and refunds the bidders', async () => {
   const auction = await sell({ optype: 2 })
   const bid = buy(auction, FAN, { amount: 30 })
   const sold = buy(await sell())

@@ -16,14 +16,14 @@ import { addSearch } from '../home/search'
 import { buildOrder } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 
-/** Custom merchandise: what can be made, and its orders. */
+/** Custom merchandise and the orders for it. */
 
 interface Product extends Merchandise {
   id: number
   tagid: string
 }
 
-/** Attributes by their name, with the names of their values. */
+/** Attributes with the names of their values. */
 type Made = [name: string, values: string[]][]
 
 interface Sample {
@@ -33,7 +33,7 @@ interface Sample {
   emoji: string
   tagid: string
   made: Made
-  /** Yuan a piece by the positions of the values; nothing for what nobody makes. */
+  /** Price per piece in yuan, by the indexes of the values. Undefined if the combination isn't available. */
   price: (...places: number[]) => number | undefined
   minbuys?: number
 }
@@ -59,7 +59,7 @@ function product({ id, name, unit, emoji, tagid, made, price, minbuys = 0 }: Sam
     return {
       id: id * 100 + index + 1,
       title: `${name} ${words.join(' ')}`,
-      // Only the first variant has a picture of its own.
+      // Only the first variant has its own picture.
       ads: index ? '' : art(emoji, '640x480'),
       desc: `<p>${words.join('，')}。确认设计稿后 7 天发货。</p>`,
       price: cost,
@@ -97,7 +97,7 @@ const products = [
       ['尺寸', ['50×18cm', '60×20cm']],
       ['材质', ['无纺布', '绒面']],
     ],
-    // The large one does not come in velvet.
+    // The large size isn't available in velvet.
     price: (size, cloth) => (size && cloth ? undefined : 3.5 + size + cloth * 1.5),
     minbuys: 5,
   }),
@@ -152,14 +152,14 @@ addSearch('custom', (words) =>
   search(words).map((found) => ({ ...rowOf(found), price: cheapest(found) })),
 )
 
-/** What has to be settled before it is made. */
+/** The data that the buyer has to add before production. */
 const needs = (): LineNeeds => ({
   size: '设计稿 3000×1100 像素，PNG 或 JPG',
   medias: null,
   remarks: [{ key: 'words', remark: '印刷文字', placehold: '林夏 25 岁生日快乐', val: '' }],
 })
 
-/** A line at the price of the service's own records. */
+/** Returns an order line at the service's price. */
 function lineOf(entry: Body): OrderLine {
   const found = products.flatMap(({ id, skus, spu }) =>
     skus.filter((row) => row.id === number(entry.id)).map((row) => ({ ...row, spuid: id, spu })),

@@ -31,12 +31,12 @@ import { sendNotice } from '../user/notices'
 import { findGoods, market, ON_SALE, payBack, type Goods } from './goods'
 import { checkUntouched, ownGoods, tellSeller } from './sales'
 
-/** Putting goods up for sale, and changing them while nobody has paid. */
+/** Publishing goods, and changing them until somebody has paid. */
 
-/** Days for which a draw or an auction runs. */
+/** Duration of draws and auctions in days. */
 export const SALE_DAYS = 7
 
-/** A place that nobody shall know is not kept. */
+/** Reads the seller's location. It is stored only if the seller publishes it. */
 function placeOf(value: unknown): GoodsPlace | null {
   const { isopen, address, point } = (value ?? {}) as Body
   if (!number(isopen)) return null
@@ -48,7 +48,7 @@ function placeOf(value: unknown): GoodsPlace | null {
   }
 }
 
-/** What the seller typed and chose, as far as it can be sold. */
+/** Reads the form of a sale, and refuses invalid fields. */
 function offerOf(body: Body) {
   const offer = {
     optype: number(body.optype) as SaleMode,
@@ -74,7 +74,7 @@ function offerOf(body: Body) {
   return offer
 }
 
-/** On the list from now on. A draw or an auction runs for some days. */
+/** Publishes goods. The term of a draw or auction begins now. */
 function list(goods: Goods) {
   const stime = seconds()
   const etime = goods.optype === FIXED_PRICE ? 0 : stime + SALE_DAYS * DAY
@@ -82,11 +82,11 @@ function list(goods: Goods) {
 }
 
 /**
- * Fixed prices are on the list at once. Staff look at all else, and at whatever comes from goods that they have
- * blocked or have yet to look at: the goods themselves, changed, or a copy of them.
+ * Publishes goods with a fixed price at once. Staff review draws and auctions first, and also changes and copies of
+ * goods that were blocked or are still in review.
  */
 function submit(goods: Goods, before?: Goods) {
-  // What the seller has decided about an earlier draw says nothing about this one.
+  // The seller's decision about an earlier draw doesn't apply to the new one.
   goods.isreject = 0
   const isSuspect = !!before && [BLOCKED, IN_REVIEW].includes(before.ischeck)
   if (goods.optype === FIXED_PRICE && !isSuspect) list(goods)
@@ -126,7 +126,7 @@ area({
 
     const goods = ownGoods(me.id, body.id)
     checkUntouched(goods)
-    // What is on the list keeps its mode, and a draw or an auction the sum that it began with.
+    // Published goods keep their sale mode. Draws and auctions also keep their amount.
     if (goods.ischeck === PUBLISHED) {
       offer.optype = goods.optype
       if (goods.optype !== FIXED_PRICE) offer.amount = goods.amount
@@ -136,7 +136,7 @@ area({
   },
 
   '/market/index/cpgoods': ({ me, body }) => {
-    // Of how the first sale went, the copy knows nothing.
+    // The copy has the fields of the form only, not the result of the first sale.
     const goods = ownGoods(me.id, body.id)
     return submit(add(me.id, offerOf({ ...goods })), goods)
   },
@@ -148,7 +148,7 @@ area({
   },
 })
 
-/** Nobody buys from somebody who has left, and who has paid has the money back. */
+/** Withdraws the goods of a deleted account and refunds their payments. */
 onAccountDeletion(({ id }) => {
   for (const goods of market.goods) {
     if (goods.userid !== id || goods.status !== ON_SALE) continue

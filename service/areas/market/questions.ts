@@ -4,7 +4,7 @@ import { hoursBack, seconds } from '../../core/clock'
 import { publicProfile, idOf, nextId, records } from '../../core/db'
 import { goodsOf } from './goods'
 
-/** What people ask about goods, for everybody to read, and what the seller answers. */
+/** Public questions about goods, and the replies to them. */
 
 interface Asked extends Question {
   goodsid: number
@@ -40,7 +40,7 @@ function sample(goodsid: number, who: number, hoursAgo: number, msg: string, ...
   return asked
 }
 
-/** The newest question stands first. */
+/** The newest question first. */
 const questions = records(() => ({
   list: [
     sample(7012, FAN, 2, '请问可以当面交易吗？', '可以的，浦东这边都行', '太好了，周末联系你'),
@@ -51,7 +51,7 @@ const questions = records(() => ({
   ] as Asked[],
 }))
 
-/** Questions and the answers to them. */
+/** Counts questions and replies. */
 const countOf = (goodsid: number) =>
   questions.list
     .filter((asked) => asked.goodsid === goodsid)

@@ -53,13 +53,16 @@ import {
   type Goods,
 } from './goods'
 
-/** How goods are paid, drawn, sent, received, and given back. */
+/** Payment, draws, shipping, receipt and refunds of second-hand goods. */
 
-/** Days after which a parcel counts as received, and won goods as never sent. */
+/**
+ * After this number of days, a sent parcel counts as received. Draws and auctions are refunded if the seller hasn't
+ * sent the goods, or hasn't decided about a draw, by then.
+ */
 const EXPIRY = 15
 const OWN_GOODS = '/pages/mine/market'
 
-/** The goods belong to somebody; nobody else can pay for them any more. */
+/** Assigns the goods to their buyer and notifies both sides. */
 function sell(goods: Goods, buyerid: number) {
   Object.assign(goods, { status: SOLD, buyerid })
   notify(proceedsOf(goods).at(-1)!, 'sold')
@@ -68,7 +71,7 @@ function sell(goods: Goods, buyerid: number) {
   notify(paymentOf(goods, buyerid)!, 'won', goods.optype === DRAW ? '被随机选中' : '出价最高')
 }
 
-/** The payment of a buyer, or their first one. */
+/** Returns the first payment of a user for the goods. */
 const paymentOf = (goods: Goods, buyerid: number) =>
   paymentsFor(goods).find(({ userid }) => userid === buyerid)
 
@@ -78,7 +81,7 @@ function paid(order: Order) {
   if (goods.optype === FIXED_PRICE) sell(goods, order.userid)
 }
 
-/** Every share has the same chance. */
+/** Draws the winner. Every share has the same chance. */
 function draw(goods: Goods) {
   const payments = paymentsFor(goods)
   const shares = payments.flatMap(({ userid, items }) => Array<number>(items[0]!.nums).fill(userid))
@@ -86,7 +89,7 @@ function draw(goods: Goods) {
   sell(goods, shares[randomInt(shares.length)]!)
 }
 
-/** A draw or an auction is over. */
+/** Determines the result of a draw or auction after its end. */
 function finish(goods: Goods) {
   const payments = paymentsFor(goods)
   if (!payments.length) return tellUnsold(goods)
@@ -99,7 +102,7 @@ function finish(goods: Goods) {
   else awaitDecision(goods, payments.at(-1)!)
 }
 
-/** Notices about goods, to their seller. */
+/** Notifies the seller of an event. */
 export function tellSeller(
   { userid, title }: Goods,
   event: 'unsold' | 'blocked' | 'earned',
@@ -114,7 +117,9 @@ function tellUnsold(goods: Goods) {
   tellSeller(goods, 'unsold')
 }
 
-/** A draw has stayed below its least sum: its seller decides, or time does. */
+/**
+ * Waits for the seller's decision about a draw below its minimum amount. Without a decision, the payments are refunded.
+ */
 function awaitDecision(goods: Goods, payment: Order) {
   if (goods.etime + EXPIRY * DAY <= seconds()) {
     payBack(goods, `卖家${EXPIRY}天内未决定发货`)
@@ -125,17 +130,19 @@ function awaitDecision(goods: Goods, payment: Order) {
   }
 }
 
-/** All who take part in a draw pay for the goods, and in an auction or a plain sale their buyer alone. */
+/**
+ * Whether a payment goes to the seller. In a draw, all participants pay for the goods; otherwise only the buyer does.
+ */
 const pays = ({ optype, buyerid }: Goods, { userid }: Order) =>
   optype === DRAW || userid === buyerid
 
-/** The payments that brought the goods to their buyer, and money to their seller. */
+/** Returns the payments that go to the seller. */
 export const proceedsOf = (goods: Goods) =>
   paymentsFor(goods).filter((payment) => pays(goods, payment))
 
 /**
- * The seller has something to do once the sale is over. Of several payments for it the newest speaks for all, but a
- * buyer changes the address on any of them.
+ * Returns the seller's task after the end of a sale. If there are several payments, only the newest one causes a
+ * notice. A new address is an exception, because the buyer can change it on any payment.
  */
 function assignees(order: Order, event: Event): Assignees | undefined {
   const goods = findGoods(order.refid)
@@ -147,7 +154,7 @@ function assignees(order: Order, event: Event): Assignees | undefined {
   return { userids: [goods.userid], order: `「${goods.title}」`, task, page: OWN_GOODS }
 }
 
-/** The buyer has the goods: the seller gets the price and the postage, or the postage alone. */
+/** Marks the goods as received and pays the seller. In a charity sale the seller only gets the postage. */
 function receive(goods: Goods) {
   const proceeds = proceedsOf(goods)
   const postage = proceeds.map(({ shipfee = 0 }) => shipfee)
@@ -166,8 +173,8 @@ function receive(goods: Goods) {
 const isDisputed = (goods: Goods) => proceedsOf(goods).some(({ status }) => status === REFUNDING)
 
 /**
- * The buyer has an open ticket about the sale. After an auction this is the only way to get the money back if nothing
- * arrives.
+ * Whether the buyer has an open ticket about the sale. After an auction, a ticket is the only way to get a refund if
+ * nothing arrives.
  */
 const isInQuestion = (goods: Goods) =>
   !!findTicket(
@@ -195,7 +202,7 @@ onTime(() => {
     if (isDue && proceedsOf(goods).length && !isDisputed(goods) && !isInQuestion(goods)) {
       receive(goods)
     }
-    // Who has bought at a fixed price asks for the money by themselves.
+    // Applies to draws and auctions. Buyers at a fixed price can request a refund themselves.
     const isForgotten =
       goods.won && !goods.sent && !goods.received && goods.won + EXPIRY * DAY <= seconds()
     if (isForgotten)
@@ -203,7 +210,10 @@ onTime(() => {
   }
 })
 
-/** Whether the buyer can have the money back: not once the goods are theirs to keep. */
+/**
+ * Whether the buyer can get a refund: at a fixed price until they have received the goods, in a draw until it has a
+ * winner, and in an auction only if they have lost.
+ */
 function isRefundable({ status, userid }: Order, goods: Goods): boolean {
   if (goods.optype === FIXED_PRICE) return !goods.received && [PAID, REFUNDING].includes(status)
   if (status !== PAID) return false
@@ -212,13 +222,13 @@ function isRefundable({ status, userid }: Order, goods: Goods): boolean {
     : goods.status === SOLD && userid !== goods.buyerid
 }
 
-/** How a draw or an auction ended for a buyer; 0 while it has not. */
+/** Returns the result of a draw or auction for a buyer, or 0 before its end. */
 function resultOf({ status, userid }: Order, { optype, status: sale, buyerid }: Goods): number {
   if (optype === FIXED_PRICE || sale !== SOLD || status !== PAID) return 0
   return userid === buyerid ? WON : LOST
 }
 
-/** How the goods stand for the buyer of an order. */
+/** Returns the state of the goods for the buyer of an order. */
 function shown(order: Order): Partial<OrderRecord> {
   const goods = findGoods(order.refid)
   if (!goods) return {}
@@ -234,11 +244,14 @@ function shown(order: Order): Partial<OrderRecord> {
   }
 }
 
-/** The dispute about goods, the newest one. */
+/** Returns the newest dispute about the goods. */
 export const disputeAbout = ({ id }: Goods) =>
   findTicket(({ reftype, refid }) => reftype === DISPUTED.GOODS && refid === id)
 
-/** What a payment is for, at the service's prices: the phone names only shares and bids. */
+/**
+ * Returns the pieces and the price of a payment. The request only decides about shares and bids; other prices come from
+ * the service.
+ */
 function purchase(goods: Goods, { nsize, amount, title }: Body, userid: number) {
   const obstacle = saleObstacle(goods, userid)
   if (obstacle) refuse(obstacle)
@@ -257,7 +270,7 @@ function purchase(goods: Goods, { nsize, amount, title }: Body, userid: number) 
   return { nums: 1, amount: bid }
 }
 
-/** The star in whose name the price is given away; 0 when the seller gets it. */
+/** Returns the star in whose name the price is donated, or 0 if the seller gets it. */
 const beneficiaryOf = ({ isgysite, starid }: Goods) => (isgysite ? starid : 0)
 
 const postageOf = ({ optype, postfee }: Goods) => (optype === FIXED_PRICE ? postfee : 0)
@@ -281,25 +294,25 @@ onOrders(KIND.MARKET, {
   shown,
 })
 
-/** The goods of a call, which must be the caller's own. */
+/** Returns goods of the user. Refuses goods of other sellers. */
 export function ownGoods(userid: number, id: unknown): Goods {
   const goods = goodsOf(number(id))
   return goods.userid === userid ? goods : refuse('您暂无权限')
 }
 
-/** Once somebody has paid, the goods stay as they were offered. */
+/** Refuses changes after somebody has paid. */
 export function checkUntouched(goods: Goods) {
   if (goods.status === SOLD || paymentsFor(goods).length) refuse('已有人付款，无法修改')
 }
 
 function takeDown(goods: Goods) {
   checkUntouched(goods)
-  // Withdrawn goods return without a review, so blocked ones must not become such.
+  // Withdrawn goods can return without a review, so blocked ones must not be withdrawn.
   if (goods.ischeck !== PUBLISHED) refuse('该宝贝未上架')
   goods.ischeck = WITHDRAWN
 }
 
-/** The caller's order by which they have the goods. */
+/** Returns the order with which the user has bought or won the goods. */
 function boughtOrder(userid: number, id: unknown): Order {
   const goods = goodsOf(number(id))
   const order = paymentOf(goods, userid)

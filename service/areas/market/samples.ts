@@ -12,13 +12,13 @@ import { paidBefore } from '../order/pastOrders'
 import { addressText, sampleAddress } from '../user/addresses'
 import type { Goods } from './goods'
 
-/** The goods of the sample users. Some belong to the sample orders, which know them by their id. */
+/** Goods of the sample users. Some of them belong to sample orders. */
 
 const FAN = idOf('小满')
 const CHESTNUT = idOf('一只栗子')
 const STATION = idOf('林夏应援站')
 
-/** Categories by their id. */
+/** Category ids. */
 const [ALBUM, CARD, LIGHT, BANNER, DOLL, CLOTHES, MAGAZINE, OTHER] = [1, 2, 3, 4, 5, 6, 7, 8]
 
 interface Sample extends Partial<Goods> {
@@ -28,10 +28,10 @@ interface Sample extends Partial<Goods> {
   categoryid: number
   amount: number
   userid: number
-  /** Days since they were put on the list, and until their sale ends. */
+  /** Days since the goods were published (`ago`), and until their sale ends (`left`). */
   ago: number
   left?: number
-  /** Pictures beside the first one. */
+  /** Additional pictures. */
   more?: string[]
 }
 
@@ -41,7 +41,7 @@ const shanghai: GoodsPlace = {
   point: { longitude: 121.55, latitude: 31.21 },
 }
 
-/** A parcel that has arrived. */
+/** Returns the fields of goods whose parcel has arrived. */
 function received(trackno: string, daysAgo: number): Partial<Goods> {
   const sent = seconds() - daysAgo * DAY
   const express = sendParcel('shunfeng', trackno, sent)
@@ -370,7 +370,7 @@ const samples = (): Sample[] => [
   },
 ]
 
-/** Shares of the draw that still runs, and bids for what was put up last, in the order in which they came. */
+/** Shares of the running draw, and bids in the newest auction, in their order of payment. */
 const stakes: [phone: string, title: string, hoursAgo: number, amount: number][] = [
   ['13800000004', '林夏生日限定玩偶', 60, 10],
   ['13800000006', '林夏生日限定玩偶', 41, 6],
@@ -409,10 +409,10 @@ export const sampleGoods = (): Goods[] =>
     ...sample,
   }))
 
-/** Of the first buyer's addresses. */
+/** The office address of the first sample buyer. */
 const OFFICE = 402
 
-/** Others have taken shares and bid; they have their orders like everybody. */
+/** Creates the orders for the sample shares and bids. */
 export function sampleStakes(goods: Goods[]) {
   for (const [phone, title, hoursAgo, amount] of stakes) {
     const { id: refid, idstr, ads, optype } = goods.find((row) => row.title === title)!
@@ -424,7 +424,7 @@ export function sampleStakes(goods: Goods[]) {
   }
 }
 
-/** The reason for which a sample buyer wants the money back. */
+/** The refund request of a sample buyer. */
 const request = {
   reftype: DISPUTED.GOODS,
   title: '商品与描述不符',
@@ -433,8 +433,8 @@ const request = {
 }
 
 /**
- * The sample orders of the market are for goods that are sold: of each buyer the newest, one that has
- * arrived, and one whose money was given back.
+ * Connects the sample orders with goods. Each buyer has a new purchase, one that has arrived, and one that was
+ * refunded.
  */
 export function sampleSales(goods: Goods[], orders: readonly Order[]) {
   for (const buyerid of [FAN, CHESTNUT, STATION]) {
@@ -453,7 +453,7 @@ export function sampleSales(goods: Goods[], orders: readonly Order[]) {
           attchs: addressText(sampleAddress(buyerid, OFFICE)),
         })
         if (order.status !== REFUNDING) return
-        // The first buyer waits for the parcel, the others for an answer.
+        // The first buyer is waiting for the parcel. The others have requested a refund and are waiting for the seller.
         if (buyerid === FAN) changeOrder(order, { status: PAID })
         else {
           const about = { refid: id, orderid: order.id, userid: buyerid, refuserid: userid }

@@ -90,11 +90,7 @@ test.each<[string, () => Promise<[Built, () => unknown]>, string]>([
     async () => [book(FAN), () => (wall().withdrawn = true)],
     '已下架',
   ],
-  [
-    'the same freight is already paid',
-    async () => [freight(), () => redeem(freight().charge)],
-    '运费',
-  ],
+  ['the freight has been paid', async () => [freight(), () => redeem(freight().charge)], '运费'],
 ])('an order is closed when %s, and a late payment is refunded', async (_, order, says) => {
   const [{ charge, id }, meanwhile] = await order()
   meanwhile()
