@@ -40,7 +40,7 @@ export function isSecret(secret: string, hashed: string): boolean {
 
 /**
  * Returns the address of a sample picture: an emoji on a gradient, drawn on request. The record, or the emoji alone,
- * decides about the colours. `view` makes the picture look like a user's own photo.
+ * determines the colours. `view` makes the picture look like a user's own photo.
  */
 export function art(emoji: string, size = '320x320', record?: number, view?: View): string {
   // An unknown emoji throws at the start, instead of leaving a broken picture on some screen.

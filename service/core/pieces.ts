@@ -62,7 +62,7 @@ function sample(index: number): PicturePost & MallGoods & { price: number } {
 }
 
 /**
- * Rows for the page that shows the shared components. The page decides about their number, and can request a refusal.
+ * Rows for the page that shows the shared components. The page sets their number, and can request a refusal.
  */
 area({
   '/pieces/rows': ({ body }) => {

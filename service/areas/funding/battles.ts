@@ -58,7 +58,7 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
     refuse('只能加入同一明星的组队PK')
   }
   if (hasEnded(leader)) refuse('该组队PK已经结束')
-  // The term isn't a field for members: it comes from the leader.
+  // A new member gets the leader's term. Later, its form must contain the same term.
   const isSame = (['start', 'expire'] as const).every((name) =>
     isSameMinute(timeOf(body[name]), leader[name]),
   )

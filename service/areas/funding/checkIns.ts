@@ -66,7 +66,7 @@ const countsOf = (project: StoredProject, days: ReadonlySet<number>) => ({
   lstats: runOf(days, lastDay(project)),
 })
 
-/** Returns the count that decides about the ranking: consecutive days or all days. */
+/** Returns the count that determines the ranking: consecutive days or all days. */
 const figureOf = ({ bmtype }: StoredProject, counts: { tstats: number; lstats: number }) =>
   bmtype === IN_A_ROW ? counts.lstats : counts.tstats
 

@@ -131,7 +131,7 @@ area({
 
   '/idols/refund': (call) => {
     const { project, orders } = chosen(call.me, call.body)
-    // An auction sells bid increments, but the statistics show the pieces that were won.
+    // The buyer may have withdrawn the request while the station was confirming it.
     const requested = idsIn(call.body.requested)
     if (orders.some(({ id, status }) => requested.includes(id) && status !== IN_REVIEW)) {
       refuse('选中的退款申请已撤销或已处理，请重新选择')
@@ -159,7 +159,7 @@ area({
     const goods = project.goods.map(({ id, name, price }) => ({
       name,
       price,
-      // The link shows everybody what was given, but neither address nor remarks.
+      // An auction sells bid increments, but the statistics show the pieces that were won.
       xsale: project.ostype === AUCTION ? piecesOf(project) : (sold[id] ?? 0),
       refunds: sumFor(id, back),
       amount: sumFor(id, paid),
@@ -181,6 +181,7 @@ area({
     weibo: { link: findStation(projectOf(body.refid).sid)?.weibo ?? '' },
   }),
 
+  /** The link shows everybody what was given, but neither address nor remarks. */
   '/user/order/paycertify': ({ body }) => {
     const [id, userid] = text(body.s).split(';').map(Number)
     const order = findOrder(id ?? 0)

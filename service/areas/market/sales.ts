@@ -249,8 +249,8 @@ export const disputeAbout = ({ id }: Goods) =>
   findTicket(({ reftype, refid }) => reftype === DISPUTED.GOODS && refid === id)
 
 /**
- * Returns the pieces and the price of a payment. The request only decides about shares and bids; other prices come from
- * the service.
+ * Returns the pieces and the price of a payment. The request sets only the number of shares or the bid; other prices
+ * come from the service.
  */
 function purchase(goods: Goods, { nsize, amount, title }: Body, userid: number) {
   const obstacle = saleObstacle(goods, userid)

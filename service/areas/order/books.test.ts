@@ -128,7 +128,7 @@ test.each([11, 22, 33])(
     const refunds = [HEAD, FINANCE].map((who) => `${who} /pages/idols/refund?id=${id}`)
     let asked = 0
 
-    /** Orders with a discount card. In one of four cases the payment isn't completed. */
+    /** Places an order with a discount card. In one of four cases the payment isn't completed. */
     function pay(path: string, body: object) {
       const [who, address] = pick([
         [FAN, 401],
