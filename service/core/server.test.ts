@@ -31,7 +31,7 @@ test('each path and desk belongs to only one area', () => {
   const names = Object.values(sources).flatMap(
     (text) =>
       text
-        .replace(/^onceMade\(\{$.*?^\}\)$/gms, '')
+        .replace(/^onCorrectedForm\(\{$.*?^\}\)$/gms, '')
         .match(/^ {2}'\/[^']+'(?=:)|(?<=addDesk\()'\w+'/gm) ?? [],
   )
   expect(names.length).toBeGreaterThan(100)
