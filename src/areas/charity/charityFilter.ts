@@ -2,7 +2,7 @@ import { parseList } from '@/libs/core'
 import type { Query } from '@/platform/pages'
 import type { CharityFilter } from './charityRecord'
 
-/** What a list of projects is asked for, and how it stands in an address. */
+/** Filter of a project list, and its form in a page URL. */
 
 export const allProjects = (): CharityFilter => ({
   query: '',
@@ -15,7 +15,7 @@ export const allProjects = (): CharityFilter => ({
 
 const idsIn = (text?: string) => parseList(text).map(Number).filter(Boolean)
 
-/** The filter with which a list page opens. */
+/** Reads the filter from the query of a list page. */
 export const filterOfQuery = ({
   minprice = '',
   maxprice = '',
@@ -31,7 +31,7 @@ export const filterOfQuery = ({
   gyfeedback: idsIn(gyfeedback),
 })
 
-/** The query that opens a list page with what was chosen. */
+/** Returns the query that opens a list page with this filter. Empty fields are left out. */
 export const queryOfFilter = ({ query: _, ...filter }: CharityFilter) =>
   Object.fromEntries(
     Object.entries(filter)

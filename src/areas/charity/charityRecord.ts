@@ -1,6 +1,6 @@
-/** Projects of charity to which people can give, and the organisations behind them. */
+/** Records of charity projects and of the organisations that run them. */
 
-/** A region, a type of charity, a way in which donors are thanked. */
+/** A region, a charity type or a kind of thank-you gift. */
 export interface CharityChoice {
   id: number
   name: string
@@ -8,28 +8,27 @@ export interface CharityChoice {
 
 export interface CharityConfig {
   region: CharityChoice[]
-  /** Types of charity, of the projects and of what was given elsewhere: the ids are the same. */
+  /** Charity types: `rktype` for donations, `gyobject` for projects. Both lists use the same ids. */
   rktype: CharityChoice[]
   gyobject: CharityChoice[]
   gyfeedback: CharityChoice[]
-  /** What Alipay and WeChat cost on top, as a part of the sum. */
+  /** Fee of Alipay and WeChat, as a fraction of the amount. */
   ratiofee: number
 }
 
-/** A project in a list. */
 export interface CharityRow {
   id: number
   title: string
   ads: string
-  /** HTML. */
+  /** Price as HTML. */
   sprice: string
   cregion: string
   cgyfeedback: string
-  /** 0 while it takes no donations. */
+  /** 0 while the project accepts no donations. */
   isoperate: number
 }
 
-/** Donors get a certificate by e-mail; all else comes in a parcel. */
+/** Value of `gyfeedback`: donors get a certificate by email. All other thank-you gifts are sent by post. */
 export const CERTIFICATE = 2
 
 export interface CharityProject {
@@ -39,10 +38,10 @@ export interface CharityProject {
   desc: string
   ads: string
   pics: string[]
-  /** Yuan for each share; at most `NO_PRICE` where there is none. */
+  /** Yuan per share. Projects without a fixed price have `NO_PRICE` or less. */
   price: number
   unit: string
-  /** The least number of shares, or 0. */
+  /** Minimum number of shares; 0 for none. */
   minsize: number
   cregion: string
   cgyobject: string
@@ -54,10 +53,10 @@ export interface CharityProject {
   sharetext: string
 }
 
-/** The budget of such a project is talked over; nobody gives to it in the app. */
+/** Up to this price, the budget of a project is negotiable, and nobody can donate to it in the app. */
 export const NO_PRICE = 0.1
 
-/** A project with others like it. */
+/** A project with similar ones. */
 export interface CharityDetail {
   data: CharityProject
   list: CharityRow[]
@@ -71,19 +70,18 @@ export interface CharityOrganization {
   desc: string
 }
 
-/** What the way into charity shows. */
+/** Content of the charity home page. */
 export interface CharityHome {
   orgs: { id: number; icon: string; title: string }[]
-  /** How many there are in all. */
+  /** Total numbers of organisations and projects. */
   ttlorgs: number
   ttlpros: number
   category: { name: string; list: CharityRow[] }[]
 }
 
-/** Which projects a list shows. */
 export interface CharityFilter {
   query: string
-  /** Sums as typed. */
+  /** Price range as typed. */
   minprice: string
   maxprice: string
   region: number[]

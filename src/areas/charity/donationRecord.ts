@@ -1,63 +1,63 @@
-/** What fans have given in the name of their stars, here or elsewhere, and how the stars stand by it. */
+/** Records of donations in the name of a star, made in the app or elsewhere, and of the rankings based on them. */
 
-/** The ranking of all donations; every other one counts the latest of them. */
+/** Ranking types: `OVERALL` counts all donations, `RISING` only recent ones. */
 export const OVERALL = 1
 export const RISING = 2
-/** The same ranking, as the charity home page requests it. */
+/** Value for `RISING` in requests of the charity home page. */
 export const RISING_HOME = 0
 
 interface Standing {
-  /** Points: one for each yuan, and some for what is no money. */
+  /** Points: one per yuan, and some for donated goods. */
   score: number
-  /** Yuan. */
+  /** Total in yuan. */
   amount: number
-  /** How many donations. */
+  /** Number of donations. */
   times: number
 }
 
 export interface RankedStar extends Standing {
-  /** From 1 on; stars with the same score share it. */
+  /** Starts at 1. Stars with the same score have the same rank. */
   rank: number
   starid: number
   star: string
   avatar: string
 }
 
-/** What a fan has given for a star. Who wants to stay unknown has no id, name or picture here. */
+/** A fan's donations for a star. Anonymous donors have no id, name or picture. */
 export interface Contributor extends Standing {
   userid: number
   user: { nick: string; avatar: string }
 }
 
-/** A star in whose name a project has got money. */
+/** A star in whose name a project received donations. */
 export interface ProjectStar {
   starid: number
   star: string
   avatar: string
   amount: number
-  /** Its place, if the service has counted them. */
+  /** Missing if the service sends no ranks. */
   rank?: number
 }
 
-/** What staff say to a proof. */
+/** Review states of a proof. */
 export const WAITING = 0
 export const VERIFIED = 1
 export const REFUSED = 2
 
-/** A donation for a star: one that was made here, or the proof of another. */
+/** A donation in the name of a star: made in the app, or made elsewhere and proved by an upload. */
 export interface ProofRow {
   id: number
   status: number
-  /** The project's id, and its name. */
+  /** Id and name of the project. */
   gyproject: number
   gyprojects: string
   gyorgs: string
-  /** What was given, in words. */
+  /** Description of the donated goods or amount. */
   goods: string
   nickname: string
   addtime: number
   ads: string
-  /** Not empty when it was given to a project in the app. */
+  /** Order number. Empty unless the donation was made in the app. */
   ordstr: string
 }
 
@@ -74,23 +74,23 @@ export interface StarCharity {
   star: string
   avatar: string
   rank: number
-  /** Points in all, and the number of donations by the id of their type. */
+  /** Total points, and the number of donations per charity type. */
   stats: { score: number; [type: number]: number }
-  /** How many donations. */
+  /** Number of donations. */
   tsize: number
   sharetext: string
 }
 
-/** An organisation, or a project of it, that a proof can name. */
+/** An organisation or a project that can be selected in a proof. */
 export interface CharityUnit {
   id: number
   name: string
 }
 
-/** A proof as it is sent. Of `goods` and `amount` one is empty. */
+/** A proof as sent to the service. Either `goods` or `amount` is empty. */
 export interface Proof {
   starid: number
-  /** The day, such as `2026-12-24`. */
+  /** Date of the donation, such as `2026-12-24`. */
   addtime: string
   gyobject: number
   gyobjects: string
@@ -104,7 +104,7 @@ export interface Proof {
   thumbs: string[]
 }
 
-/** An organisation and its project, or another project of one that is there, for the list. */
+/** Proposal for a new organisation with a project, or for a new project of a listed organisation. */
 export interface UnitProposal {
   title: string
   contact: string

@@ -1,9 +1,9 @@
 import type { ChosenStar } from '@/libs/starChoice'
 import type { Address } from '@/state/userRecord'
 
-/** Shares of a project that somebody gives. */
+/** Shares of a project in a donation. */
 export interface Gift {
-  /** Of the project. */
+  /** Id of the project. */
   id: number
   nums: number
   remark: string
@@ -11,11 +11,11 @@ export interface Gift {
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** A gift that is paid by a transfer. */
+    /** The donation that is being paid by bank transfer. */
     dzGYPay: {
       items: Gift
       star: ChosenStar
-      /** 1 when nobody shall know who gives. */
+      /** 1 if the donor stays anonymous. */
       anonymous: number
       email?: string
       address?: Address

@@ -15,27 +15,27 @@ import {
 } from './donationRecord'
 
 const TOP = 10
-/** The figures of a star in whose name nothing was given yet. */
+/** Figures of a star without donations. */
 const NOTHING: StarCharity['stats'] = { score: 0 }
 
 /**
- * Stars and fans by what was given, and the proofs of it. Of one star or donation each page keeps its own
- * record.
+ * Rankings of stars and fans by their donations, and the proofs of donations. The record of a single star or donation
+ * belongs to the page that shows it.
  */
 export const useGySiteSrv = defineModule(
   'gySiteSrv',
   () => ({
-    /** The stars that lead just now. */
+    /** The leading stars, for the home tab. */
     tops: { irank: [] as RankedStar[] },
-    /** All stars, by all donations and by the latest; and the first of them. */
+    /** Star rankings by all donations (`trank`) and by recent ones (`irank`), and the first rows of each. */
     trank: [] as RankedStar[],
     irank: [] as RankedStar[],
     tranktops: [] as RankedStar[],
     iranktops: [] as RankedStar[],
-    /** The donations for a star, and its fans by what they gave. */
+    /** Donations for a star, and the fans who contributed. */
     list: [] as ProofRow[],
     urank: [] as Contributor[],
-    /** The stars in whose names a project got money. */
+    /** Stars in whose names a project received donations. */
     prostars: [] as ProjectStar[],
   }),
   {

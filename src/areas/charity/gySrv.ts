@@ -11,7 +11,7 @@ import type {
   CharityRow,
 } from './charityRecord'
 
-/** The projects of charity. Of one project or organisation each page keeps its own record. */
+/** Charity projects. The record of a single project or organisation belongs to the page that shows it. */
 export const useGySrv = defineModule(
   'gySrv',
   () => ({

@@ -1,16 +1,16 @@
 import { given, type Rule } from '@/libs/validator'
 import type { Proof, UnitProposal } from './donationRecord'
 
-/** The form of a proof: what was given is told either by its name or by its sum. */
+/** Form for the proof of a donation, which states either the donated goods or the amount. */
 
 export const KINDS = ['物品', '金额（元）'] as const
 export const GOODS = 0
 export const MONEY = 1
 
 export interface ProofForm extends Omit<Proof, 'addtime'> {
-  /** Position in `KINDS`, -1 for none. */
+  /** Index in `KINDS`; -1 if none is selected. */
   kind: number
-  /** The name of the star. */
+  /** Name of the star. */
   star: string
 }
 
@@ -30,7 +30,7 @@ export const blankProof = (): ProofForm => ({
   thumbs: [],
 })
 
-/** The service knows best about everything else. */
+/** The service checks all other fields. */
 export const proofRules = ({ kind }: ProofForm): Rule<'kind' | 'goods' | 'amount'>[] => [
   {
     name: 'kind',

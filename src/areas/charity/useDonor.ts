@@ -6,8 +6,8 @@ import { useUserSrv } from '@/state/userSrv'
 import { CERTIFICATE, type CharityProject } from './charityRecord'
 
 /**
- * In whose name somebody gives to a project, and where the thanks go: a certificate by e-mail, all else to
- * their address. `<DonorFields>` asks for it.
+ * Star in whose name the user donates, and the recipient of the thank-you gift: an email address for a certificate, a
+ * postal address for anything else. `<DonorFields>` shows the fields.
  */
 export function useDonor(project: () => CharityProject, email: Ref<string> = ref('')) {
   const userSrv = useUserSrv()
@@ -18,7 +18,7 @@ export function useDonor(project: () => CharityProject, email: Ref<string> = ref
     star,
     email,
     byMail,
-    /** Tells what is missing. */
+    /** Returns a message about the first missing field, if any. */
     async obstacle(): Promise<string | undefined> {
       if (!star.value) return '请选择关联明星'
       if (byMail.value) {

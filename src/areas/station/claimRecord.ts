@@ -2,21 +2,21 @@ export const WAITING = 0
 export const PASSED = 1
 export const FAILED = 2
 
-/** What a fan claims to have done for a task, and what became of it. */
+/** A fan's claim to have done a task, with the station's verdict. */
 export interface TaskClaim {
   id: number
-  /** The project that the task belongs to. */
+  /** Project that the task belongs to. */
   yyaid: number
   userid: number
   user: { nick: string; avatar: string }
-  /** How often they have done it, and what they get for that. */
+  /** How often the fan did the task, and the reward in coins. */
   nsize: number
   coins: number
   stime: number
-  /** Each claim gets one verdict. */
+  /** A verdict is final. */
   status: typeof WAITING | typeof PASSED | typeof FAILED
-  /** Why it was refused. */
+  /** Reason for a refusal. */
   remark: string
-  /** What the fan says, and the paths of the proofs. */
+  /** The fan's comment, and the paths of the proofs. */
   attchs: { remark: string; thumbs: string[]; video: string[] }
 }

@@ -4,7 +4,7 @@ import { call, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 import type { Station } from '@/state/userRecord'
 
-/** Sits on the council of a star, or (with another status than 1) has applied. */
+/** Member of a star's council if `status` is 1, otherwise an applicant. */
 export interface CouncilMember {
   id: number
   userid: number
@@ -12,7 +12,7 @@ export interface CouncilMember {
   status: number
 }
 
-/** What a council sees of its star: the money of each day, and who is complained about the most. */
+/** Data that a council sees about its star: daily payments, and the stations with the most complaints. */
 export interface Oversight {
   payStats: { daily: { name: string; value: number }[] }
   evtSites: { sid: number; name: string; avatar: string; nsize: number }[]
@@ -23,12 +23,14 @@ export type WatchedStation = Pick<Station, 'id' | 'name' | 'avatar'>
 
 const fail = '网络出现了波动,请重试'
 
-/** The fan stations that watch over the others of their star. Its lists belong to their pages. */
+/**
+ * Councils: fan stations that supervise the other stations of their star. The lists belong to the pages that show them.
+ */
 export const useCouncilSrv = defineModule('councilSrv', () => ({}), {
   doApply: (body: { starid: number; remarks: string[] }) =>
     write(APIPATH.council_apply, body, { fail }),
 
-  /** The kinds of operations, `'1'` to `'4'`, for which the user's request is under review. */
+  /** Returns the operations (`'1'` to `'4'`, see `OPERATIONS`) for which the user's request is under review. */
   async getApstatus(args: { starid: number }): Promise<string[] | undefined> {
     const reply = await call<{ optypes?: string[] }>(APIPATH.council_apstatus, args, { fail })
     return reply && (reply.optypes ?? []).map(String)
@@ -36,7 +38,7 @@ export const useCouncilSrv = defineModule('councilSrv', () => ({}), {
 
   loadDetail: (args: { starid: number }) => call<Oversight>(APIPATH.council_main, args, { fail }),
 
-  /** Asks staff for an operation against a station. */
+  /** Requests an operation against a station from staff. */
   doDtevent: (body: { sid: number; optype: string; remark: string; thumbs: string[] }) =>
     write(APIPATH.council_dtevent, body, { fail }),
 })

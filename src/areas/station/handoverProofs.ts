@@ -1,4 +1,4 @@
-/** What shows that somebody may head a station, in the order in which it is asked for. */
+/** Proofs that a user needs to take over a station, in the order of the form. */
 export const PROOFS = [
   { name: 'weibo', missing: '请上传微博认证图片' },
   { name: 'phone', missing: '请上传手机短信认证图片' },

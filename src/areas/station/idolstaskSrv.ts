@@ -4,11 +4,11 @@ import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { FAILED, PASSED, TaskClaim } from './claimRecord'
 
 interface ClaimFilter extends PagingArgs {
-  /** The project. */
+  /** Id of the project. */
   id: number
-  /** -1 for all. */
+  /** -1 for all states. */
   status: number
-  /** 1 for the user's own. */
+  /** 1 for the user's own claims only. */
   ismine?: 0 | 1
 }
 
@@ -16,21 +16,21 @@ interface Verdict {
   taskid: number
   yyaid: number
   status: typeof PASSED | typeof FAILED
-  /** Why it is refused. */
+  /** Reason for a refusal. */
   remark: string
 }
 
-/** What fans claim to have done for a task, for them and for the station that judges it. */
+/** Fans' claims for tasks, as seen by the fans and by the station that reviews them. */
 export const useIdolstaskSrv = defineModule(
   'idolstaskSrv',
   () => ({
     list: [] as TaskClaim[],
-    /** The open one. */
+    /** The claim on the detail page. */
     detail: null as TaskClaim | null,
   }),
   {
     loadList(args: ClaimFilter) {
-      // Claims may lack pictures, videos or both.
+      // The service may omit pictures, videos or both.
       const shape = ({ attchs, ...claim }: TaskClaim): TaskClaim => ({
         ...claim,
         attchs: {
@@ -46,7 +46,7 @@ export const useIdolstaskSrv = defineModule(
       return write(APIPATH.idols_taskCheck, args, { fail: '网络出现了波动,请重试' })
     },
 
-    /** Writes a verdict to its claim, wherever that stands in the list by now. */
+    /** Stores a verdict in its claim, both in the list and on the detail page. */
     initList({ id, ...verdict }: Pick<TaskClaim, 'id' | 'status' | 'remark'>) {
       const judged = (claim: TaskClaim) => (claim.id === id ? { ...claim, ...verdict } : claim)
       this.list = this.list.map(judged)

@@ -1,4 +1,4 @@
-/** What a council station can ask staff to do about another one, by the text that travels. */
+/** Operations against another station that a council can request from staff, by the key sent to the service. */
 export const OPERATIONS: Readonly<Record<string, string>> = {
   1: '财务明细查询',
   2: '禁止资金提现',

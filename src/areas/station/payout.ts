@@ -2,9 +2,9 @@ import type { WithdrawalReview } from '@/areas/funding/consoleRecord'
 import { PAYOUT } from '@/libs/constants'
 import { dayText } from '@/libs/core'
 
-/** What a withdrawal says about its way to the payee. */
+/** Texts about a withdrawal on its way to the payee. */
 
-/** When the money should arrive, as long as everybody decides in time; `today` in seconds. */
+/** Returns the expected payout day with a note about delays. `today` is in seconds. */
 export function payoutPlan(
   { status, stime, dotime }: Pick<WithdrawalReview, 'status' | 'stime' | 'dotime'>,
   today: number,
@@ -20,5 +20,5 @@ export function payoutPlan(
   return { note, day: isLate ? '待定日期' : `${dayText(dotime)} 23:59` }
 }
 
-/** 0.006 as 0.60%. */
+/** Formats 0.006 as 0.60%. */
 export const feeRate = (ratio: number) => (ratio > 0 ? `${(ratio * 100).toFixed(2)}%` : '0')

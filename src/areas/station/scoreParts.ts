@@ -3,7 +3,7 @@ import type { useConfigSrv } from '@/state/configSrv'
 
 type Level = ReturnType<typeof useConfigSrv>['level']
 
-/** The parts of a station's score, by their number in the configuration. */
+/** Returns the parts of a station's score, by their index in the configuration. */
 export function scoreParts(score: StationScore, { site = [], smax = [] }: Level) {
   const part = (number: number, grade: string, points: number) => ({
     name: site[number] ?? '',
@@ -18,7 +18,7 @@ export function scoreParts(score: StationScore, { site = [], smax = [] }: Level)
   }
 }
 
-/** As they stand around the radar. */
+/** Returns the parts in their order around the radar chart. */
 export function radarParts(score: StationScore, level: Level) {
   const parts = scoreParts(score, level)
   return [parts[1], parts[3], parts[2]]

@@ -1,10 +1,10 @@
 import { storedThumb, type Certification } from '@/components/people/certification'
 import type { Station } from '@/state/userRecord'
 
-/** The papers have a link for each platform. */
+/** Attachments with the station's link, by the index of the platform. */
 const LINKS = ['weibo', 'tieba', 'douyin', 'qqbuluo'] as const
 
-/** The form of a station that was applied for before. */
+/** Fills the form with an earlier application. */
 export const formOf = (station: Station): Certification => {
   const { attchs, star, starid, name, pftype, weibo } = station
   return {

@@ -3,9 +3,9 @@ import { ask, call, succeeded, write } from '@/libs/core'
 import type { Station } from '@/state/userRecord'
 import type { Proof } from './handoverProofs'
 
-/** Service calls about fan stations; `sid` is the station. */
+/** Requests about fan stations. `sid` is the id of the station. */
 
-/** How many subscribe to a station, and what it has done. */
+/** Numbers of subscribers and activities. */
 export interface StationStats {
   subscribs: number
   activitys: number
@@ -18,7 +18,7 @@ export async function doSiteStats(body: {
   return succeeded(reply) && reply.stats
 }
 
-/** Subscribes to a station (1) or no longer (0); `refid` is its owner. */
+/** Subscribes to a station (1) or unsubscribes (0). `refid` is the owner's user id. */
 export const doSubscrib = (body: { status: 0 | 1; sid: number; refid: number }) =>
   write(APIPATH.site_subscrib, body)
 
@@ -28,10 +28,10 @@ export const doEditSite = (
 
 const fail = '网络发生异常，请稍后再试'
 
-/** The station with this name; the reply has none when nobody is called so. */
+/** Finds a station by its exact name. The response has no `site` if there is none. */
 export const findSite = (query: string) =>
   call<{ site?: Pick<Station, 'id' | 'name'> }>(APIPATH.site_query, { query }, { fail })
 
-/** Asks to head a station, with the paths of the proofs. */
+/** Applies to become the head of a station. The body has the paths of the proofs. */
 export const takeOverSite = (body: { sid: number } & Record<Proof, string>) =>
   write(APIPATH.site_swicher, body, { fail })

@@ -1,6 +1,6 @@
 import type { StationMember } from './teamerSrv'
 
-/** What the supervisors of withdrawals have proved so far, in the words of the screens. */
+/** Texts about the verification state of withdrawal supervisors. */
 
 type Face = Pick<StationMember, 'isverify' | 'status'>
 
@@ -11,11 +11,11 @@ export function faceCheck({ isverify, status }: Partial<Face>): '未进行' | '�
 
 type Credit = Pick<StationMember, 'zmscore' | 'iszmchk' | 'zmattchs'>
 
-/** Whether a credit score counts; until then its owner can hand in a proof. */
+/** Whether the credit score is confirmed. Until then, the supervisor can upload a proof. */
 export const hasCredit = ({ zmscore, iszmchk }: Partial<Credit>) =>
   Number(zmscore) > 0 && Number(iszmchk) === 1
 
-/** The score itself is for its owner and for the head of the station. */
+/** Only the supervisor and the head of the station may see the score itself. */
 export function creditText(member: Credit, mayKnow: boolean): string {
   if (hasCredit(member)) return mayKnow ? String(member.zmscore) : '***'
   if (Number(member.zmscore)) return '重新认证'

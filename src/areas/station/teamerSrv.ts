@@ -7,25 +7,26 @@ import type { StationRole } from '@/state/userRecord'
 
 const fail = '网络出现了波动,请重试'
 
-/** An administrator of the user's station. */
 export interface StationMember extends StationRole {
   user: { userid: number; nick: string; avatar: string }
-  /** The mark of the last change of their rights. */
+  /**
+   * Revision of the member's rights. The service refuses a change if somebody else has made one since this revision.
+   */
   edits?: number
-  /** 1 for the head, who may do everything. */
+  /** 1 for the head of the station, who has all rights. */
   issuper: number
-  /** Masked; empty when none is bound. */
+  /** Masked phone number; empty if none is bound. */
   phone: string
-  /** The face has been checked, and the check approved. */
+  /** `isverify` is 1 after a face check, `status` is 1 once staff have approved it. */
   isverify: number
   status: number
-  /** Credit score (0 for none), whether it is confirmed, and whether proof of it waits. */
+  /** Credit score (0 for none), whether it is confirmed, and whether a proof of it is under review. */
   zmscore: number
   iszmchk: number
   zmattchs: number
 }
 
-/** What somebody did to an administrator. */
+/** A change to an administrator, as logged. */
 export interface StationLogEntry {
   stime: number
   opuser: { nick: string }
@@ -42,13 +43,13 @@ export interface FoundUser {
 type OfStation = { sid: number }
 type Grant = OfStation & { userid: number; role: number; access: string[] }
 
-/** The administrators of the user's station, and what was done to them. */
+/** Administrators of the user's station, and the log of changes to them. */
 export const useTeamerSrv = defineModule(
   'teamerSrv',
   () => ({
     list: [] as StationMember[],
     loger: [] as StationLogEntry[],
-    /** Users found by a search. */
+    /** Users found by the search for new administrators. */
     Qlist: [] as FoundUser[],
   }),
   {
@@ -65,21 +66,23 @@ export const useTeamerSrv = defineModule(
       return this.loadRows('loger', APIPATH.teamer_member_log, args)
     },
 
-    /** Finds users by id, phone number or name. */
+    /** Searches users by id, phone number or name. */
     loadSearch(args: PagingArgs & OfStation & { query: string }) {
       return this.loadRows('Qlist', APIPATH.teamer_search, args)
     },
 
     doMemberAdd: (body: Grant) => write(APIPATH.teamer_member_add, body, { fail }),
 
-    /** `oaccess` is what the administrator could do before, `edits` the mark that they had then. */
+    /**
+     * Changes role and rights. `oaccess` has the previous rights, `edits` the revision on which the change is based.
+     */
     doMemberEdit: (body: Grant & { oaccess?: string[]; edits?: number }) =>
       write(APIPATH.teamer_member_edit, body, { fail }),
 
     doMemberDel: (body: OfStation & { userid: number }) =>
       write(APIPATH.teamer_member_del, body, { fail }),
 
-    /** Makes administrators supervisors of withdrawals (1), or no longer (0). */
+    /** Appoints supervisors of withdrawals (1), or dismisses them (0). */
     doFinance: (body: OfStation & { isfinance: 0 | 1; userids: number[] }) =>
       write(APIPATH.teamer_finance, body, { fail }),
 

@@ -5,11 +5,11 @@ import { defineModule } from '@/state/defineModule'
 
 const fail = '网络抖动了一下,请重试哟...'
 
-/** Gives the reply, or false after the person has read why there is none. */
+/** Returns the response, or false after a toast has shown the reason. */
 const build = (path: string) => async (order: object) =>
   (await call<OrderCharge>(path, order, { fail, isWrite: true })) ?? false
 
-/** Orders by paths of their own: placements, charity and custom merchandise. */
+/** Orders with their own endpoints: placements, charity and custom merchandise. */
 export const useThirdPaySrv = defineModule(
   'thirdPaySrv',
   () => ({ order: {} as Partial<OrderRecord> }),
