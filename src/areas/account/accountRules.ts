@@ -1,6 +1,6 @@
 import type { Rule } from '@/libs/validator'
 
-/** The checks that many forms share, for the field by the given name. */
+/** Validation rules that several forms share. Each takes the name of the field. */
 
 export const phoneRule = <Name extends string>(
   name: Name,
@@ -14,7 +14,7 @@ export const phoneRule = <Name extends string>(
   ],
 })
 
-/** Where a certificate goes. */
+/** Email address that receives a certificate. */
 export const emailRule = <Name extends string>(name: Name): Rule<Name> => ({
   name,
   checks: [
@@ -23,7 +23,7 @@ export const emailRule = <Name extends string>(name: Name): Rule<Name> => ({
   ],
 })
 
-/** A new password, typed twice. Blanks don't count for its length, but belong to it. */
+/** A new password and its repetition. Spaces are part of the password, but do not count towards its length. */
 export const passwordRule = <Name extends string>(name: Name, again: string): Rule<Name> => ({
   name,
   checks: [
@@ -33,7 +33,7 @@ export const passwordRule = <Name extends string>(name: Name, again: string): Ru
   ],
 })
 
-/** The password that somebody has, or gets with their first number or mailbox. */
+/** The user's current password, or the one they set when they bind their first phone number or email address. */
 export const ownPasswordRule = <Name extends string>(name: Name): Rule<Name> => ({
   name,
   checks: [{ checkType: 'reg', checkRule: '^[^]{6,}$', error: '输入的密码至少6个字符' }],

@@ -25,32 +25,32 @@ import {
   type StartData,
 } from '@/platform/identity'
 
-/** Service calls behind the account forms. Each shows by itself why it did not succeed. */
+/** Requests of the account forms. Each shows its own error message. */
 
-/** A captcha that was read right; it sends one SMS code. */
+/** A solved captcha. It is valid for one SMS code. */
 export interface CaptchaPass {
   vcode: string
   ssid: string
 }
 
-/** The SMS code that a form sends along: what was typed, and the id of the message it came with. */
+/** An SMS code as typed, and the id of the message that contained it. */
 export interface TypedCode {
   smsid: number
   scode: string
 }
 
-/** What somebody signs in with, as the service knows it. Only the dashes of a mailbox belong to it. */
+/** Normalises a typed account name for the service. Removes dashes from phone numbers, but not from email addresses. */
 export function plainAccount(typed: string): string {
   const number = plainNumber(typed)
   return /^\+?\d+$/.test(number) ? number : typed.replace(/\s/g, '')
 }
 
-/** Answers to security questions, by the key of the question. */
+/** Answers to security questions, by question key. */
 export type Answers = Record<string, string>
 
 declare module '@/platform/events' {
   interface AppEvents {
-    /** The service has a new real-name record. */
+    /** The service has stored a new real-name record. */
     _BIZTOKEN_: void
   }
 }
@@ -62,7 +62,7 @@ declare module '@/platform/events' {
 export async function sendCode(
   body: CaptchaPass & { mobile: string; sendtpl: string },
 ): Promise<number | false> {
-  // A captcha is good for one code.
+  // A captcha is valid for one code.
   const options = { handlesFailure: true, isWrite: true, from: body.ssid }
   const send = () => ask<{ smsid: number }>(APIPATH.safe_sendcode, body, options)
   let reply = await send()
@@ -74,11 +74,13 @@ export async function sendCode(
 
 export const checkCode = (body: TypedCode) => write(APIPATH.safe_checkcode, body)
 
-/* Whether somebody has it already. The reply is the caller's to judge; none comes without a network. */
+/*
+ * Checks whether an account or nickname exists. The caller evaluates the response, which is missing without a network.
+ */
 
 export type ExistsReply = (ApiReply & { exists?: unknown }) | null | undefined
 
-// Nobody waits for these: without an answer the form is refused later, if at all.
+// Failures of these checks are not reported: the service checks again when the form is submitted.
 export const accountExists = (data: string): Promise<ExistsReply> =>
   ask(APIPATH.exists_account, { data }, { handlesFailure: true })
 export const nickExists = (data: string): Promise<ExistsReply> =>
@@ -97,11 +99,11 @@ const answers = { fail: '目前网络拥堵,请重试' }
 
 export const setAnswer = (body: { answer: Answers }) => write(APIPATH.user_setanswer, body, answers)
 
-/** Sets a new password by the answers to the security questions. */
+/** Sets a new password after checking the answers to the security questions. */
 export const answerResetpwd = (body: { account: string; loginpw: string; answer: Answers }) =>
   write(APIPATH.user_answerpwd, body, answers)
 
-/** Sets a new password by an SMS code. */
+/** Sets a new password after checking an SMS code. */
 export const resetPwd = (body: TypedCode & { mobile: string; loginpw: string; email: string }) =>
   write(APIPATH.user_resetpwd, body)
 
@@ -115,7 +117,7 @@ export interface Registration extends TypedCode, CaptchaPass {
   loginpw: string
 }
 
-/** Makes an account and signs in with it. */
+/** Creates an account and signs in with it. */
 export async function userRegister(body: Registration): Promise<boolean> {
   const device = getDeviceInfo()
   const account = { ...body, device }
@@ -127,11 +129,11 @@ export async function userRegister(body: Registration): Promise<boolean> {
   return true
 }
 
-/* Real-name verification: the phone reads the ID card and the face, the service decides. */
+/* Real-name verification: the phone scans the ID card and the face, the service decides. */
 
 const NO_START = '目前网络拥堵,未能开启实名认证,请重试.'
 
-/** Hands over what a plug-in read, or shows why it read nothing. */
+/** Passes the result of a plug-in to the callback, or shows why the scan failed. */
 function taken<Fields>(
   result: PluginResult<Fields>,
   success: string,
@@ -143,8 +145,8 @@ function taken<Fields>(
 }
 
 /**
- * Starts reading one side of the ID card, unless nobody waits for it by then; the callback comes when it has
- * been read.
+ * Starts to scan one side of the ID card, unless the user has cancelled meanwhile. The callback gets the result of a
+ * successful scan.
  */
 export async function doFaceVerify(
   side: CardSide,
@@ -173,7 +175,9 @@ const FACE_SETTINGS = {
   theme: '1',
 }
 
-/** Starts the face check in the same way; the callback comes with its result. */
+/**
+ * Starts the face check, unless the user has cancelled meanwhile. The callback gets the result of a successful check.
+ */
 export async function doFaceVerifyCheck(
   body: { name: string; idno: string },
   callback: (step: 3, result: PluginResult<FaceFields>) => void,
@@ -197,11 +201,11 @@ export async function doFaceVerifyCheck(
   return true
 }
 
-/** What was collected about a person, for the service to pass or to review. */
+/** Collected data about a person. The service accepts it or passes it on for a manual review. */
 export interface Verification {
   name: string
   idno: string
-  /** Stored paths of the pictures: both sides of the card, and the face. */
+  /** Stored paths of the pictures: both sides of the ID card, and the face. */
   front: string
   verso: string
   myself: string

@@ -1,2 +1,2 @@
-/** The mailboxes with which people sign in lie on the service's own mail domain. */
+/** Domain of the email addresses that can be used to sign in. It belongs to the service. */
 export const MAIL_SUFFIX = `@${import.meta.env.VITE_MAIL_DOMAIN as string}`

@@ -1,7 +1,7 @@
 import { showToast } from '@/libs/core'
 import type { Answers } from './accountService'
 
-/** One of the three questions that somebody answers, by its key; empty until it is chosen. */
+/** One of the three security questions with its answer. `key` is empty until a question is selected. */
 export interface AnsweredQuestion {
   key: string
   answer: string
@@ -9,7 +9,7 @@ export interface AnsweredQuestion {
 
 export const noAnswers = (): AnsweredQuestion[] => [0, 1, 2].map(() => ({ key: '', answer: '' }))
 
-/** The answers by their question; nothing while one is missing, which the person reads. */
+/** Returns the answers by question key. If one is missing, shows a toast and returns nothing. */
 export function checkAnswers(slots: AnsweredQuestion[]): Answers | undefined {
   for (const [index, slot] of slots.entries()) {
     slot.answer = slot.answer.trim()

@@ -21,12 +21,12 @@ const FOREIGN = '该账号已存在,不允许重复绑定.'
 const BROKEN = '登录系统异常,请稍后再试.'
 
 test.each([
-  // The user's own account, and one that was free.
+  // The account belongs to the signed-in user, or was free.
   { userid: '7', reply: { code: 0, userid: 7, token: 'new' }, token: 'new', text: undefined },
-  // Somebody else's: the service sends no token, and one that it sent must not count.
+  // The account belongs to somebody else. The service sends no token, and the app must ignore one if it does.
   { userid: 7, reply: { code: 0, userid: 8 }, token: 'old', text: FOREIGN },
   { userid: 7, reply: { code: 0, userid: 8, token: 'new' }, token: 'old', text: FOREIGN },
-  // Without a user to link to, whoever the service names is signed in; but only with a token.
+  // Without a user to link to, the account's own user is signed in, but only if there is a token.
   { userid: undefined, reply: { code: 0, userid: 8, token: 'new' }, token: 'new', text: undefined },
   { userid: undefined, reply: { code: 0, userid: 8 }, token: 'old', text: BROKEN },
   { userid: undefined, reply: { code: 1, msg: '已停用' }, token: 'old', text: '已停用' },

@@ -18,13 +18,13 @@ import { fromHere, topPage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { plainAccount, type TypedCode } from './accountService'
 
-/** Turns credentials into a sign-in. Each call shows by itself why it did not succeed. */
+/** Requests that sign in. Each shows its own error message. */
 
 const LOGIN = 'pages/signin/login'
 
 /**
- * Closes the sign-in page, unless the person has left it meanwhile. What was open when a sign-in ended shows
- * again only once it is clear that the same user is back.
+ * Closes the sign-in page, unless the user has already left it. If a session has expired, the pages that were open show
+ * their content again only after it is certain that the same user is back.
  */
 export async function closeSignin() {
   if (getToken() && isInterrupted()) {
@@ -34,7 +34,7 @@ export async function closeSignin() {
   if (topPage.value?.path === LOGIN) void fromHere().leave(0)
 }
 
-/** Signs in with a phone number or mailbox, and closes the sign-in page. */
+/** Signs in with a phone number or email address, and closes the sign-in page. */
 export async function accountSignin(typed: string, loginpw: string): Promise<false | void> {
   const account = plainAccount(typed)
   const body = { account, pushid: pushID(), loginpw, device: getDeviceInfo() }
@@ -45,8 +45,8 @@ export async function accountSignin(typed: string, loginpw: string): Promise<fal
 }
 
 /**
- * Signs in with an outside account. With the id of the signed-in user it links the account to them,
- * unless it is somebody else's already.
+ * Signs in with an account of an outside platform. If `boundUserid` is given, links that account to the signed-in user,
+ * unless it already belongs to somebody else.
  */
 export async function appSignin(
   platform: string,
@@ -85,8 +85,8 @@ export async function appSignin(
 }
 
 /**
- * Lets the person sign in on an outside platform and then signs in here with it, or links it to the
- * user given. A sign-in there that fails or is cancelled shows nothing.
+ * Opens the sign-in of an outside platform, then signs in to this app with the result or links it to the given user.
+ * Shows no message if the outside sign-in fails or is cancelled.
  */
 export async function outsideSignin(
   platform: OutsidePlatform,
@@ -122,7 +122,7 @@ export async function miniappSignin(body: {
   return true
 }
 
-/** Deletes the signed-in account. */
+/** Deletes the signed-in user's account. */
 export async function unRegister(code?: TypedCode): Promise<boolean> {
   const body = code ?? { smsid: '', scode: '' }
   const reply = await submit(APIPATH.user_unregister, body, { from: 'account' })

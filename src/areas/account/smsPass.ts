@@ -3,13 +3,13 @@ import { now } from '@/platform/clock'
 import { getStorage, setStorage } from '@/platform/storage'
 
 /**
- * That the user has passed an SMS check since they signed in. The service knows it, too, and decides; the
- * app keeps it to know whom it need not ask. The code itself is used up and kept nowhere.
+ * Record that the user has passed an SMS check since they signed in. The service keeps its own record and decides. The
+ * app uses this one only to avoid unnecessary checks. The code itself is not stored, because it works only once.
  */
 interface SmsPass {
-  /** A mark; it only says that there was a code. */
+  /** Placeholder that shows that a check was passed. */
   scode: string
-  /** When, in seconds. */
+  /** Time of the check, in seconds. */
   etime: number
 }
 
@@ -24,7 +24,7 @@ export function keepSmsPass() {
   setStorage(Storage.onScode, pass)
 }
 
-/** Whether there was a check, within the last seconds when they are given. */
+/** Whether the user has passed a check, optionally within the given number of seconds. */
 export function hasSmsPass(within = Infinity): boolean {
   const pass = getStorage(Storage.onScode)
   return !!pass?.scode && now() / 1000 - pass.etime < within

@@ -3,8 +3,8 @@ import { showToast, succeeded } from '@/libs/core'
 import type { ExistsReply } from './accountService'
 
 /**
- * Asks, when a field is left, whether somebody has that nickname or number. `wrong` is the answer that
- * the form cannot use. One that comes after the field has changed again is dropped.
+ * Checks whether a nickname or phone number exists when the user leaves its field. `wrong` is the result that the form
+ * cannot accept. Ignores a response if the field has changed since.
  */
 export function useExists(
   value: () => string,
@@ -24,7 +24,7 @@ export function useExists(
     else if (reply?.msg && !succeeded(reply)) showToast(reply.msg)
   }
 
-  /** Says once more what is wrong, if anything is; gives whether the form can go on. */
+  /** Returns whether the form can be submitted. If not, shows the message again. */
   function passes(): boolean {
     if (isWrong.value) showToast(text)
     return !isWrong.value

@@ -3,10 +3,10 @@ import { call, randStr, submit, succeeded, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 import type { DayAmount, ProjectAmount } from './ledgerCharts'
 
-/** What the money of a station is for. Its colour marks it in lists and charts. */
+/** Purpose for which a station collects and spends money. Lists and charts mark it with its colour. */
 export interface LedgerProject {
   id: number
-  /** The mark of its last change. */
+  /** Revision of the project. The service refuses a change if somebody else has made one since this revision. */
   edits?: number
   name: string
   color: string
@@ -16,27 +16,27 @@ export interface LedgerProject {
 export interface LedgerStats {
   avatar: string
   name: string
-  /** What is left, in yuan. */
+  /** Balance in yuan. */
   lastAmount: number
-  /** 1 for everybody, 0 for those whom the station invites. */
+  /** 1 if everybody may see the ledger, 0 if only invited readers may. */
   isopenbill: number
-  /** How many are invited, and how many projects there are. */
+  /** Numbers of invited readers and of projects. */
   prjusers: number
   projects: number
-  /** Address of the table to fill in. */
+  /** URL of the spreadsheet template for the import. */
   tpl: string
 }
 
-/** What the pages of a ledger begin with. One that is closed to the user shows nothing. */
+/** Figures and projects of a ledger. A ledger that the user may not see has neither. */
 export type Ledger =
   { closed: true } | { closed: false; stats: LedgerStats; projects: LedgerProject[] }
 
-/** An entry in the list. What came in is above 0. */
+/** An entry in the list. Income is positive, expenses are negative. */
 export interface EntryRow {
   id: number
   day: string
   amount: number
-  /** Name and colour of its project; empty when that is gone. */
+  /** Name and colour of the project; empty if it was deleted. */
   project: string
   color: string
   remark: string
@@ -49,19 +49,19 @@ export interface EntrySums {
 
 export interface Entry {
   id: number
-  /** The mark of its last change. */
+  /** Revision of the entry. The service refuses a change if somebody else has made one since this revision. */
   edits?: number
   projectid: number
   addtime: number
   amount: number
-  /** Who wrote it down. */
+  /** Name of the person who submitted the entry. */
   nick: string
   remark: string
   thumbs: string[]
   comments: number
 }
 
-/** An entry as it is saved; without a `prjbillid` it is a new one. */
+/** An entry as sent to the service. `prjbillid` is 0 for a new one. */
 export interface SavedEntry extends Pick<
   Entry,
   'edits' | 'projectid' | 'amount' | 'nick' | 'remark'
@@ -74,7 +74,7 @@ export interface SavedEntry extends Pick<
 export interface Reader {
   id: number
   user: { id: number; nick: string; avatar: string }
-  /** How often they have come, and when last. */
+  /** Number of visits, and the time of the last one. */
   times: number
   lsttime: string
 }
@@ -90,12 +90,12 @@ export interface LedgerStation {
 type OfStation = { sid: number }
 type Days = OfStation & { symd: string; eymd: string }
 
-/** The user may not see the ledger. */
+/** Response code if the user may not see the ledger. */
 const CLOSED = 30999
 const fail = '网络出现了波动,请重试'
 const save = (path: string, body: object) => write(path, body, { fail })
 
-/** The lists of a ledger. Each belongs to the page that shows it. */
+/** Lists of a ledger. Their rows belong to the pages that show them. */
 export const LEDGER_LISTS = {
   entries: APIPATH.bills_list,
   readers: APIPATH.bills_users,
@@ -103,9 +103,9 @@ export const LEDGER_LISTS = {
   stations: APIPATH.bills_stations,
 } as const
 
-/** The accounts that a fan station keeps for everybody to see. */
+/** Ledgers in which fan stations publish their income and expenses. */
 export const useBillSrv = defineModule('billSrv', () => ({}), {
-  /** `isvisit` tells the station that one of its readers has come. */
+  /** `isvisit` counts a visit of the reader. */
   async loadStats(args: OfStation & { isvisit?: 1 }): Promise<Ledger | undefined> {
     const reply = await call<{ stats: LedgerStats; projects: LedgerProject[] | null }>(
       APIPATH.bills_stats,
@@ -131,7 +131,7 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
 
   deleteBillInfo: (body: OfStation & { prjbillid: number }) => save(APIPATH.bills_delete, body),
 
-  /** Gives the address of the page that takes a filled table. */
+  /** Returns the URL of the page on which the completed spreadsheet is uploaded. */
   async editPlusLink(args: OfStation): Promise<string | undefined> {
     return (await submit<{ link: string }>(APIPATH.bills_editplus, args, { fail }))?.link
   },
@@ -146,7 +146,7 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
 
   /* Readers. */
 
-  /** Gives a link that lets so many people in, for so many hours. */
+  /** Returns an invitation link that works for the given number of readers and hours. */
   async getPrjUserLink(args: OfStation & { hours: string; times: string }) {
     const invitation = { ...args, code: randStr(8) }
     return (await submit<{ link: string }>(APIPATH.bills_invite, invitation, { fail }))?.link
@@ -158,7 +158,7 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
 
   /* Comments. */
 
-  /** Gives the id of what was said. */
+  /** Returns the id of the new comment. */
   async doPubComment(comment: object): Promise<number | undefined> {
     return (await submit<{ id: number }>(APIPATH.bills_comment, comment, { fail }))?.id
   },

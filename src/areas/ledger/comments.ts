@@ -6,25 +6,25 @@ interface Person {
   avatar: string
 }
 
-/** Something said about an entry, or answered to it. */
+/** A comment on an entry, or a reply. */
 export interface Said {
   id: number
-  /** The comment that began its thread; 0 for that one itself. */
+  /** Id of the comment that started the thread; 0 for that comment itself. */
   lineid: number
   user: Person
-  /** Who is answered. */
+  /** Author of the comment that this one replies to. */
   touser?: Partial<Person>
   text: string
 }
 
 export interface Thread extends Said {
   stime: number
-  /** How many answers there are. */
+  /** Number of replies. */
   comments: number
   childrens: Said[]
 }
 
-/** People come as JSON text. */
+/** The service sends users as JSON strings. */
 type Sent<Row> = Omit<Row, 'user' | 'touser'> & { user: string; touser?: string }
 export type SentThread = Sent<Omit<Thread, 'childrens'>> & { childrens?: Sent<Said>[] }
 

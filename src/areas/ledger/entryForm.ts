@@ -2,9 +2,9 @@ import { dateStr, minuteInChina } from '@/libs/core'
 import { given, type Rule } from '@/libs/validator'
 import type { Entry, LedgerProject, SavedEntry } from './billSrv'
 
-/** An entry while it is typed: its type makes the sign. */
+/** Form of an entry. The type decides the sign of the amount. */
 export interface EntryForm extends Omit<SavedEntry, 'amount'> {
-  /** Position in `TYPES`, -1 for none. */
+  /** Index in `TYPES`; -1 if none is selected. */
   type: number
   amount: string
 }
@@ -36,7 +36,7 @@ export const toForm = ({ id, amount, addtime, thumbs, ...entry }: Entry): EntryF
   thumbs: [...thumbs],
 })
 
-/** What was typed, as it is saved. A sign in it says nothing. */
+/** Converts the form to the entry that is sent. Ignores a typed sign, because the type decides it. */
 export function toSaved({ type, amount, addtime, ...form }: EntryForm): SavedEntry {
   const size = Math.abs(Number(amount))
   return {
@@ -46,7 +46,7 @@ export function toSaved({ type, amount, addtime, ...form }: EntryForm): SavedEnt
   }
 }
 
-/** The least amount, in yuan. */
+/** Minimum amount in yuan. */
 const LEAST = 0.01
 
 export const entryRules = (

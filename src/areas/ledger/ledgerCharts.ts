@@ -1,8 +1,8 @@
 import { addMoney, dateStr, formatDate } from '@/libs/core'
 
-/** How the amounts of some days are spread over the projects, and over the days. */
+/** Chart data: amounts of a date range, by project and by day. */
 
-/** What came in for a project, less what was spent. */
+/** Income minus expenses of a project. */
 export interface ProjectAmount {
   projectid: number
   data: number
@@ -13,7 +13,7 @@ export interface DayAmount extends ProjectAmount {
 }
 
 export interface Slice {
-  /** The project; 0 for all that have no slice of their own. */
+  /** Project id; 0 for the slice that sums up the other projects. */
   id: number
   name: string
   color: string
@@ -21,11 +21,11 @@ export interface Slice {
 }
 
 export interface Line extends Omit<Slice, 'data'> {
-  /** An amount for each day. */
+  /** One amount per day. */
   data: number[]
 }
 
-/** How many projects have a slice of their own. */
+/** Number of projects with a slice of their own. */
 const NAMED = 6
 const OTHERS = 0
 
@@ -33,7 +33,7 @@ export function toSlices(
   rows: readonly ProjectAmount[],
   projects: readonly Omit<Slice, 'data'>[],
 ): Slice[] {
-  // A row without a project keeps its place: what comes after it does not move up.
+  // Rows of unknown projects still count for the limit: later rows do not move up.
   const slices = rows.map(({ projectid, data }) => {
     const project = projects.find(({ id }) => id === Number(projectid))
     if (!project) return undefined
@@ -47,7 +47,7 @@ export function toSlices(
   return data > 0 ? [...named, { id: OTHERS, name: '其他', color: others[0]!.color, data }] : named
 }
 
-/** The days from one to another, as 20200501. */
+/** Returns all days from `first` to `last`, written as 20200501. */
 function daysOf(first: string, last: string): string[] {
   const day = new Date(`${formatDate(first)}T00:00`)
   const days: string[] = []
@@ -58,7 +58,7 @@ function daysOf(first: string, last: string): string[] {
   return days
 }
 
-/** A line for each slice, with the others first. */
+/** Returns a line for each slice. The line of the other projects comes first. */
 export function toLines(
   rows: readonly DayAmount[],
   slices: readonly Slice[],

@@ -4,7 +4,7 @@ import { usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { useBillSrv } from './billSrv'
 
-/** What administrators read who lack a right. */
+/** Messages for administrators who lack a right. */
 const REFUSALS = {
   P000: '您无权修改账目状态',
   P001: '您无权限编辑账单',
@@ -12,7 +12,7 @@ const REFUSALS = {
   P003: '您无权查看监督人',
 }
 
-/** Who may do what in the ledger that the page is about. */
+/** Returns the user's rights in the ledger of this page. */
 export function useLedgerRights() {
   const sid = Number(usePage().query.sid)
   const userSrv = useUserSrv()
@@ -20,14 +20,14 @@ export function useLedgerRights() {
 
   return {
     sid,
-    /** It belongs to the user's own station: only there can anything be changed. */
+    /** The ledger belongs to the user's own station. Only then can the user change anything. */
     isOwn,
-    /** Whether the user has a right there. Visitors are refused without a word. */
+    /** Checks a right. Administrators without it see a message, visitors see none. */
     may: (right: keyof typeof REFUSALS) => isOwn.value && userSrv.hasRight(right, REFUSALS[right]),
   }
 }
 
-/** The ledger that the page is about, with its figures and projects, for a `<LedgerPage :of>`. */
+/** Loads the ledger of this page with its figures and projects, for `<LedgerPage :of>`. */
 export function useLedger({ isvisit }: { isvisit?: 1 } = {}) {
   const billSrv = useBillSrv()
   let hasCome = false
@@ -35,7 +35,7 @@ export function useLedger({ isvisit }: { isvisit?: 1 } = {}) {
     async (sid) => {
       const found = await billSrv.loadStats({
         sid: Number(sid),
-        // Who comes back from an entry has not come anew.
+        // Returning from an entry reloads the ledger, but is not another visit.
         ...(!hasCome && { isvisit }),
       })
       hasCome ||= !!found

@@ -2,17 +2,17 @@ import { TAKEN, type CalendarMonth } from '@/components/time/calendar'
 import { dateStr, dayInChina, formatDate } from '@/libs/core/dates'
 
 /**
- * How a support placement is booked: its days, picked on a calendar, and how many of it. A day is a number:
+ * Booking of a support placement: its days, selected on a calendar, and its quantity. A day is a number such as
  * 20200501.
  */
 
-/** What the calendar of a placement hands back. */
+/** Result of the placement calendar. */
 export interface SelectedDays {
-  /** First and last day, as 2020/05/01~2020/05/03. */
+  /** First and last day, such as 2020/05/01~2020/05/03. */
   select: string
-  /** The span as people read it: a single day stands alone. */
+  /** The same span for display. A single day is written only once. */
   symds: string
-  /** How many they are. */
+  /** Number of days. */
   value: number
 }
 
@@ -23,8 +23,8 @@ declare module '@/platform/storage' {
 }
 
 /**
- * The chosen days after a tap on one: none, a single day, or the first and the last of a span. A tap on
- * either end takes it back, one outside of the span makes it longer.
+ * Returns the selection after a tap on a day: nothing, a single day, or the first and last day of a span. A tap on
+ * either end removes it, a tap outside the span extends it.
  */
 export function pickDay(chosen: readonly number[], day: number): number[] {
   if (chosen.includes(day)) return chosen.filter((other) => other !== day)
@@ -32,10 +32,13 @@ export function pickDay(chosen: readonly number[], day: number): number[] {
   return days.length === 1 ? days : [Math.min(...days), Math.max(...days)]
 }
 
-/** The most days that can be booked at once. */
+/** Maximum number of days in one booking. */
 const LONGEST = 366
 
-/** Every day of a span as it is written: none when it is no span. One that is too long has a day more than allowed. */
+/**
+ * Returns every day of a span, or none if the text is not a span. Stops at one day above the maximum, which is enough
+ * to detect a span that is too long.
+ */
 export function daysOf(span: string): number[] {
   const [, first, last] = /^(\d{4}\/\d\d\/\d\d)~(\d{4}\/\d\d\/\d\d)$/.exec(span) ?? []
   if (!first || !last) return []
@@ -50,7 +53,7 @@ export function daysOf(span: string): number[] {
 
 const written = (day: number) => formatDate(day).replaceAll('-', '/')
 
-/** Writes one day, or the first and the last. */
+/** Formats a single day or a span. */
 export function selectedDays(first: number, last = first): SelectedDays {
   const select = `${written(first)}~${written(last)}`
   return {
@@ -60,13 +63,13 @@ export function selectedDays(first: number, last = first): SelectedDays {
   }
 }
 
-/** Other calendars hand back a day of their own in the same place. */
+/** Other calendars store a single day under the same key. */
 export function isSelectedDays(kept: unknown): kept is SelectedDays {
   const { select, symds, value } = (kept ?? {}) as Partial<SelectedDays>
   return !!select && !!symds && !!value
 }
 
-/** What the calendar of a placement tells: which day it is for the service, and those that others have booked. */
+/** Reads the calendar of a placement: the service's current day, and the days that are already booked. */
 export function readCalendar(months: readonly CalendarMonth[]) {
   const days = months.flatMap(({ list }) => list)
   const today = Number(days.find(({ istoday }) => istoday)?.symd ?? dayInChina())
@@ -74,7 +77,7 @@ export function readCalendar(months: readonly CalendarMonth[]) {
   return { today, taken: taken.map(({ symd }) => Number(symd)) }
 }
 
-/** Why the days that were chosen once can't be booked any more; nothing when they can. */
+/** Returns why the selected days can no longer be booked, if so. */
 export function daysObstacle(span: string, months: readonly CalendarMonth[]): string | undefined {
   const { today, taken } = readCalendar(months)
   const days = daysOf(span)
@@ -82,7 +85,7 @@ export function daysObstacle(span: string, months: readonly CalendarMonth[]): st
   return days.some((day) => taken.includes(day)) ? '投放时间已被预订' : undefined
 }
 
-/** Why a placement can't be booked like this; nothing when it can. */
+/** Returns why this booking is not possible, if so. */
 export function bookingObstacle(
   { reserve, nums }: { reserve: string; nums: number },
   { minsize, iscdate }: { minsize: number; iscdate: number },

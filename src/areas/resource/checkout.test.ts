@@ -51,7 +51,7 @@ test('entries leave the cart when their order exists, and only then', async () =
   expect(await orderCheckout(order)).toMatchObject({ msg: '已被预订' })
   expect(cart()).toEqual([1, 2])
 
-  // Meanwhile another one comes into the cart, and the same placement for other days.
+  // While the order is being created, the user adds another placement, and the same one for other days.
   const later = { ...entry(1), reserve: '2026/05/01~2026/05/02' }
   fakeService({
     [BUILD]: () => {
@@ -64,7 +64,7 @@ test('entries leave the cart when their order exists, and only then', async () =
   expect(resourceCart.entries()[0]).toMatchObject({ remark: '朝东' })
   expect(useResSrv().cart).toBe(3)
 
-  // The cart was opened while the order was built, and has forgotten the checkout.
+  // The cart page was opened while the order was being created, which has cleared the stored checkout.
   await orderCheckout({ ...order, items: [entry(2)] })
   expect(cart()).toEqual([1, 3, 1])
 })

@@ -8,13 +8,13 @@ import { daysObstacle } from './booking'
 import { useResSrv } from './resSrv'
 import type { ResourceCartEntry } from './resourceRecord'
 
-/** The way of support placements out of the cart and into an order. */
+/** Cart and checkout of support placements. */
 
 export interface Checkout {
   list: ResourceCartEntry[]
-  /** Their total, before a discount card. */
+  /** Total before a discount card. */
   price: string
-  /** Of an order that exists: its placements. */
+  /** Ids of the placements, if the order already exists. */
   resourceids?: number[]
 }
 
@@ -32,7 +32,7 @@ export const entryAmount = ({
   nums,
 }: Pick<ResourceCartEntry, 'price' | 'days' | 'nums'>) => timesMoney(price, days * nums)
 
-/** What placements cost now, and whether their days are still free: only the calendar of each knows. */
+/** Loads the current prices and free days. Only the calendar of a placement shows whether its days are still free. */
 async function look(entries: ResourceCartEntry[]) {
   const ids = [...new Set(entries.map(({ id }) => id))]
   const [prices, calendars] = await Promise.all([
@@ -57,7 +57,7 @@ export const resourceCart = defineCart<ResourceCartEntry>({
   paying: Storage.onPay,
   others: Storage.onPaySurplus,
   keyOf: ({ id }) => id,
-  // The same placement may have come in again, for other days.
+  // The cart may contain the same placement again for other days.
   isSame: (one, other) =>
     one.id === other.id && one.reserve === other.reserve && one.nums === other.nums,
   amountOf: entryAmount,
@@ -67,7 +67,7 @@ export const resourceCart = defineCart<ResourceCartEntry>({
   count: () => useResSrv().getCart(),
 })
 
-/** Orders entries of the cart. */
+/** Orders placements, and removes them from the cart once the order exists. */
 export async function orderCheckout(order: ResourceOrder): Promise<OrderCharge | null> {
   const reply = await buildOrder(order)
   if (succeeded(reply)) resourceCart.leave(order.items)

@@ -2,7 +2,7 @@ import { parseList } from '@/libs/core'
 import type { Query } from '@/platform/pages'
 import type { ResourceFilter } from './resSrv'
 
-/** What a list of placements is asked for, and how it stands in an address. */
+/** Filter of a placement list, and its form in a page URL. */
 
 export const allResources = (): ResourceFilter => ({
   query: '',
@@ -14,7 +14,7 @@ export const allResources = (): ResourceFilter => ({
   isgysite: 0,
 })
 
-/** The filter with which a list page opens. */
+/** Reads the filter from the query of a list page. */
 export function filterOfQuery({ s = '', type, types, citys, region }: Query): ResourceFilter {
   return {
     ...allResources(),
@@ -25,7 +25,7 @@ export function filterOfQuery({ s = '', type, types, citys, region }: Query): Re
   }
 }
 
-/** The query that opens a list page with these cities and types. A region alone filters nothing. */
+/** Returns the query that opens a list page with these cities and types. A region without cities filters nothing. */
 export const queryOfFilter = ({ region, citys, type }: ResourceFilter) => ({
   ...(citys.length && { citys: JSON.stringify(citys), region }),
   ...(type.length && { types: JSON.stringify(type) }),

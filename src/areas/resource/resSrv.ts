@@ -11,16 +11,15 @@ import type {
   ResourceRow,
 } from './resourceRecord'
 
-/** Which placements a list shows. */
 export interface ResourceFilter {
   query: string
-  /** Position of the region to which the cities belong; -1 for none. */
+  /** Index of the region that the cities belong to; -1 for none. */
   region: number
-  /** Keys of the cities. */
+  /** Keys of the selected cities. */
   citys: string[]
-  /** Ids of the types, as texts. */
+  /** Ids of the selected types, as strings. */
   type: string[]
-  /** The budget, as typed. */
+  /** Budget as typed. */
   minprice: string
   maxprice: string
   isgysite: 0
@@ -31,9 +30,9 @@ export const useResSrv = defineModule(
   'resSrv',
   () => ({
     lists: [] as ResourceRow[],
-    /** The user has a certified fan station, for which the cooperation price is. */
+    /** The user has a certified fan station and may use the cooperation price. */
     isstations: false,
-    /** What is like the placement that was looked at last. */
+    /** Placements similar to the one opened last. */
     ditem: [] as ResourceRow[],
     index: [] as ResourceCategory[],
     config: null as ResourceConfig | null,
@@ -59,7 +58,7 @@ export const useResSrv = defineModule(
       return this.loadRows('lists', APIPATH.resource_dolist, args)
     },
 
-    /** Loads what is like a placement: others than `filterid`, of the same type. */
+    /** Loads similar placements: those of the same type, without `filterid`. */
     loadItems(args: { filterid: number; type: number } & PagingArgs) {
       return this.loadRows('ditem', APIPATH.resource_dolist, args)
     },
@@ -91,7 +90,7 @@ export const useResSrv = defineModule(
       })
     },
 
-    /** Counts the cart that lies in the phone's storage. */
+    /** Counts the entries of the stored cart. */
     getCart() {
       this.cart = getStorage(Storage.onShopping)?.length ?? 0
     },

@@ -1,27 +1,27 @@
-/** The records of the shop for support placements. */
+/** Records of the shop for support placements. */
 
-/** A placement as every list shows it. */
+/** A placement in a list. */
 export interface ResourceRow {
   id: number
-  /** Its picture. */
+  /** Picture. */
   ads: string
-  /** Name of its type. */
+  /** Name of the type. */
   typens: string
   title: string
-  /** HTML: its price, or that there is none yet. */
+  /** HTML with the price, or with a note that there is none yet. */
   sprice: string
-  /** Its city. */
+  /** City. */
   adress: string
 }
 
-/** Some placements of one type, for the tab page. */
+/** Placements of one type, for the tab page. */
 export interface ResourceCategory {
   type: number
   title: string
   list: ResourceRow[]
 }
 
-/** How a placement is sold: the other ways are all by negotiation. */
+/** Value of `optype` for a fixed price. All other values mean that the price is negotiable. */
 export const FIXED_PRICE = 4
 
 export interface ResourceRecord {
@@ -34,61 +34,61 @@ export interface ResourceRecord {
   type: number
   /** HTML. */
   desc: string
-  /** `FIXED_PRICE`, or by negotiation only. */
+  /** `FIXED_PRICE`, or another value if the price is negotiable. */
   optype: number
-  /** Yuan for a day and a unit: for everybody, and for certified fan stations. */
+  /** Yuan per day and unit: the regular price, and the price for certified fan stations. */
   price: number
   hzprice: number
-  /** Stands behind a price; may be empty. */
+  /** Unit shown after a price; may be empty. */
   unit: string
-  /** The least quantity; 0 for any. */
+  /** Minimum quantity; 0 for none. */
   minsize: number
-  /** 1 when it is booked by days alone, without a quantity. */
+  /** 1 if the placement is booked by days only, without a quantity. */
   iscdate: number
   sharetext: string
 }
 
-/** What can be filtered by. */
+/** Choices of the filter menu. */
 export interface ResourceConfig {
-  /** The regions, and the cities of each by their key. A region is known by its position. */
+  /** Names of the regions, and the cities of each region by their key. The index of a region is its id. */
   resion: { pitems: string[]; citems: Record<number, Record<string, string>> }
   type: { id: number; name: string }[] | null
-  /** The highest amount that the budget takes. */
+  /** Highest amount that the budget filter accepts. */
   price: { maxprice: number }
 }
 
-/** A placement that was carried out. */
+/** A completed placement, shown as a reference. */
 export interface CaseRow {
   id: number
-  /** Where more about it can be read. */
+  /** Link to a post with details. */
   weibo: string
   ads: string
   avatar: string
   user: string
-  /** In seconds. */
+  /** Time in seconds. */
   addtime: number
   msg: string
 }
 
-/** Placements that are sold together. */
+/** Placements that are sold as a package. */
 export interface ResourcePackage {
   tags: string
   amount: number
   resource: ResourceRow[]
 }
 
-/** For which days a placement is wanted, and how many of it. */
+/** Days and quantity of a placement. */
 export interface Booking {
   nums: number
   remark: string
-  /** First and last day, as 2020/05/01~2020/05/03. */
+  /** First and last day, such as 2020/05/01~2020/05/03. */
   reserve: string
   days: number
-  /** These days as people read them: a single one stands alone. */
+  /** The same span for display. A single day is written only once. */
   symds: string
 }
 
-/** An entry of the cart. Its price is that of a day and a unit. */
+/** A cart entry. Its price is per day and unit. */
 export interface ResourceCartEntry
   extends
     Booking,
