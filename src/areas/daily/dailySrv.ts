@@ -2,61 +2,61 @@ import { APIPATH } from '@/libs/config'
 import { call, submit, write } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 
-/** Something that a fan can do every day for coins. */
+/** A task that fans can do every day for coins. */
 export interface DailyTask {
-  /** What kind it is; the icons go by this number. */
+  /** Type of the task. The names of the icons contain this number. */
   taskid: number
   name: string
-  /** How often it counts a day, and how often it was done today. */
+  /** How often the task counts per day, and how often it was done today. */
   nsize: number
   csize: number
-  /** How often it was done and not claimed. */
+  /** Number of completions that have not been claimed yet. */
   wsize: number
-  /** For each time. */
+  /** Reward per completion. */
   coins: number
-  /** The page on which it is done; empty where there is none of its own. */
+  /** Page on which the task is done; may be empty. */
   link: string
 }
 
-/** The kinds that are done in the app's own way. The others have a link, or lead to the forum. */
+/** Task types that the app handles itself. Other tasks open their `link`, or the forum if they have none. */
 export const VISIT = 4
 export const CHECK_IN = 5
 export const VIDEO = 6
 
 export interface WeekSignDay {
-  /** The date as it is shown. */
+  /** Date as displayed. */
   md: string
-  /** 1 checked in, 0 not; any other day does not count. */
+  /** 1 if checked in, 0 if missed. Days with any other value don't count. */
   issign: number
 }
 
 export interface SignCalendarDay {
   day: number
-  /** As 20200501. */
+  /** Date such as 20200501. */
   symd: number | string
-  /** It does not belong to the month. */
+  /** The day belongs to another month. */
   disabled?: number | boolean
   issign?: number | boolean
 }
 
 interface TaskBoard {
   tasks: DailyTask[]
-  /** This week, from Monday on. */
+  /** Days of this week, starting on Monday. */
   sign: WeekSignDay[]
 }
 
-/** What fans do every day for their star and for coins. */
+/** Daily tasks and check-ins. */
 export const useDailySrv = defineModule(
   'dailySrv',
   () => ({
-    /** The month's check-ins by the id of the star. */
+    /** This month's check-ins by star id. */
     signeds: {} as Record<number, SignCalendarDay[]>,
-    /** The tasks of today, and the week of the star asked for last. */
+    /** Today's tasks, and this week's check-ins for the star `starid`. */
     dtasks: {} as Partial<TaskBoard>,
     starid: 0,
   }),
   {
-    /** Gives whether they came. */
+    /** Loads the tasks and returns whether it succeeded. */
     async loadTasks({ starid }: { starid: number }): Promise<boolean> {
       this.starid = starid
       const reply = await call<{ dtasks?: TaskBoard }>(
@@ -68,7 +68,7 @@ export const useDailySrv = defineModule(
       return !!reply
     },
 
-    /** Loads the check-ins for a star; an empty `sym` stands for this month. */
+    /** Loads the check-ins for a star. An empty `sym` means this month. */
     async loadMySigned(args: { starid: number; sym: '' }) {
       const reply = await call<{ list: SignCalendarDay[] }>(APIPATH.starv2_dailygstats, args, {
         fail: false,
@@ -80,7 +80,7 @@ export const useDailySrv = defineModule(
       this.signeds = { ...this.signeds, [starid]: list }
     },
 
-    /** Marks a day as checked in: in the month of the star, and in the week, where it stands at `index`. */
+    /** Marks a day as checked in, both in the star's month and in the week, where `index` is its position. */
     doSign({ starid, symd, index }: { starid: number; symd: number | string; index: number }) {
       const day = this.signeds[starid]?.find(
         (known) => String(known.symd) === String(symd) && !known.disabled,
@@ -90,30 +90,30 @@ export const useDailySrv = defineModule(
       if (weekday) weekday.issign = 1
     },
 
-    /** Nothing waits to be claimed any more. */
+    /** Marks all completions of a task as claimed. */
     setTasks({ taskid }: { taskid: number }) {
       const task = this.dtasks.tasks?.find((known) => known.taskid === taskid)
       if (task) task.wsize = 0
     },
 
-    /** Claims what a task has earned; `coins` tells how much that was. */
+    /** Claims the reward of a task. `coins` of the response is the amount. */
     async sendAward(args: { taskid: number }) {
       const reply = await submit<{ coins: number }>(APIPATH.starv2_dailyawards, args)
       if (reply) this.setTasks(args)
       return reply ?? false
     },
 
-    /** Turns the reminder to check in for a star on or off. */
+    /** Turns the check-in reminder for a star on or off. */
     doSignTip(args: { starid: number; id: number; signtip: 0 | 1 }) {
       return write(APIPATH.starv2_dailysntip, args)
     },
 
-    /** Tells that an advert was seen to its end. */
+    /** Reports that the user has watched an advert to the end. */
     doAdTasks() {
       return write(APIPATH.starv2_dailyadtask)
     },
 
-    /** Tells that the user has opened the tasks; nobody is bothered when that fails. */
+    /** Reports that the user has opened the tasks. A failure is not shown. */
     doHpTasks(args: { taskid: number }) {
       return write(APIPATH.starv2_dailyhptask, args, { fail: false })
     },

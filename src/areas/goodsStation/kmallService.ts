@@ -4,24 +4,24 @@ import { APIPATH } from '@/libs/config'
 import { submit, write } from '@/libs/core'
 import type { Inbound, StationItem } from './siteRecord'
 
-/** What customers of the goods station pay for, and tell it. */
+/** Requests of customers to the goods station. */
 
 const BUSY = { fail: '目前网络拥堵,请重试哟' }
 
-/** A service at the fee that was agreed with customer service. */
+/** A service, and the fee that was agreed with customer service. */
 export interface StationFee {
   ostype: number
   amount: number | string
-  /** Parcels to send, or days to store. */
+  /** Number of parcels to ship, or of days to store. */
   nsize?: number | string
-  /** The order whose goods are sent. */
+  /** Number of the order whose goods are shipped. */
   ordersn?: string
 }
 
 export const buildOrder = (order: PayChoice & Required<StationFee> & { remark: string }) =>
   placeOrder(APIPATH.khsite_paybuild, order)
 
-/** An item as it comes back: its parcel is JSON text. */
+/** An item as received: `logistics` is a JSON string. */
 export type SentItem = Omit<StationItem, 'logistics'> & { logistics: string }
 
 export async function doitems(
@@ -30,5 +30,5 @@ export async function doitems(
   return (await submit<{ oitem: SentItem }>(APIPATH.khsite_doitems, item, BUSY))?.oitem
 }
 
-/** The warehouse can begin. */
+/** Notifies the warehouse that it can start with an order. */
 export const notify = (orderid: number) => write(APIPATH.khsite_notify, { orderid }, BUSY)

@@ -1,25 +1,25 @@
 import { PAID, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
 
-/** Orders of the warehouse that stores and ships for its customers. */
+/** Orders of the goods station, a warehouse that stores and ships items for its customers. */
 
 export const SHIPPING = 1
 export const STORAGE = 2
 export const FREIGHT = 3
 
-/** Warehouse states: what has come is not told yet, told, and anything else done. */
+/** Warehouse states: not notified yet, and notified. Any other value means that the work is done. */
 export const NOT_TOLD = 0
 export const TOLD = 1
 
-/** The parcel in which something comes to the warehouse. */
+/** Parcel in which a customer sends an item to the warehouse. */
 export interface Inbound {
-  /** The courier's code and name. */
+  /** Code and name of the courier. */
   express: string
   expressco: string
   trackno: string
 }
 
-/** Something that the customer sends in. */
+/** An item that the customer sends to the warehouse. */
 export interface StationItem {
   id: number
   goods: string
@@ -27,7 +27,7 @@ export interface StationItem {
   logistics: Inbound | null
 }
 
-/** The goods whose freight was paid. */
+/** Goods whose shipping fee was paid. */
 export interface FreightDetail {
   ordersn: string
   items: Pick<OrderLine, 'ads' | 'name' | 'nums' | 'amount'>[]
@@ -40,23 +40,23 @@ export interface StationOrder {
   amount: number
   discount: number
   addtime: number
-  /** 1 while it is in force, else refunded. */
+  /** 1 while the order is valid. Any other value means that it was refunded. */
   lstatus: number
   ostatus: number
-  /** How things are put together. */
+  /** Instructions for packing. */
   remark: string
-  /** Where the list of recipients lies. */
+  /** Path of the file with the recipients. */
   waybill: string
   items: StationItem[] | FreightDetail
 }
 
-/** Words of the number or the title, and a status as in the list of all orders; -1 for all. */
+/** Text in the order number or title, and a status as in the list of all orders (-1 for all). */
 export interface StationSearch {
   query?: string
   status?: number
 }
 
-/** A parcel that the warehouse has sent. */
+/** A parcel shipped by the warehouse. */
 export interface Shipment {
   realname: string
   phone: string
@@ -78,7 +78,7 @@ export const isFound = (
   [ordersn, titleOf(ostype)].some((words) => words.includes(query)) &&
   (status < 0 || status === (lstatus === PAID ? PAID : REFUNDED))
 
-/** Why the warehouse can't begin yet. */
+/** Returns why the warehouse can't start yet, if so. */
 export function notifyObstacle(order: StationOrder): string | undefined {
   if (!itemsOf(order).length) return '请先提交代发/寄存物品.'
   if (order.ostype !== SHIPPING) return undefined

@@ -19,19 +19,19 @@ export const useSiteSrv = defineModule(
       return this.loadRows('logistics', APIPATH.khsite_logistics, args, { fail })
     },
 
-    /** Shows what has changed about an order. */
+    /** Updates fields of a listed order. */
     change(orderid: number, fields: Partial<StationOrder>) {
       this.lists = this.lists.map((row) => (row.orderid === orderid ? { ...row, ...fields } : row))
     },
 
-    /** Says how things are put together. */
+    /** Saves the packing instructions of an order. */
     async doRemark(requirements: { orderid: number; remark: string }): Promise<boolean> {
       const isSaved = await write(APIPATH.khsite_remark, requirements, { fail })
       if (isSaved) this.change(requirements.orderid, { remark: requirements.remark })
       return isSaved
     },
 
-    /** Shows an item that the service has saved. */
+    /** Adds or replaces an item that the service has saved. */
     doitems(orderid: number, { logistics, ...sent }: SentItem) {
       const order = this.lists.find((row) => row.orderid === orderid)
       if (!order) return

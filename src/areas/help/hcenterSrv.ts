@@ -9,7 +9,7 @@ import {
   type TicketRow,
 } from './ticketRecord'
 
-/** A kind of question to customer service. */
+/** Category of a ticket or help article. */
 export interface Category {
   id: number
   name: string
@@ -18,16 +18,16 @@ export interface Category {
 export interface ArticleRow {
   id: number
   title: string
-  /** A web page that stands for the article. */
+  /** Web page that replaces the article. */
   link?: string
 }
 
 export interface Article extends ArticleRow {
-  /** HTML of the service. */
+  /** Text of the article as HTML. */
   data?: string
 }
 
-/** The refund that a ticket is about comes as JSON text. */
+/** A ticket as received: the refund request is a JSON string. */
 export type SentTicket = Omit<Ticket, 'refunds'> & { refunds?: string | null }
 
 const options = { fail: '目前网络拥堵,请稍后再试.' }
@@ -70,11 +70,11 @@ export const useHcenterSrv = defineModule(
       return { ...event, refunds: refunds ? (parseAttachments(refunds) as RefundRequest) : null }
     },
 
-    /** Ends a ticket with the author's rating, or (0) takes it up again. */
+    /** Closes a ticket with the author's rating (1), or reopens it (0). */
     doStatus: (status: { eventid: number; isclose: 0 | 1; score?: number }) =>
       write(APIPATH.hcenter_dostatus, status, options),
 
-    /** Refuses to give the money back. */
+    /** Refuses a refund. */
     doReject: (refusal: { eventid: number; data: string }) =>
       write(APIPATH.hcenter_doreject, refusal, options),
   },

@@ -1,27 +1,27 @@
-/** A case between a user and customer service, or between two users who disagree about a refund. */
+/** Tickets: requests to customer service, and disputes between two users about a refund. */
 
-/** The refund that a ticket is about. */
+/** The refund request of a ticket. */
 export interface RefundRequest {
   datas: {
-    /** The kind of reason that the buyer chose. */
+    /** Type of reason that the buyer selected. */
     reason: string
-    /** Why the other side refused; empty while it has not. */
+    /** The seller's reason for refusing; empty if they have not refused. */
     reject: string
-    /** When the money was asked for, in seconds. */
+    /** Time of the request in seconds. */
     stime: number
   }
-  /** What customer service has decided. */
+  /** Decision of customer service. */
   sjstr: string
 }
 
-/** Finished: the money is back or stays, or the author has rated what customer service did. */
+/** Closed states: the refund has been decided, or the author has rated customer service. */
 export const SETTLED = 1
 export const RATED = 2
-/** Still going on: nobody has answered yet, or customer service has. */
+/** Open states: without a reply, or with a reply from customer service. */
 export const NEW = 0
 export const OPEN = 3
 
-/** What a refund is about, as the `reftype` of its ticket tells it; other tickets have 0. */
+/** Subject of a refund request, stored as `reftype` of its ticket. Other tickets have 0. */
 export const DISPUTED = {
   /** Second-hand goods. */
   GOODS: 1,
@@ -31,43 +31,43 @@ export const DISPUTED = {
 
 export interface Ticket {
   id: number
-  /** The number that people see. */
+  /** Ticket number for display. */
   sn: string
   title: string
   data: string
-  /** Addresses of its pictures. */
+  /** URLs of the pictures. */
   attchs: string[]
   video: string
-  /** 0 new, 3 open, 1 and 2 finished. */
+  /** `NEW`, `OPEN`, `SETTLED` or `RATED`. */
   status: number
   isclose: number
-  /** 1 once the other side refused the refund. */
+  /** 1 if the seller has refused the refund. */
   isreject: number
-  /** 1 once the buyer asked customer service to decide. */
+  /** 1 if the buyer has asked customer service to decide. */
   isclient: number
-  /** Who wrote it, and who is to give money back. */
+  /** User ids of the author, and of the user who should pay the refund. */
   userid: number
   refuserid: number
-  /** What the refund is about, by `DISPUTED`. */
+  /** Id and type of the refund's subject; see `DISPUTED`. */
   refid: number
   reftype: number
   addtime: number
   score: number
   refunds: RefundRequest | null
-  /** Of a claim: how many steps are taken, and a note to each. */
+  /** Only for claims: number of completed steps, and a note on each. */
   step?: { step: number; marks: string[] }
 }
 
-/** A ticket in the list of its author. */
+/** A ticket in the author's list. */
 export type TicketRow = Pick<
   Ticket,
   'id' | 'title' | 'data' | 'status' | 'addtime' | 'attchs' | 'video'
 > & {
-  /** There is an answer that the author has not seen. */
+  /** 1 if there is a reply that the author has not seen. */
   isview: number
 }
 
-/** In the list, a ticket with a video has it in the place of the pictures. */
+/** A list row as received: `attchs` has either the pictures or the video. */
 export type SentRow = Omit<TicketRow, 'attchs' | 'video'> & {
   attchs?: string[] | { video: string } | null
 }
@@ -81,22 +81,22 @@ export interface Reply {
   id: number
   addtime: number
   data: string
-  /** Pictures, and documents of customer service. */
+  /** Pictures, and documents from customer service. */
   attchs: string[]
   video: string
-  /** 0 is customer service. */
+  /** 0 for customer service. */
   userid: number
-  /** `anoyous` is the picture that the other side sees. */
+  /** `anoyous` is the picture shown to the other party. */
   user: {
     nick: string
     avatar: string
     anoyous: string
-    /** The fan station in whose name somebody answers who is no side in the ticket. */
+    /** Name of the fan station, if a station replies that is not a party to the dispute. */
     site?: string
   }
 }
 
-/** What goes with a ticket or an answer: its pictures or its video. */
+/** Attachments of a new ticket or reply: pictures or a video. */
 export interface Attached {
   attchs: string[]
   video: string | null
@@ -104,13 +104,13 @@ export interface Attached {
 
 export const isOpen = ({ status }: Pick<Ticket, 'status'>) => status === NEW || status === OPEN
 
-/** What somebody can do about the refund that a ticket is about. */
+/** Controls that a user sees in a refund dispute. */
 export interface DisputeControls {
-  /** The other side decides. */
+  /** The user can accept or refuse the refund. */
   decides: boolean
-  /** Everybody sees that it has refused, until the case is settled. */
+  /** Shows both parties that the refund was refused, until the ticket is closed. */
   refused: boolean
-  /** The buyer can call for a ruling, or has done so. */
+  /** Whether the buyer can ask customer service to decide, or has already done so. */
   ruling: 'askable' | 'asked' | undefined
 }
 

@@ -5,12 +5,12 @@ import type { Attached } from './ticketRecord'
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** An order page hands over the order that a complaint is about. */
+    /** Order that a complaint is about, handed over by the order page. */
     _orderData_: OrderRecord
   }
 }
 
-/** What people write to customer service. Each gives whether it was taken. */
+/** Messages to customer service. Each function returns whether the service accepted the message. */
 
 const FAILED = { fail: '服务器忙,请稍后再试.' }
 
@@ -21,6 +21,6 @@ export const doEvent = (
 export const doReply = (reply: { eventid: number; data: string } & Attached) =>
   write(APIPATH.hcenter_doreply, reply, FAILED)
 
-/** The buyer asks customer service to decide about a refund. */
+/** Asks customer service to decide about the buyer's refund request. */
 export const doNotify = (ticket: { eventid: number }) =>
   write(APIPATH.hcenter_donotify, ticket, FAILED)

@@ -5,7 +5,7 @@ import { offersUpdate } from './appUpdate'
 const STARTED = 100 * DAY * 1000
 const closed = (vercode: string, ago: number) => ({ vercode, time: STARTED - ago * 1000 })
 
-// The app itself is version 372.
+// The version of the app is 372.
 test.each([
   ['a newer version', { version: 373, vercode: '3.8' }, {}, true],
   ['one without a number', { vercode: '3.8' }, {}, true],

@@ -2,15 +2,15 @@ import { DAY } from '@/libs/core'
 import type { VersionItem } from '@/libs/versions'
 import { appVersion } from '@/platform/device'
 
-/** A version in the log. */
+/** An entry of the version history. */
 export interface Release {
   stime: number
   vercode: string
-  /** What is new, as HTML. */
+  /** Release notes as HTML. */
   remark: string
 }
 
-/** When the person closed the popup of a version. */
+/** The version whose popup the user closed, and the time in milliseconds. */
 export interface ClosedUpdate {
   vercode?: string
   time?: number
@@ -19,22 +19,22 @@ export interface ClosedUpdate {
 declare module '@/platform/storage' {
   interface Stored {
     tlApNearVer: VersionItem['vercode']
-    /** When the popup of a version was closed last. */
+    /** Time at which the user last closed the update popup. */
     onApNearVerSTime: number
   }
 }
 
-/** Whether a version is newer than this app. One without a number counts as newer. */
+/** Whether a version is newer than this app. A version without a number counts as newer. */
 export function isNewer(item?: VersionItem): item is VersionItem {
   return !!item && (!item.version || Number(item.version) > appVersion.code)
 }
 
-/** The person cannot go on without it. */
+/** The user must install this version before using the app. */
 export const isForced = ({ isupdate }: VersionItem) => Number(isupdate) === 1
 
 /**
- * Whether a version is offered: a forced one always, any other until it is closed, and again a day
- * later in another run of the app.
+ * Whether to offer a version. Forced versions are always offered. Others are offered until the user closes the popup,
+ * and again if the app is started a day later.
  */
 export function offersUpdate(item: VersionItem, started: number, closed: ClosedUpdate): boolean {
   if (!isNewer(item)) return false

@@ -1,28 +1,28 @@
 import type { Component } from 'vue'
 import type { BoxIcons } from '@/state/configSrv'
 
-/** A pane of a box, which belongs to the area whose records it shows. */
+/** A tab of a box. It belongs to the area whose records it shows. */
 export interface Pane {
   name: string
   component: Component
   props?: Record<string, unknown>
-  /** Left out on iPhones while the service says so. */
+  /** Hidden on iOS while the service's `ioscheck` is on. */
   isCharity?: boolean
-  /** The switch without which it is left out. */
+  /** Name of the service's switch for this tab. A tab without one is always shown. */
   key?: string
 }
 
-/** What the home tab tells below its links. */
+/** A content box of the home tab, below the links. */
 export interface Box {
   title: string
   icon: string
-  /** What the service has in their place. */
+  /** Returns icon and title from the service, which replace the defaults. */
   head: (icons: BoxIcons) => { ads?: string; name?: string } | undefined
-  /** The switch of the service; a box without one always shows. */
+  /** Name of the service's switch for this box. A box without one is always shown. */
   key?: string
-  /** The field of the home data that has to have rows. */
+  /** Field of the home data. The box is hidden if this field has no rows. */
   needs?: string
-  /** The page behind the title. Such a box has one pane, without a tab. */
+  /** Page that the title opens. Such a box has a single pane and no tabs. */
   page?: string
   panes: readonly Pane[]
 }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useConfigSrv } from '@/state/configSrv'
 
-/** What the service puts into the boxes of the home tab by itself. */
+/** Content for the boxes of the home tab that comes directly from the service. */
 
 export interface StarEvent {
   title: string
@@ -21,11 +21,11 @@ export interface StarVideo {
   addtime?: number
 }
 
-/** A star with whom the app has started, on a day of theirs. */
+/** A star who was shown on the splash screen, and the day of it. */
 export interface SplashStar {
   ads: string
   star: string
-  /** Counts all of them. */
+  /** Sequence number among all splash stars. */
   periods: number
   stime: number
 }
@@ -35,7 +35,7 @@ interface Saying {
   text: string
   images?: string[]
   link?: string
-  /** How much it is talked about. */
+  /** Popularity of the topic. */
   score?: number
 }
 

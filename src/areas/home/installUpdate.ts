@@ -5,7 +5,7 @@ import { removeFile, saveDownload } from '@/platform/files'
 import { installPackage } from '@/platform/installer'
 import { whileLoading } from '@/platform/notice'
 
-/** Brings a version onto the phone: installs its package, or opens the page that has it. */
+/** Installs the package of a version, or opens its download page in the browser. */
 export async function installUpdate({ url = '' }: VersionItem) {
   if (!isSafeAddress(url)) return showToast('下载升级包失败...')
   if (!url.includes('.apk')) return openBrowser(url)

@@ -1,21 +1,21 @@
 import type { SearchHits } from '@/state/searchHits'
 
-/** What the search through everything finds: how a hit of each kind looks, and where it leads. */
+/** Kinds of results in the global search: how each is shown, and which page it opens. */
 
 export interface Tile {
   picture: string
-  /** Over the corner of the picture. */
+  /** Label on the corner of the picture. */
   label?: string
   sold?: boolean
-  /** Its time is over. */
+  /** The offer has expired. */
   ended?: boolean
   title: string
-  /** As `PriceText` takes it. */
+  /** Props for `PriceText`. */
   price?: { amount: number; unit?: string; plain?: boolean }
-  /** A price that the service has set already, as HTML. */
+  /** Price formatted by the service, as HTML. Replaces `price`. */
   priceHtml?: string
   about?: string
-  /** The picture of whom it is about. */
+  /** Picture shown before `about`. */
   avatar?: string
   page: string
   query: Record<string, unknown>
@@ -24,12 +24,12 @@ export interface Tile {
 interface SearchKind<Hit> {
   name: string
   icon: string
-  /** The page with all of them. */
+  /** Page with the full list. */
   list: string
   tile: (hit: Hit, categories: readonly string[]) => Tile
 }
 
-/** In the order in which they stand. */
+/** In display order. */
 export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Kind]> } = {
   resource: {
     name: '应援资源',
@@ -91,7 +91,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
       picture: ads,
       ended: isexpire === 1,
       title,
-      // Some sell as much as is wanted.
+      // Projects without an `amount` have no limit.
       price: { amount: value, unit: amount ? `/${amount}${unit}` : unit, plain: true },
       about: nickname,
       avatar,

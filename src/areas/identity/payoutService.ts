@@ -3,9 +3,9 @@ import { APIPATH } from '@/libs/config'
 import { ask, succeeded, write } from '@/libs/core'
 import type { SentIdCard } from '@/state/userRecord'
 
-/** The real-name record, and where a station is paid. A field that stays as it is goes out empty. */
+/** Requests about the real-name record and the payout accounts. A field that does not change is sent empty. */
 
-/** The user's own real-name record, in full; null without one, and nothing when no answer came. */
+/** Loads the user's own real-name record, unmasked. Returns null if there is none, and undefined without a response. */
 export async function smIdCard(): Promise<SentIdCard | null | undefined> {
   const reply = await ask<{ data?: SentIdCard }>(APIPATH.certify_idcard)
   return reply && ((succeeded(reply) && reply.data) || null)
@@ -21,6 +21,6 @@ export interface PayoutChange extends TypedCode, Bank {
   aliname: string
 }
 
-/** Changes where withdrawals are paid to. */
+/** Changes the accounts that receive withdrawals. */
 export const smPayment = (body: PayoutChange) =>
   write(APIPATH.certify_payment, body, { fail: '网络出现抖动,请重试' })

@@ -15,7 +15,7 @@ const COLLECTING = '用户实名认证身份证件数据资料采集'
 const SUBMITTING = '数据提交中...'
 const STUCK = '如果卡住请点击下一步.'
 
-/** What the person reads at each point of the way. */
+/** Texts for each step of the verification. */
 const phases = {
   front: { title: '身份证正面', msg: `${COLLECTING},正在执行采集身份证正面照.${STUCK}` },
   confirm: {
@@ -32,16 +32,16 @@ export type Phase = keyof typeof phases
 const store = (picture: string) => stream(picture, 'idcard')
 
 interface Options {
-  /** The record that there is already, and its ID number in full. */
+  /** The existing record, and its unmasked ID number. */
   card: () => Pick<IdCard, 'status' | 'isverify'> | null
   idno: () => string | undefined
-  /** The service has taken what was collected. */
+  /** Called after the service has accepted the collected data. */
   submitted: () => void
 }
 
 /**
- * Collects what proves who somebody is: both sides of the ID card, then the face. Each step starts a
- * plug-in of the phone and goes on when it answers; one that never does can be started again.
+ * Collects the data for a real-name verification: both sides of the ID card, then the face. Each step starts a plug-in
+ * of the phone and continues with its result. If a plug-in doesn't respond, the user can start it again.
  */
 export function useCapture({ card, idno, submitted }: Options) {
   const { after } = useTimers()
@@ -50,22 +50,24 @@ export function useCapture({ card, idno, submitted }: Options) {
   const { upload: uploadFace } = useUpload()
   const { pop, showPop, hidePop } = usePopup<'steps'>()
   const phase = ref<Phase>('front')
-  /** What was read off the card. */
+  /** Name and number read from the ID card. */
   const person = reactive({ realname: '', idnostr: '' })
-  /** The picture taken last, by its stored path. */
+  /** Stored path of the latest picture. */
   const portrait = ref('')
-  /** The tap that closes a plug-in must not reach the button under it: the next one is swallowed. */
+  /** The tap that closes a plug-in may also hit the button behind it, so the next tap is ignored. */
   const shielded = ref(false)
   const resting = ref(false)
   let datas = { name: '', idno: '', front: '', verso: '' }
   let ocrText: Record<string, string | undefined> = {}
 
-  /** Only the plug-in started last is listened to, and none once the person has left. */
+  /** Number of the latest plug-in. Results of earlier ones are ignored, and all results once the user has left. */
   let current = 0
   const ignoreAll = () => void current++
   onScopeDispose(ignoreAll)
 
-  /** Shows a step. Gives what its plug-in calls with the answer, and whether that is still waited for. */
+  /**
+   * Shows a step. Returns the callback for its plug-in, and a function that tells whether its result is still needed.
+   */
   function begin<Fields>(step: Phase, work: (res: PluginResult<Fields>['res']) => unknown) {
     phase.value = step
     showPop('steps')
@@ -151,7 +153,7 @@ export function useCapture({ card, idno, submitted }: Options) {
     resting,
     busy: computed(() => starting.value || submitting.value),
     readFront,
-    /** Goes on, or starts a plug-in again that does not answer. */
+    /** Continues with the next step, or restarts a plug-in that doesn't respond. */
     next() {
       if (!shielded.value) return steps[phase.value]()
       resting.value = true

@@ -2,7 +2,7 @@ import type { Variant } from '@/areas/payment/goodsChoice'
 import type { RemarkField } from '@/areas/order/orderRecord'
 import type { PictureSize } from '@/state/configSrv'
 
-/** The records of the official mall, as the service sends them. */
+/** Records of the official mall. */
 
 /** Goods in a list. */
 export interface MallGoods {
@@ -10,14 +10,14 @@ export interface MallGoods {
   name: string
   ads: string
   adssize?: PictureSize | null
-  /** A page of its own; without one the goods page shows it. */
+  /** External page of the goods. Without it, the app's own page opens. */
   link?: string
   shop?: { logo: string; name: string }
   sales?: number
   amount?: number
 }
 
-/** The size of a picture comes as JSON text. */
+/** Goods as received: the size of the picture is a JSON string. */
 export type SentGoods = Omit<MallGoods, 'adssize'> & { adssize?: string }
 
 export interface MallVariant extends Omit<Variant, 'icon'> {
@@ -28,7 +28,7 @@ export interface MallDetail {
   id: number
   name: string
   ads: string
-  /** Typed by the shop, as HTML. */
+  /** Description by the shop, as HTML. */
   desc: string
   thumbs: string[]
   goods: MallVariant[]
@@ -48,7 +48,7 @@ export interface MallDetail {
 export interface MallShop {
   logo: string
   name: string
-  /** How many goods it has, and how many people are told of new ones. */
+  /** Number of goods, and of users who subscribe to the shop. */
   goods: number
   subscribs: number
   issub: 0 | 1
@@ -60,14 +60,13 @@ export interface MallTag {
   name: string
 }
 
-/** A shop that the mall recommends. */
 export interface RecommendedShop {
   id: number
   logo: string
   name: string
 }
 
-/** A shop whose new goods the user is told of. */
+/** A shop that notifies the user about new goods. */
 export interface SubscribedShop {
   id: number
   name: string
@@ -76,7 +75,7 @@ export interface SubscribedShop {
   subscribs?: number
 }
 
-/** The postage of goods to a region. It is unknown without a region, unless delivery is free everywhere. */
+/** Returns the postage to a region. It is unknown without a region, unless delivery is free everywhere. */
 export function freightOf(
   { postage, remtepostage }: Pick<MallDetail, 'postage' | 'remtepostage'>,
   citykey: string | undefined,

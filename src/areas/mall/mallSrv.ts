@@ -19,7 +19,7 @@ export type GoodsFilter = PagingArgs & {
   tagid?: number
   query?: string
   shopid?: number
-  /** Of the search page. */
+  /** Set by the search page, which has a list of its own. */
   search?: boolean
 }
 
@@ -37,7 +37,6 @@ const toGoods = ({ adssize, ...goods }: SentGoods): MallGoods => ({
   ...(adssize && { adssize: parseAttachments(adssize) as MallGoods['adssize'] }),
 })
 
-/** The official mall. */
 export const useMallSrv = defineModule(
   'mallSrv',
   () => ({
@@ -50,7 +49,7 @@ export const useMallSrv = defineModule(
     subscribs: [] as SubscribedShop[],
   }),
   {
-    /** Loads the tags and the recommended shops. Gives whether they came. */
+    /** Loads the tags and the recommended shops. Returns whether it succeeded. */
     async loadConfig(): Promise<boolean> {
       const reply = await call<{ config?: { tags?: MallTag[] }; list?: RecommendedShop[] }>(
         APIPATH.small_config,
@@ -78,7 +77,7 @@ export const useMallSrv = defineModule(
       return (await call<{ shop: MallShop }>(APIPATH.small_shop, shop, { fail }))?.shop
     },
 
-    /** How many pieces of each variant the user has bought before. */
+    /** Loads how many pieces of each variant the user has already bought. */
     async loadBuyStats(goods: { goodsid: number }): Promise<GoodsChoice> {
       const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, { fail })
       return reply?.stats ?? {}
@@ -91,11 +90,11 @@ export const useMallSrv = defineModule(
       })
     },
 
-    /** Subscribes to a shop (1) or no longer (0). */
+    /** Subscribes to a shop (1) or unsubscribes (0). */
     doSubscrib: (body: { status: 0 | 1; shopid: number }) =>
       write(APIPATH.small_subscrib, body, { fail }),
 
-    /** Gives the reply as it came: the payment tells why the service refuses. */
+    /** Returns the unchanged response: the payment panel shows why the service refused the order. */
     buildOrder: (order: MallOrder) => placeOrder(APIPATH.small_build, order),
   },
   { shared: ['Glist', 'Qlist', 'shopList', 'config', 'recomends'] },

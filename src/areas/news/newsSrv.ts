@@ -6,7 +6,7 @@ export interface NewsRow {
   id: number
   title: string
   thumb: string
-  /** HTML. */
+  /** Summary as HTML. */
   summary: string
   addtime: number
 }
@@ -16,7 +16,7 @@ export interface NewsPost {
   title: string
   thumb: string
   addtime: number
-  /** The article, as HTML. */
+  /** Article as HTML. */
   data: string
   reads: number
   comments: number
@@ -34,14 +34,14 @@ export interface NewsComment {
 
 interface Likes {
   likes: number
-  /** 1 when the user likes it. */
+  /** 1 if the user likes the comment. */
   isize: number
 }
 
-/** Nobody answered, or not in a way that says why. */
+/** Message for a missing response, or for a refusal without a reason. */
 const fail = '网络抖动了一下,请重试哟...'
 
-/** What the makers of the app have to say, and what fans say about it. */
+/** News from the makers of the app, with the users' comments. */
 export const useNewsSrv = defineModule(
   'newsSrv',
   () => ({ lists: [] as NewsRow[], comments: [] as NewsComment[] }),
@@ -58,11 +58,14 @@ export const useNewsSrv = defineModule(
       return this.loadRows('comments', APIPATH.news_comments, args)
     },
 
-    /** `pid` is the comment that is answered, 0 for none. */
+    /** `pid` is the id of the comment that this one replies to, or 0. */
     pubComments: (body: { data: string; title: string; pid: number; postid: number }) =>
       write(APIPATH.news_docomment, body, { fail }),
 
-    /** Likes a comment, or no longer; it may have moved in the list meanwhile. */
+    /**
+     * Likes or unlikes a comment. Finds it by id, because its position in the list may have changed before the
+     * response.
+     */
     async commentLike({ id, islike }: NewsComment, postid: number) {
       const body = { postid, commentid: id }
       const options = { fail, from: islike }

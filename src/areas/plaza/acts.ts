@@ -3,13 +3,13 @@ import type { PlazaAct } from '@/state/squareRecord'
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** The days on which the user wants no more questions before a draw, and before a bid. */
+    /** Days for which the user has turned off the confirmation of draws and of bids. */
     ishint_draw: string
     ishint_auction: string
   }
 }
 
-/** When an activity of the coin plaza runs. */
+/** Returns start and end of an activity in milliseconds. */
 export const termOf = ({ start, expire }: Pick<PlazaAct, 'start' | 'expire'>): Term => ({
   start: start * 1000,
   end: expire * 1000,

@@ -1,9 +1,9 @@
 import { priceText } from '@/libs/core/money'
 import type { CardTerms, OwnedCard } from '@/state/squareRecord'
 
-/** What a discount card is good for, in the words that people see. */
+/** Texts about the value and the conditions of discount cards. */
 
-/** Why a card can't be used on an amount at a time (in seconds); nothing when it can. */
+/** Returns why a card can't be used for an amount at the given time (in seconds), if so. */
 export function cardObstacle(
   { expire, lamount }: Pick<OwnedCard, 'expire' | 'lamount'>,
   price: number,
@@ -13,13 +13,13 @@ export function cardObstacle(
   return lamount > price ? '不可用' : undefined
 }
 
-/** What a card takes off; a thing takes off nothing. */
+/** Returns the discount of a card. Items have none. */
 export function cardValue({ ostype, ratio }: Pick<OwnedCard, 'ostype' | 'ratio'>): string {
   if (ostype === 2) return `抵扣${ratio}%`
   return ostype === 1 ? `减免${priceText(ratio)}` : ''
 }
 
-/** The terms of a card, from where it can be used on; `areas` are the names of the usage areas. */
+/** Returns the conditions of a card, starting with where it can be used. `areas` has the names of the usage areas. */
 export function cardTerms(
   { ustype, lamount, mamount }: CardTerms,
   areas: Record<number, string> = {},

@@ -1,7 +1,7 @@
 import { given, type Rule } from '@/libs/validator'
 import { THING, type ItemForm, type PlazaItem } from '@/state/squareRecord'
 
-/** The form of a thing that a fan station offers to its fans. */
+/** Form of an item that a fan station offers to its fans. */
 
 export const NO_TAG = -1
 
@@ -21,7 +21,7 @@ export const newItem = (starid = 0): ItemForm => ({
   starid,
 })
 
-/** The form of a thing that is on offer. Its pictures stay the paths that they came as. */
+/** Returns the form of an existing item. Its pictures keep their stored paths. */
 export function formOf(item: PlazaItem): ItemForm {
   const { id, name, desc, icon, cashcoins, lscore, ulimit, climit, csize, ostype, tagid } = item
   const { starid, attchs, edits } = item

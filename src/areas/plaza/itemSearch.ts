@@ -1,7 +1,7 @@
-/** What the list of the plaza's items is asked for. */
+/** Search and filter of the plaza's item list. */
 export interface ItemSearch {
   query: string
-  /** Coins, as typed. */
+  /** Price range in coins, as typed. */
   mincoins: string
   maxcoins: string
   ostype: number

@@ -1,6 +1,6 @@
 import type { Prize } from '@/state/squareRecord'
 
-/** The strip of the shake machine, on which prizes stand among blanks. */
+/** Strip of the prize machine, a random mix of prizes and blanks. */
 
 export const BLANK: Prize = {
   id: -1,
@@ -8,10 +8,10 @@ export const BLANK: Prize = {
   name: '谢谢参与',
 }
 
-/** The place at which the machine stops. */
+/** Index of the slot at which the machine stops. */
 export const RESULT = 30
 
-/** Long enough for a whole spin. */
+/** Minimum length for a full spin. */
 const LEAST = 35
 
 function shuffled<Item>(items: readonly Item[]): Item[] {
@@ -19,7 +19,7 @@ function shuffled<Item>(items: readonly Item[]): Item[] {
   return items.map(() => left.splice(Math.floor(Math.random() * left.length), 1)[0]!)
 }
 
-/** The prizes and half as many blanks, or more, in any order. */
+/** Returns the prizes and at least half as many blanks, in random order. */
 export function newStrip(prizes: readonly Prize[]): Prize[] {
   const length = Math.max(Math.ceil(prizes.length * 1.5), LEAST)
   return shuffled(Array.from({ length }, (_, place) => prizes[place] ?? BLANK))

@@ -1,6 +1,6 @@
 import { USAGE } from '@/state/squareRecord'
 
-/** Where a card can be used, by its usage area. */
+/** Page on which a card can be used, by its usage area. */
 export const USED_ON: Record<number, string> = {
   [USAGE.EVERYWHERE]: '/pages/resource/list',
   [USAGE.WITHDRAWALS]: '/pages/mine/station/idols',
@@ -13,5 +13,5 @@ export const USED_ON: Record<number, string> = {
   [USAGE.CHARITY]: '/pages/benefit/index',
 }
 
-/** For withdrawals, where somebody pays out no money of a station. */
+/** Page for withdrawal cards if the user may not withdraw money of a station. */
 export const OWN_WALLET = '/pages/mine/wallet'

@@ -3,7 +3,7 @@ import { usePopup } from '@/components/popups/usePopup'
 import { showToast } from '@/libs/core'
 import type { Prize } from '@/state/squareRecord'
 
-/** The popup with the result of a game. The coins are spent, so the result is always told. */
+/** Popup with the result of a game. The coins are already spent, so the user must always see the result. */
 export function usePrize() {
   const { pop, showOnceClear, hidePop } = usePopup<'prize'>()
   const prize = ref<Prize>()
@@ -11,7 +11,7 @@ export function usePrize() {
     pop,
     hidePop,
     prize,
-    /** Shows the result, or no prize. A user who has closed the page reads a short text instead. */
+    /** Shows the prize, or that there is none. If the user has closed the page, a toast shows the prize instead. */
     async showPrize(won?: Prize) {
       prize.value = won
       const isShown = await showOnceClear('prize')

@@ -3,10 +3,10 @@ import { ask, call, parseAttachments, submit, succeeded } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Option, Step } from './script'
 
-/** An interview in the list. */
+/** An interview in a list. */
 export interface TopicRow {
   id: number
-  /** 1 a chat, 2 a film. */
+  /** 1 for a chat, 2 for a video. */
   ostype: 1 | 2
   ads: string
   title: string
@@ -17,10 +17,10 @@ export interface Topic {
   title: string
   ads: string
   star: { star: string; avatar: string }
-  /** Who asks. */
+  /** The interviewer. */
   user: { nick: string; avatar: string }
   dialogue: Step[]
-  /** The paths of recordings and clips, by their names. */
+  /** Paths of recordings and clips, by their names. */
   resource: Record<string, string>
 }
 
@@ -42,7 +42,7 @@ export interface NewReply {
   topicid: number
 }
 
-/** How many replies to a step pass over it. */
+/** Maximum number of replies that float across a step. */
 const REPLIES = 30
 
 const readOptions = (sent?: string): Option[] => {
@@ -50,7 +50,7 @@ const readOptions = (sent?: string): Option[] => {
   return Array.isArray(options) ? options.filter(Boolean) : []
 }
 
-/** Interviews with stars, as scripts through which one goes step by step. */
+/** Interviews with stars. Each is a script that the user follows step by step. */
 export const useBroadcastSrv = defineModule(
   'broadcastSrv',
   () => ({ list: [] as TopicRow[] }),
@@ -81,7 +81,7 @@ export const useBroadcastSrv = defineModule(
       }))
     },
 
-    /** Says something about a step; gives the id of the reply. */
+    /** Replies to a step, and returns the id of the reply. */
     async doPushReplys(said: NewReply): Promise<number | undefined> {
       const touser = { avatar: '', nick: '', userid: 0 }
       const body = { ...said, refid: 0, lineid: 0, pid: 0, touser }

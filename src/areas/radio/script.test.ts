@@ -28,7 +28,7 @@ const script = [
   step(17, { isend: 1 }),
 ]
 
-/** Taps so often, and gives the ids of the steps that were shown. */
+/** Taps the given number of times. */
 function tap(times: number, from: Walk = START): Walk {
   let walk = from
   for (let count = 0; count < times; count++) walk = goOn(script, walk) as Walk

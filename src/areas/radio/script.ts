@@ -1,4 +1,4 @@
-/** The walk through the script of an interview: which step follows, by answers, jumps and going back. */
+/** Progress through the script of an interview: answers, jumps and going back decide which step is next. */
 
 export const QUESTION = 1
 export const RECORDING = 3
@@ -6,31 +6,31 @@ export const CLIP = 4
 
 export interface Option {
   text: string
-  /** The id of the step to which this answer leads. */
+  /** Id of the step that this answer leads to. */
   srcid?: number | string
 }
 
 export interface Step {
   id: number
-  /** 1 a question, 3 a recording, 4 a clip, else a text. */
+  /** `QUESTION`, `RECORDING` or `CLIP`. Any other value is a text. */
   ostype: number
-  /** The words; of a recording or clip the name of its file. */
+  /** The text, or the file name of a recording or clip. */
   subject: string
   options: Option[]
-  /** The step that follows, when it isn't the next one. */
+  /** Id of the next step, if it is not the following one. */
   nextid?: number | string
-  /** 1 ends the interview. */
+  /** 1 if the interview ends here. */
   isend?: number
-  /** 1 when a star says it, else the host. */
+  /** 1 if a star is speaking, otherwise the host. */
   isstar?: number
-  /** Another star than that of the interview. */
+  /** Set if another star than the interviewed one is speaking. */
   starid?: number
   star?: { star: string; avatar: string }
-  /** Replies to it. */
+  /** Number of replies. */
   comments: number
 }
 
-/** A step that was shown: its place in the script, and the place of the answer that was chosen. */
+/** A step that was shown: its index in the script, and the index of the selected answer. */
 export interface Passed {
   index: number
   answer?: number
@@ -38,7 +38,7 @@ export interface Passed {
 
 export interface Walk {
   steps: readonly Passed[]
-  /** The place of the step in front; others may follow it after going back. */
+  /** Index of the current step in `steps`. After going back, later steps follow it. */
   at: number
 }
 
@@ -48,11 +48,14 @@ export const OVER = '对话已结束'
 const UNANSWERED = '请选择答案'
 export const BROKEN = '配置有误，请联系管理员'
 
-/** Jumps lead on, never back. */
+/** Finds the target of a jump. Jumps only lead forward. */
 const find = (script: readonly Step[], id: unknown, behind: number) =>
   script.findIndex((step, index) => index > behind && step.id === Number(id))
 
-/** Goes on from the step in front: to the next one, nowhere when there is none, or a text says why not. */
+/**
+ * Continues after the current step. Returns the same walk if there is no next step, or a message if the user can't
+ * continue.
+ */
 export function goOn(script: readonly Step[], walk: Walk): Walk | string {
   const front = walk.steps[walk.at]
   const step = front && script[front.index]
@@ -74,7 +77,9 @@ export function goOn(script: readonly Step[], walk: Walk): Walk | string {
   return { steps, at: steps.length - 1 }
 }
 
-/** Answers a question, which is in front again: what followed its other answer goes with the next step. */
+/**
+ * Answers a question and makes it the current step. The steps after an earlier answer are removed with the next step.
+ */
 export function answer(walk: Walk, place: number, option: number): Walk {
   const { index } = walk.steps[place]!
   return { steps: walk.steps.with(place, { index, answer: option }), at: place }

@@ -8,10 +8,10 @@ import { useTimers } from '@/platform/clock'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
 import { goOn, OVER, START, type Walk } from './script'
 
-/** So long one looks at the page before it begins. */
+/** Delay in ms before the first step, so that the user can look at the page. */
 const PAUSE = 500
 
-/** An interview on its page: how far one has come, and what is said about the step in front. */
+/** State of an interview page: progress through the script, and replies to the current step. */
 export function useInterview() {
   const broadcastSrv = useBroadcastSrv()
   const topic = useRecord((id: string) => broadcastSrv.doDetail({ id: Number(id) }), {
@@ -31,7 +31,7 @@ export function useInterview() {
     else walk.value = step
   }
 
-  /** Nothing follows the step in front. */
+  /** Whether the current step is the last one. */
   const isOver = computed(() => {
     const step = goOn(script.value, walk.value)
     return step === OVER || step === walk.value
@@ -42,7 +42,7 @@ export function useInterview() {
     immediate: true,
   })
 
-  /** By the ids of the steps. */
+  /** Loaded replies, and the number of the user's own new ones, by step id. */
   const replies = reactive<Record<number, TopicReply[]>>({})
   const own = reactive<Record<number, number>>({})
   watch(front, async (step) => {
@@ -57,7 +57,7 @@ export function useInterview() {
   const text = ref('')
   const { busy, run } = useBusy()
 
-  /** What one says passes at once, before all others. */
+  /** Sends a reply. It is shown immediately, before all others. */
   const say = (user: Speaker, isanonymous: Identity) =>
     run(async () => {
       const step = front.value

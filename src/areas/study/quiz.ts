@@ -1,26 +1,26 @@
-/** A question of the study quiz: how it reads, when it is answered right, and what its hint marks. */
+/** Questions of the study quiz: parsing, checking answers and highlighting hints. */
 
 export const FILL_IN = 1
 export const CHOICE = 2
 
 interface Asked {
   id: number
-  /** HTML that explains the answer. */
+  /** Explanation of the answer, as HTML. */
   remark: string
-  /** Who thought of it. */
+  /** Author of the question. */
   original?: string
-  /** How many have studied it. */
+  /** Number of users who have studied the question. */
   stats: number
 }
 
 export type Question = Asked &
   (
     | { type: typeof FILL_IN; subject: string[]; answer: string[] }
-    /** The positions of the right options. */
+    /** `answer` has the indexes of the correct options. */
     | { type: typeof CHOICE; subject: string; options: string[]; answer: number[] }
   )
 
-/** What somebody has answered: a list of boxes for each blank, or the positions of the chosen options. */
+/** The user's answer: the characters of each blank, or the indexes of the selected options. */
 export interface Answer {
   blanks: string[][]
   chosen: number[]
@@ -28,7 +28,7 @@ export interface Answer {
 
 const BLANK = /^\[\*(\d+)\*\]$/
 
-/** A piece of a sentence: words, or a blank of so many boxes. */
+/** Part of a sentence: text, or a blank with its number of boxes. */
 export type Segment = { words: string } | { blank: number; boxes: number }
 
 export function segmentsOf(subject: readonly string[]): Segment[] {
@@ -47,7 +47,7 @@ export function emptyAnswer(question: Question): Answer {
   return { blanks, chosen: [] }
 }
 
-/** Spreads what was typed over the boxes from one on, a character each. */
+/** Fills the boxes from index `from` on with the typed characters. */
 export function fillFrom(boxes: readonly string[], from: number, typed: string): string[] {
   const characters = Array.from(typed.trim())
   return boxes.map((box, index) => characters[index - from] ?? box)
@@ -63,11 +63,11 @@ export function isRight(question: Question, { blanks, chosen }: Answer): boolean
   )
 }
 
-/** The answer as it is sent. */
+/** Returns the correct answer in the format of the service. */
 export const answerText = ({ type, answer }: Question): string =>
   type === CHOICE ? inOrder(answer) : answer.join()
 
-/** Colours the first place of some words in a text with tags, and never a piece of a tag. */
+/** Colours the first occurrence of a text in HTML. Ignores matches inside tags. */
 function mark(html: string, words: string, color: string): string {
   const parts = html.split(/(<[^>]*>)/)
   const found = words
@@ -84,7 +84,7 @@ function mark(html: string, words: string, color: string): string {
 const INK = '#26262b'
 const RED = '#d42c25'
 
-/** The explanation, in which the answer stands out. */
+/** Returns the explanation with the answer highlighted. */
 export function hintOf(question: Question): string {
   const { remark } = question
   if (question.type === FILL_IN) {

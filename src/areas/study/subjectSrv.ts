@@ -3,12 +3,12 @@ import { write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Question } from './quiz'
 
-/** The fans of a star as a study group, with how many questions they have answered. */
+/** The fans of a star as a study group, with the number of questions they have answered. */
 export interface StudyGroup {
   star: string
-  /** Empty for those who study for no star. */
+  /** Empty for the group of users who study without a star. */
   avatar: string
-  /** This month, and in all. */
+  /** Answered questions this month, and in total. */
   istats: number
   stats: number
 }
@@ -20,21 +20,21 @@ interface Answers {
 
 const fail = '网络出现了波动,请重试'
 
-/** The questions of the day, and the groups that study them. */
+/** The daily questions, and the ranking of the study groups. */
 export const useSubjectSrv = defineModule(
   'subjectSrv',
   () => ({
     datas: [] as Question[],
-    /** How many there are in the series. */
+    /** Total number of questions in the series. */
     total: 0,
     list: [] as StudyGroup[],
-    /** The first three, for the home tab. */
+    /** The first three groups, for the home tab. */
     indexList: [] as StudyGroup[],
-    /** Settles when the answers of the last visit have arrived. */
+    /** Resolves when the request with the answers of the last visit has finished. */
     sent: undefined as Promise<void> | undefined,
   }),
   {
-    /** `minid` is the question that was answered last. */
+    /** `minid` is the id of the question answered last. */
     loadStats(args: PagingArgs & { starid: number; minid: number }) {
       return this.loadRows(
         'datas',
@@ -49,10 +49,10 @@ export const useSubjectSrv = defineModule(
       )
     },
 
-    /** Sends what was answered, as texts by the ids of the questions. */
+    /** Sends answers as text, by question id. */
     doSubmit: (body: Answers) => write(APIPATH.subject_submit, body, { fail }),
 
-    /** Sends the answers of a page that has closed; the next page waits until they have arrived. */
+    /** Sends the answers of a page that has closed. The next quiz page waits for this request. */
     async send(body: Answers, arrived: () => void) {
       const sending = this.doSubmit(body).then((isDone) => void (isDone && arrived()))
       this.sent = sending

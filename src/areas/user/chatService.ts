@@ -4,7 +4,7 @@ import { fromHere, pageUrl } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { TALK } from './talkSubjects'
 
-/** Whom the person wants to talk to (`userid`), and about what. */
+/** User to chat with (`userid`), and the item that the chat is about. */
 export interface ChatItem {
   userid: number
   id: number
@@ -13,25 +13,25 @@ export interface ChatItem {
   ads?: string
   price?: Amount
   amount?: Amount
-  /** Whose it is; the other party's, if nothing else is said. */
+  /** Owner of the item. Defaults to the other party. */
   suserid?: number
 }
 
-/** The other party, as the service or the conversation list gives them. */
+/** The other party, from the service or from the conversation list. */
 export interface ChatUser {
   nick?: string
   avatar?: string
   ename?: string
 }
 
-/** What the chat page finds in the storage when it opens. */
+/** Data that the chat page reads from the storage when it opens. */
 export interface ChatHandoff {
   userid: number
   touser: ChatUser | null
   reftype: number
   refid: number
   goods?: { title?: string; ads?: string; price: string; link: string; reftype: number }
-  /** The other party sells what they talk about, or does the task. */
+  /** The other party sells the item, or does the task. */
   isSeller: boolean
 }
 
@@ -41,11 +41,11 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Nothing for an item without a price. */
+/** Returns an empty text for an item without a price. */
 const labelled = (label: string, price: Amount = '') =>
   price === '' ? '' : label + priceText(price)
 
-/** The card over the chat, with the price and the page of what is talked about. */
+/** Returns the item card above the chat, with the item's price and page. */
 function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatItem) {
   const cards: Record<number, { path: string; price: string }> = {
     [TALK.TASK]: {
@@ -61,15 +61,15 @@ function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatIt
   return { title, ads, price: card.price, link, reftype }
 }
 
-/** Who the other party is. */
+/** Loads the other party's profile. */
 export async function findChatUser(userid: number): Promise<ChatUser | null> {
   const reply = await ask<{ touser?: ChatUser }>(APIPATH.webim_touser, { userid })
   return (succeeded(reply) && reply.touser) || null
 }
 
 /**
- * Opens the chat with somebody about a task, a service or goods, from the page in front: who had to wait for the
- * item asks first whether theirs still is. The chat finds out by itself who is not known yet.
+ * Opens a chat about a task, a service or goods. It opens above the current top page, so a caller that has waited for
+ * the item must first check that its own page is still on top. If `touser` is missing, the chat page loads it.
  */
 export function go2Chat(reftype: number, item: ChatItem, touser: ChatUser | null = null) {
   const { userid, id: refid, suserid = userid } = item

@@ -3,7 +3,7 @@ import { Storage } from '@/libs/config'
 import { forgetImages } from '@/libs/pictureCopies'
 import { removeStorage } from '@/platform/storage'
 
-/** What is about the phone and the app's versions, not about what somebody did here. */
+/** Storage keys about the phone and the app version, which are kept. */
 const OF_PHONE: readonly string[] = [
   Storage.onCliPushID,
   Storage.onApVersion,
@@ -11,7 +11,7 @@ const OF_PHONE: readonly string[] = [
   Storage.onApNearVer,
 ]
 
-/** Removes what pages have handed to one another, and the copies of replies and pictures. The user stays signed in. */
+/** Removes data handed over between pages, and cached responses and pictures. The user stays signed in. */
 export async function clearCache() {
   for (const key of Object.values(Storage)) if (!OF_PHONE.includes(key)) removeStorage(key)
   await Promise.all([cache.clear(), forgetImages()])

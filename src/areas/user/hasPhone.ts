@@ -1,7 +1,7 @@
 import { BUSY, showObstacle, showToast } from '@/libs/core'
 import { useUserSrv } from '@/state/userSrv'
 
-/** Whether the user has given a phone number, which some forms ask for; when not, they read that. */
+/** Whether the user has bound a phone number, which some forms require. If not, shows a message. */
 export async function hasPhone(): Promise<boolean> {
   const userSrv = useUserSrv()
   await userSrv.needUser()

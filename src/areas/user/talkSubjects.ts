@@ -1,12 +1,12 @@
-/** What people talk about, as the `reftype` of a conversation and the `oreftype` of its messages tell it. */
+/** Subjects of conversations: `reftype` of a conversation, and `oreftype` of its messages. */
 export const TALK = {
-  /** A task or a service of the skill market, and second-hand goods: two people talk about them. */
+  /** Private chats about a task, a service or second-hand goods. */
   TASK: 1,
   SERVICE: 2,
   GOODS: 3,
-  /** The chat room of a star, where everybody talks. */
+  /** Public chat room of a star. */
   ROOM: 4,
 } as const
 
-/** Stands for what a conversation is about when that is nothing in particular. */
+/** Item id of a conversation that is not about an item. */
 export const NO_ITEM = 99999999

@@ -1,7 +1,10 @@
 import { APIPATH } from '@/libs/config'
 import { ask, showObstacle, showRefusal, succeeded, type Amount } from '@/libs/core'
 
-/** Asks for money out of the wallet. Without an answer it may have been made: the list tells, which loads anew. */
+/**
+ * Requests a withdrawal from the wallet. Without a response it may have succeeded, so the message sends the user to the
+ * list of withdrawals.
+ */
 export async function walletDeposit(body: {
   amount: Amount
   remark: string
