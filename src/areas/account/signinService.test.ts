@@ -32,7 +32,7 @@ test.each([
   { userid: undefined, reply: { code: 1, msg: '已停用' }, token: 'old', text: '已停用' },
   { userid: undefined, reply: new Response('', { status: 500 }), token: 'old', text: BROKEN },
 ])(
-  'an outside account for user $userid, answered $reply',
+  'an outside account for user $userid with the response $reply',
   async ({ userid, reply, token, text }) => {
     fakeService({ '/signin/remote': reply })
     const done = await appSignin('qq', 'id', 'key', 'id', 0, userid as number | undefined)
@@ -41,7 +41,7 @@ test.each([
   },
 )
 
-test('a platform that names its user by uid alone signs in with that as every id', async () => {
+test('the uid replaces missing ids of an outside platform', async () => {
   vi.mocked(oauthProviders).mockResolvedValue(['sinaweibo'])
   vi.mocked(authorize).mockResolvedValue({ uid: 'u1', access_token: 'key', expires_time: 9 })
   const sent = fakeService({ '/signin/remote': { code: 0, userid: 7, token: 'new' } })

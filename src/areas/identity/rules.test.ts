@@ -12,11 +12,11 @@ const SAME = '证件号与当前已认证的证件号一致，无需重新认证
 
 test.each([
   ['another card', '990101199505221022', passed, undefined],
-  ['the card of the record', MINE, passed, SAME],
-  ['the same after a refusal', MINE, { status: 2, isverify: 1 }, undefined],
-  ['the same while in review', MINE, { status: 0, isverify: 1 }, undefined],
-  ['somebody who is 18 today', '990101200805201006', null, undefined],
-  ['somebody who is 18 tomorrow', '990101200805211006', null, UNDER_AGE],
+  ['the card of the existing record', MINE, passed, SAME],
+  ['the same card after a refusal', MINE, { status: 2, isverify: 1 }, undefined],
+  ['the same card during the review', MINE, { status: 0, isverify: 1 }, undefined],
+  ['a user who turns 18 today', '990101200805201006', null, undefined],
+  ['a user who turns 18 tomorrow', '990101200805211006', null, UNDER_AGE],
   ['a card without a number', '', null, '身份证识别出现未知错误.'],
 ])('%s: %s', (_, idno, card, refusal) => {
   expect(cardRefusal(idno, card, MINE)).toBe(refusal)
@@ -27,7 +27,7 @@ test.each([
   [7200, passed, false],
   [60, { status: 2, isverify: 1 }, false],
   [60, { status: 0, isverify: 0 }, false],
-])('%i seconds after it, %o stays as it is: %s', (ago, state, fresh) => {
+])('%i seconds after the verification, record %o is locked: %s', (ago, state, fresh) => {
   expect(isFresh({ ...state, stime: NOW / 1000 - ago })).toBe(fresh)
 })
 
@@ -36,6 +36,6 @@ test.each([
   ['49.99', false],
   ['', false],
   [undefined, false],
-])('a face that is alike by %s is taken: %s', (similarity, taken) => {
+])('a face with a similarity of %s is accepted: %s', (similarity, taken) => {
   expect(isAlike(similarity)).toBe(taken)
 })

@@ -11,15 +11,15 @@ const rows = (...amounts: [projectid: number, data: number][]) =>
 const all = rows([1, 9], [2, -8], [3, 7], [4, 6], [5, 5], [6, 4], [7, -0.1], [8, -0.2])
 
 test.each([
-  ['six have a slice, the rest is one', all, [9, 8, 7, 6, 5, 4, 0.3], '#7'],
+  ['six projects have a slice each, the others share one', all, [9, 8, 7, 6, 5, 4, 0.3], '#7'],
   [
-    'one without a project keeps its place',
+    'a row of an unknown project counts for the limit',
     [...rows([99, 9]), ...all.slice(1)],
     [8, 7, 6, 5, 4, 0.3],
     '#7',
   ],
   [
-    'no slice for others that nobody knows',
+    'no shared slice if the other projects are unknown',
     [...all.slice(0, 6), ...rows([99, 3])],
     [9, 8, 7, 6, 5, 4],
     '#6',
@@ -30,7 +30,7 @@ test.each([
   expect(slices.at(-1)!.color).toBe(color)
 })
 
-test('each day has its place, and what has no slice goes to the others', () => {
+test('lines have an amount for each day, and projects without a slice share a line', () => {
   const slices = toSlices(all, projects)
   const days = { symd: '20260130', eymd: '20260202' }
   const { categories, series } = toLines(

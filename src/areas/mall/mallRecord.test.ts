@@ -5,10 +5,10 @@ const PAID = { postage: 6, remtepostage: 15 }
 const FREE = { postage: 0, remtepostage: 0 }
 
 test.each([
-  ['near', PAID, '110000', false, 6],
-  ['far away', PAID, '650000', true, 15],
+  ['a normal region', PAID, '110000', false, 6],
+  ['a remote region', PAID, '650000', true, 15],
   ['an address without a region', PAID, undefined, false, undefined],
-  ['free delivery, also without a region', FREE, undefined, false, 0],
-])('the postage to a region: %s', (_, goods, region, isRemote, postage) => {
+  ['free delivery without a region', FREE, undefined, false, 0],
+])('the postage: %s', (_, goods, region, isRemote, postage) => {
   expect(freightOf(goods, region, isRemote)).toBe(postage)
 })

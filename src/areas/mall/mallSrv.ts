@@ -40,7 +40,7 @@ const toGoods = ({ adssize, ...goods }: SentGoods): MallGoods => ({
 export const useMallSrv = defineModule(
   'mallSrv',
   () => ({
-    /** Goods of the tab, of the search, and of one shop. */
+    /** Goods of the mall tab, of the search page, and of a single shop. */
     Glist: [] as MallGoods[],
     Qlist: [] as MallGoods[],
     shopList: [] as MallGoods[],

@@ -8,7 +8,7 @@ test.each([
   [5, 5 / 11, 4],
   [11, 0.999, 10],
   [3, 0.999, 11],
-])('who missed the prize with card %i never finds it there', (turned, random, card) => {
+])('the missed prize is never under the turned card %i', (turned, random, card) => {
   vi.spyOn(Math, 'random').mockReturnValue(random)
   expect(missedCard(turned)).toBe(card)
 })

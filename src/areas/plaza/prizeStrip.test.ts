@@ -6,7 +6,7 @@ test.each([
   [10, 35],
   [24, 36],
   [25, 38],
-])('%i prizes stand once each on a strip of %i', (count, length) => {
+])('each of %i prizes appears once on a strip of %i', (count, length) => {
   const prizes = Array.from({ length: count }, (_, id) => ({ id, name: `${id}`, icon: '' }))
   const strip = newStrip(prizes)
   expect(strip).toHaveLength(length)

@@ -36,7 +36,7 @@ function tap(times: number, from: Walk = START): Walk {
 }
 const ids = ({ steps }: Walk) => steps.map(({ index }) => script[index]!.id)
 
-test('steps follow one another, and jumps leave some out', () => {
+test('steps follow in order, and jumps skip some', () => {
   expect(ids(tap(3))).toEqual([11, 12, 14])
   expect(goOn(script, tap(3))).toBe('请选择答案')
 })
@@ -51,7 +51,7 @@ test.each([
   expect(typeof next === 'string' ? next : ids(next)).toEqual(outcome)
 })
 
-test('another answer drops what came after the question, with the next step', () => {
+test('after a changed answer, the next step replaces the later ones', () => {
   const far = tap(2, answer(tap(3), 2, 0))
   expect(ids(far)).toEqual([11, 12, 14, 15, 16])
   const changed = answer(far, 2, 2)
@@ -60,12 +60,12 @@ test('another answer drops what came after the question, with the next step', ()
   expect(goOn(script, tap(1, changed))).toBe(OVER)
 })
 
-test('who went back goes on from there', () => {
+test('after going back, the interview continues from that step', () => {
   const far = tap(2, answer(tap(3), 2, 0))
   expect(ids(tap(1, goBack(far, 0)))).toEqual([11, 12])
 })
 
-test('a script without an end stays at its last step', () => {
+test('a script without an end mark stops at its last step', () => {
   const open = [step(1), step(2)]
   const last = goOn(open, goOn(open, START) as Walk) as Walk
   expect(goOn(open, last)).toBe(last)

@@ -8,7 +8,7 @@ import {
   selectedDays,
 } from './booking'
 
-test('taps make a day, a span, a longer span, and take it back', () => {
+test('taps select a day, extend it to a span, and deselect it', () => {
   const taps = [20260510, 20260505, 20260520, 20260512, 20260520, 20260505]
   let chosen: number[] = []
   const steps = taps.map((day) => (chosen = pickDay(chosen, day)))
@@ -22,7 +22,7 @@ test('taps make a day, a span, a longer span, and take it back', () => {
   ])
 })
 
-test('of a span whose start is taken back, the end stays', () => {
+test('deselecting the first day of a span keeps the last one', () => {
   expect(pickDay([20260505, 20260510], 20260505)).toEqual([20260510])
 })
 
@@ -30,16 +30,16 @@ test.each([
   [20260531, undefined, '2026/05/31~2026/05/31', '2026/05/31', 1],
   [20260531, 20260601, '2026/05/31~2026/06/01', '2026/05/31~2026/06/01', 2],
   [20271230, 20280301, '2027/12/30~2028/03/01', '2027/12/30~2028/03/01', 63],
-])('%i to %s', (first, last, select, symds, value) => {
+])('formats %i to %s', (first, last, select, symds, value) => {
   expect(selectedDays(first, last)).toEqual({ select, symds, value })
 })
 
 test.each(['', '2026/05/31', '2026/05/31~', '2026/06/01~2026/05/31', '2026-05-01~2026-05-02'])(
-  '"%s" is no span',
+  '"%s" is not a span',
   (text) => expect(daysOf(text)).toEqual([]),
 )
 
-test('only the record of a placement calendar counts', () => {
+test('only the result of a placement calendar is accepted', () => {
   expect(isSelectedDays(selectedDays(20260531))).toBe(true)
   for (const other of [null, '20260531', 20260531, { select: '' }, [20260531]]) {
     expect(isSelectedDays(other)).toBe(false)
@@ -56,7 +56,7 @@ test.each([
   [span, 1.5, 0, '该资源最低1份起预定.'],
   [span, 3, 5, '该资源最低5份起预定.'],
   [span, 5, 5, undefined],
-])('%s, %d of at least %d: %s', (reserve, nums, minsize, obstacle) => {
+])('booking %s, quantity %d, minimum %d: %s', (reserve, nums, minsize, obstacle) => {
   expect(bookingObstacle({ reserve, nums }, { minsize, iscdate: 0 })).toBe(obstacle)
 })
 
@@ -66,7 +66,7 @@ test.each([
   ['2026/05/31~2026/06/01', undefined],
   ['2026/05/31~2026/06/03', '投放时间已被预订'],
   ['2028/05/31~2028/05/31', undefined],
-])('on the 30th of May, with the 2nd of June taken, %s: %s', (reserve, obstacle) => {
+])('on May 30, with June 2 already booked, %s: %s', (reserve, obstacle) => {
   const months = [
     { title: '', week: 0, list: [{ symd: '20260530', istoday: 1 }, { symd: '20260531' }] },
     { title: '', week: 0, list: [{ symd: '20260601' }, { symd: '20260602', isreserve: 2 }] },
@@ -74,6 +74,6 @@ test.each([
   expect(daysObstacle(reserve, months)).toBe(obstacle)
 })
 
-test('nobody is asked for a number of what is booked by days alone', () => {
+test('a placement that is booked by days only has no minimum quantity', () => {
   expect(bookingObstacle({ reserve: span, nums: 1 }, { minsize: 5, iscdate: 1 })).toBeUndefined()
 })

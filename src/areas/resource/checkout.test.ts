@@ -19,11 +19,11 @@ test.each([
   [[entry(1, '10', '2', '3'), entry(2, 5)], '65.00'],
   [[entry(1, 0.07, 3), entry(2, 0.1), entry(3, 0.2)], '0.51'],
   [[], '0.00'],
-])('entries cost %#: %s', (entries, total) => {
+])('total of the entries, case %#: %s', (entries, total) => {
   expect(resourceCart.sumOf(entries)).toBe(total)
 })
 
-test('without its calendar nobody knows whether a placement can still be had', async () => {
+test('the cart cannot check the free days of a placement without its calendar', async () => {
   const [PRICES, CALENDAR] = ['/resource/order/prices', '/resource/reserve']
   const list = [
     { symd: '20990501', istoday: 1 },
@@ -44,7 +44,7 @@ const BUILD = '/resource/order/build'
 const order = { paytype: 6, channel: 'alipaygs', items: [entry(1)] } as ResourceOrder
 const cart = () => resourceCart.entries().map(({ id }) => id)
 
-test('entries leave the cart when their order exists, and only then', async () => {
+test('entries leave the cart only after their order has been created', async () => {
   resourceCart.setEntries([entry(1), entry(2)])
   fakeService({ [BUILD]: { code: 1, msg: '已被预订' } })
   resourceCart.keepOthers([{ ...entry(2), remark: '朝东' }])

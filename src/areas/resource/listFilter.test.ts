@@ -7,10 +7,10 @@ const opened = (query: object) =>
 
 test.each([
   ['nothing', {}, {}],
-  ['a region alone', { region: 2 }, {}],
+  ['a region without cities', { region: 2 }, {}],
   ['types', { type: ['1', '9'] }, { type: ['1', '9'] }],
   ['cities', { region: 2, citys: ['440100'] }, { region: 2, citys: ['440100'] }],
-])('the list opens with %s of what was chosen', (_, chosen, filter) => {
+])('the query of a list page keeps the selection: %s', (_, chosen, filter) => {
   const query = queryOfFilter({ ...allResources(), ...chosen })
   expect(opened(query)).toEqual({ ...allResources(), ...filter })
 })
@@ -20,6 +20,6 @@ test.each([
   [{ type: 3 }, { type: ['3'] }],
   [{ types: '[1' }, {}],
   [{ citys: '{"length":9}', region: 'x' }, {}],
-])('the address %o asks for %o', (query, filter) => {
+])('the query %o becomes the filter %o', (query, filter) => {
   expect(opened(query)).toEqual({ ...allResources(), ...filter })
 })

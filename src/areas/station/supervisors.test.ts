@@ -8,23 +8,23 @@ test.each([
   [{ zmscore: 700, iszmchk: 0, zmattchs: 1 }, true, '重新认证'],
   [{ zmscore: 0, iszmchk: 0, zmattchs: 1 }, true, '待审核'],
   [{ zmscore: 0, iszmchk: 0, zmattchs: 0 }, true, '未认证'],
-])('a credit score of %o reads (in full: %s) %s', (member, mayKnow, text) => {
+])('credit state %o, shown in full: %s, has the text %s', (member, mayKnow, text) => {
   expect(creditText(member, mayKnow)).toBe(text)
 })
 
 const noon = (day: number) => Date.UTC(2026, 4, day, 4) / 1000
 
 test.each([
-  ['waits for staff', 0, 1, 3, 2, '（审核中）', '05-03 23:59'],
-  ['was approved late', 0, 4, 3, 5, '（审核延期）', '05-03 23:59'],
-  ['waits for supervisors', 3, 1, 3, 2, '', '05-03 23:59'],
-  ['waits too long for them', 3, 1, 3, 4, '（审核未处理已延期）', '待定日期'],
-  ['is paid', 1, 1, 3, 4, '', '05-03 23:59'],
-])('a withdrawal that %s tells when it arrives', (_, status, from, due, today, note, day) => {
+  ['is under review by staff', 0, 1, 3, 2, '（审核中）', '05-03 23:59'],
+  ['was approved too late', 0, 4, 3, 5, '（审核延期）', '05-03 23:59'],
+  ['is under review by supervisors', 3, 1, 3, 2, '', '05-03 23:59'],
+  ['has exceeded the time for supervisors', 3, 1, 3, 4, '（审核未处理已延期）', '待定日期'],
+  ['has been paid', 1, 1, 3, 4, '', '05-03 23:59'],
+])('the payout day of a withdrawal that %s', (_, status, from, due, today, note, day) => {
   const withdrawal = { status, stime: noon(from), dotime: noon(due) }
   expect(payoutPlan(withdrawal, noon(today))).toEqual({ note, day })
 })
 
-test('a fee is told as a rate', () => {
+test('a fee is formatted as a percentage', () => {
   expect([0, -1, 0.006].map(feeRate)).toEqual(['0', '0', '0.60%'])
 })

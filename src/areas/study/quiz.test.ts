@@ -25,7 +25,7 @@ const choice: Question = {
   answer: [2, 0],
 }
 
-test('a subject becomes words and blanks; what only looks like a blank stays text', () => {
+test('a subject is split into text and blanks; invalid blanks stay text', () => {
   expect(segmentsOf(['在[*2*]', '[**]', '[*02*]'])).toEqual([
     { words: '在[*2*]' },
     { words: '[**]' },
@@ -39,13 +39,13 @@ test.each([
   [1, ' 94 ', ['', '9', '4', '']],
   [2, '4950', ['', '', '4', '9']],
   [0, '', ['', '', '', '']],
-])('typed into box %i, "%s" fills %j', (from, typed, boxes) => {
+])('typing into box %i: "%s" results in %j', (from, typed, boxes) => {
   expect(fillFrom(['', '', '', ''], from, typed)).toEqual(boxes)
 })
 
 test.each<[string, Question, string[][], number[], boolean]>([
   [
-    'both blanks',
+    'both blanks filled correctly',
     fillIn,
     [
       ['1', '9', '4', '9'],
@@ -55,7 +55,7 @@ test.each<[string, Question, string[][], number[], boolean]>([
     true,
   ],
   [
-    'a blank left open',
+    'an incomplete blank',
     fillIn,
     [
       ['1', '9', '4', '9'],
@@ -64,14 +64,14 @@ test.each<[string, Question, string[][], number[], boolean]>([
     [],
     false,
   ],
-  ['the right options in another order', choice, [], [0, 2], true],
-  ['one too few', choice, [], [0], false],
-  ['one too many', choice, [], [0, 1, 2], false],
+  ['the correct options in another order', choice, [], [0, 2], true],
+  ['a missing option', choice, [], [0], false],
+  ['an extra option', choice, [], [0, 1, 2], false],
 ])('%s', (_, question, blanks, chosen, right) => {
   expect(isRight(question, { blanks, chosen })).toBe(right)
 })
 
-test('a hint marks words, and no piece of a tag', () => {
+test('a hint highlights text, but nothing inside tags', () => {
   const remark = '<p title="诚信">待人以诚信，与人友善。</p>'
   expect(hintOf({ ...choice, remark })).toMatch(
     /^<p title="诚信">待人以 <span[^>]*>诚信<\/span> ，与人 <span[^>]*>友善<\/span> 。<\/p>$/,

@@ -14,7 +14,7 @@ test.each([
   [1, { ...item, amount: '12.5' }, '预付款¥12.50', '/pages/skill/detail_task?idstr=x%2F1', false],
   [2, { userid: 9, id: 4, title: '海报', ads: '/a.png' }, '', '', true],
   [3, item, '价格¥0', '/pages/market/detail?idstr=x%2F1', true],
-])('a chat of kind %i hands over its goods', (reftype, about, price, link, isSeller) => {
+])('a chat of type %i hands over its item', (reftype, about, price, link, isSeller) => {
   go2Chat(reftype, about)
   expect(getStorage('dzChat')).toEqual({
     userid: 9,
@@ -27,7 +27,7 @@ test.each([
   expect(open).toHaveBeenCalledWith('/pages/chat/detail')
 })
 
-test('a chat about nothing has no goods', () => {
+test('a chat without a subject has no item', () => {
   go2Chat(0, item, { nick: '栗子' })
   expect(getStorage('dzChat')).toEqual({
     userid: 9,

@@ -10,9 +10,9 @@ const lost = () => {
 }
 
 test.each([
-  ['a refusal without a word', { code: 7, msg: '' }, ['网络抖动了一下,请重试.']],
-  ['no answer, as it may have been made', lost, ['网络抖动了一下,请先查看提现记录']],
-])('a withdrawal that meets %s', async (_, answer, said) => {
+  ['a refusal without a reason', { code: 7, msg: '' }, ['网络抖动了一下,请重试.']],
+  ['no response, so it may have succeeded', lost, ['网络抖动了一下,请先查看提现记录']],
+])('a withdrawal with %s', async (_, answer, said) => {
   vi.mocked(showText).mockClear()
   fakeService({ '/skill/wallet/deposit': answer })
   expect(await walletDeposit({ amount: 5, remark: '自主提现申请', vcardid: 0 })).toBe(false)
