@@ -54,7 +54,7 @@ export interface Ticket {
   addtime: number
   score: number
   refunds: RefundRequest | null
-  /** Only for claims: number of completed steps, and a note on each. */
+  /** Only for claims on the funding guarantee: number of completed steps, and a note on each. */
   step?: { step: number; marks: string[] }
 }
 

@@ -38,7 +38,7 @@ export const useCouncilSrv = defineModule('councilSrv', () => ({}), {
 
   loadDetail: (args: { starid: number }) => call<Oversight>(APIPATH.council_main, args, { fail }),
 
-  /** Requests an operation against a station from staff. */
+  /** Asks staff for an operation against a station. */
   doDtevent: (body: { sid: number; optype: string; remark: string; thumbs: string[] }) =>
     write(APIPATH.council_dtevent, body, { fail }),
 })
