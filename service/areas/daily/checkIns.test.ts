@@ -6,16 +6,16 @@ afterEach(resetClock)
 const goTo = (day: string) => moveClock((new Date(`${day}T12:00`).getTime() - now()) / 1000)
 
 test.each([
-  ['up to today', ['20260302', '20260301', '20260228', '20260226'], 3],
-  ['up to yesterday', ['20260301', '20260228'], 2],
-  ['broken yesterday', ['20260228', '20260227'], 0],
+  ['until today', ['20260302', '20260301', '20260228', '20260226'], 3],
+  ['until yesterday', ['20260301', '20260228'], 2],
+  ['yesterday missed', ['20260228', '20260227'], 0],
   ['none', [], 0],
 ])('check-ins in a row: %s', (_, days, streak) => {
   goTo('2026-03-02')
   expect(streakOf(days)).toBe(streak)
 })
 
-test('the week begins on Monday, also on a Sunday and over the end of a month', () => {
+test('the week starts on Monday, also on Sundays and across months', () => {
   goTo('2026-03-01')
   const week = weekOf(checkedIn(2, 2))
   expect(week.map(({ md }) => md)).toEqual('02.23 02.24 02.25 02.26 02.27 02.28 03.01'.split(' '))
@@ -25,7 +25,7 @@ test('the week begins on Monday, also on a Sunday and over the end of a month', 
 test.each([
   ['2026-02-10', 28, '20260201', '20260228'],
   ['2026-08-31', 42, '20260726', '20260905'],
-])('the month of %s comes in whole weeks from Sunday on', (day, length, first, last) => {
+])('the month of %s is padded to whole weeks that start on Sunday', (day, length, first, last) => {
   goTo(day)
   const month = monthOf(checkedIn(1, 1))
   expect([month.length, month[0]!.symd, month.at(-1)!.symd]).toEqual([length, first, last])

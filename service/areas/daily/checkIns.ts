@@ -2,26 +2,26 @@ import type { SignCalendarDay, WeekSignDay } from '@/areas/daily/dailySrv'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { now, seconds } from '../../core/clock'
 
-/** Days on which a fan checked in for a star, the newest first, as 20200501. */
+/** Days on which a fan checked in for a star, newest first, such as 20200501. */
 export type CheckIns = string[]
 
 export const dayBefore = (daysAgo = 0) => dateStr(seconds() - daysAgo * DAY, 'Ymd')
 
-/** Sample days: the last ones in a row, those before them with a gap now and then. */
+/** Sample check-ins: an unbroken series at the end, and earlier days with occasional gaps. */
 export const checkedIn = (total: number, inRow: number, lastDaysAgo = 1): CheckIns =>
   Array.from({ length: total }, (_, index) => {
     const gaps = index < inRow ? 0 : Math.floor((index - inRow) / 9) + 1
     return dayBefore(lastDaysAgo + index + gaps)
   })
 
-/** How many days in a row somebody has checked in. Today's may still come. */
+/** Returns the number of consecutive days. A missing check-in today doesn't break the series yet. */
 export function streakOf(days: CheckIns): number {
   const first = days[0] === dayBefore() ? 0 : 1
   const end = days.findIndex((day, index) => day !== dayBefore(first + index))
   return end < 0 ? days.length : end
 }
 
-/** The days from one of this month on; the first of the month is 1. */
+/** Returns consecutive days, counted from the first of this month (1). `first` may be 0 or negative. */
 function daysFrom(first: number, count: number): Date[] {
   const today = new Date(now())
   return Array.from(
@@ -30,7 +30,7 @@ function daysFrom(first: number, count: number): Date[] {
   )
 }
 
-/** This week, from Monday on. A day that was missed can't be made up for. */
+/** This week, starting on Monday. Missed days can't be checked in later. */
 export function weekOf(days: CheckIns): WeekSignDay[] {
   const today = new Date(now())
   const monday = today.getDate() - ((today.getDay() + 6) % 7)
@@ -41,7 +41,7 @@ export function weekOf(days: CheckIns): WeekSignDay[] {
   })
 }
 
-/** This month in whole weeks, from Sunday on. */
+/** This month, padded to whole weeks that start on Sunday. */
 export function monthOf(days: CheckIns): SignCalendarDay[] {
   const [first] = daysFrom(1, 1) as [Date]
   const length = new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate()

@@ -17,7 +17,7 @@ const video = (userid = me) => {
   return [csize, wsize]
 }
 
-test('a task is paid as often as it counts a day, for each user and each day', () => {
+test('a task is paid up to its daily limit, separately for each user and day', () => {
   const before = walletOf(me).last_coin
   countDailyTask(me, 'video')
   expect(claimDailyTask(me, VIDEO)).toBe(2)
@@ -34,7 +34,7 @@ test('a task is paid as often as it counts a day, for each user and each day', (
   expect(video()).toEqual([0, 0])
 })
 
-test('a check-in, which is paid at once, leaves nothing to claim', () => {
+test('a check-in is paid at once and leaves nothing to claim', () => {
   countDailyTask(me, 'checkIn')
   expect(() => claimDailyTask(me, 5)).toThrow()
 })

@@ -5,15 +5,15 @@ import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { creditCoins } from '../user/wallet'
 
-/** Paid at once, so that there is nothing to claim. */
+/** Credited together with the check-in, so there is nothing to claim. */
 export const CHECK_IN_COINS = 5
 
-/** What fans do every day for coins. It counts `nsize` times a day, for `coins` each time. */
+/** Tasks that fans do for coins. Each counts up to `nsize` times a day and earns `coins` each time. */
 const TASKS = {
   visit: { taskid: 4, name: '打开每日任务', nsize: 1, coins: 1, link: '' },
   checkIn: { taskid: 5, name: '每日签到', nsize: 1, coins: CHECK_IN_COINS, link: '' },
   video: { taskid: 6, name: '观看视频', nsize: 3, coins: 2, link: '' },
-  // Without a link it leads to the anonymous forum.
+  // The app opens the anonymous forum for a task without a link.
   post: { taskid: 1, name: '在zu圈发帖', nsize: 1, coins: 1, link: '' },
   picture: { taskid: 2, name: '发布一张美图', nsize: 1, coins: 1, link: '/pages/star/upimage' },
   like: { taskid: 3, name: '为喜欢的美图点赞', nsize: 1, coins: 1, link: '/pages/star/index' },
@@ -26,14 +26,14 @@ interface Tally {
   userid: number
   day: string
   kind: DailyTaskKind
-  /** How often it was done, and for how many of these the coins were claimed. */
+  /** How often the user did the task, and how many of these were paid. */
   done: number
   claimed: number
 }
 
 const daily = records(() => ({ tallies: [] as Tally[] }))
 
-/** The tally of today; the first one of a day is a new one. */
+/** Returns today's tally. A new one is not stored yet. */
 function tallyOf(userid: number, kind: DailyTaskKind): Tally {
   const day = dateStr(seconds())
   const known = daily.tallies.find(
@@ -43,8 +43,8 @@ function tallyOf(userid: number, kind: DailyTaskKind): Tally {
 }
 
 /**
- * Somebody did what may be a daily task of theirs. The area in which it happens calls this once each time,
- * as in `countDailyTask(me.id, 'post')`, and need not know how often it counts or what it earns.
+ * Records that a user did something that may be a daily task. The area where it happens calls this every time, for
+ * example `countDailyTask(me.id, 'post')`. Daily limits and coins are handled here.
  */
 export function countDailyTask(userid: number, kind: DailyTaskKind) {
   const tally = tallyOf(userid, kind)
@@ -54,14 +54,14 @@ export function countDailyTask(userid: number, kind: DailyTaskKind) {
   if (kind === 'checkIn') tally.claimed++
 }
 
-/** The tasks of today, and how far a user is with them. */
+/** Today's tasks with the user's progress. */
 export const dailyTasksOf = (userid: number): DailyTask[] =>
   kinds.map((kind) => {
     const { done, claimed } = tallyOf(userid, kind)
     return { ...TASKS[kind], csize: done, wsize: done - claimed }
   })
 
-/** Pays for all that a user has done of a task and not claimed yet. */
+/** Pays the coins that a user has earned with a task and not claimed yet. */
 export function claimDailyTask(userid: number, taskid: number): number {
   const kind = kinds.find((key) => TASKS[key].taskid === taskid) ?? refuse('该任务不存在')
   const tally = tallyOf(userid, kind)

@@ -36,7 +36,7 @@ import {
 } from '../order/orders'
 import { sampleStationOrders } from './samples'
 
-/** The warehouse: what its customers have paid for and told it, and what it has sent. */
+/** Orders of the warehouse: what customers paid for, their instructions, and the parcels sent. */
 
 export interface StoredStationOrder extends StationOrder {
   userid: number
@@ -50,18 +50,18 @@ function ownStationOrder({ me, body }: Pick<Call, 'me' | 'body'>): StoredStation
   return order?.userid === me.id ? order : refuse('订单不存在')
 }
 
-/** An order that the warehouse does not know to be ready yet: until then it can be changed. */
+/** Returns the customer's order if it can still be changed: until they notify the warehouse that it is complete. */
 function openStationOrder(call: Pick<Call, 'me' | 'body'>): StoredStationOrder {
   const order = ownStationOrder(call)
   if (order.lstatus !== 1) refuse('订单已退款,无法操作.')
   return order.ostatus === NOT_TOLD ? order : refuse('已发出通知，无法修改信息')
 }
 
-/** The line of a custom order whose freight costs just this much. */
+/** Finds the line of a custom order with exactly this freight. */
 const lineWithFee = (order: Order, amount: number) =>
   order.items.find(({ attchs }) => attchs?.shipfee && toCents(attchs.shipfee) === toCents(amount))
 
-/** The custom order whose freight is paid, at just the price that customer service has named. */
+/** Finds the custom order to pay freight for. The amount must match the quote of customer service. */
 function customOrder(isWanted: (order: Order) => boolean, amount: number): Order {
   const [order] = findOrders(isWanted)
   if (order?.optype !== KIND.CUSTOM || order.status !== PAID) return refuse('关联订单不存在')
@@ -107,7 +107,7 @@ onOrders(KIND.STATION, {
     if (order) order.lstatus = REFUNDED
     const custom = findOrder(Number(note?.custom))
     if (!custom) return
-    // The freight is due again.
+    // The refunded freight is due again.
     const fee = items[0]!.amount
     const line = custom.items.find((row) => row.id === note!.line)
     changeOrder(custom, { shipfee: addMoney(custom.shipfee ?? 0, -fee) })
@@ -115,13 +115,16 @@ onOrders(KIND.STATION, {
   },
 })
 
-/** The freight that customer service has named is that to the order's own address. */
+/**
+ * Customer service quotes the freight for the order's current address. After that, the order can't move to a remote
+ * region.
+ */
 onOrders(KIND.CUSTOM, {
   freight({ shipfee, items }, { citykey }) {
     const isNamed = shipfee || items.some(({ attchs }) => attchs?.shipfee)
     return isNamed && isRemote(citykey) ? Infinity : 0
   },
-  /** What will never be sent needs no freight. */
+  /** If a custom order is refunded before it is shipped, its freight is refunded, too. */
   refunded({ id, shipstatus }) {
     const freight = ordersOfKind(KIND.STATION).filter(({ note }) => note?.custom === id)
     for (const order of shipstatus ? [] : freight) {
@@ -207,7 +210,10 @@ area({
 const LISTS = /\.(xlsx?|csv)$/i
 const LARGEST = 10 * 1024 * 1024
 
-/** The list of recipients. It names people and where they live: only its owner has it, under a path that nobody can guess. */
+/**
+ * Receives the list of recipients. It contains names and addresses, so only the owner gets its path, which can't be
+ * guessed.
+ */
 pages.post('/market/kmall/upfile', atMost(LARGEST), async ({ req, json }) => {
   const me = userOf(req.header('SIGNATURE') ?? '')
   const form = await readable(() => req.parseBody())
@@ -233,7 +239,7 @@ const people = [
   ['王梓涵', '四川省成都市锦江区春熙路 12 号'],
 ] as const
 
-/** The warehouse sends a parcel to everybody on the list; here three people stand for them. */
+/** Sends a parcel to everybody on the list. Three sample recipients stand in for them. */
 function send(order: StoredStationOrder) {
   order.parcels = people.map(([realname, address], index) => ({
     realname,
@@ -268,7 +274,7 @@ addDesk('warehouse', {
           ? []
           : [
               ...(ostatus === TOLD ? ['完成'] : []),
-              // The samples were paid for elsewhere.
+              // Sample orders have no payment here that could be refunded.
               ...(findOrder(orderid) ? ['退款'] : []),
             ],
     })),
@@ -283,7 +289,7 @@ addDesk('warehouse', {
   ),
 })
 
-/** Customer service names what it costs to send a custom order. */
+/** Customer service quotes the freight of custom orders. */
 addDesk('freight', {
   title: '定制周边运费',
   rows: () =>

@@ -11,7 +11,7 @@ import { daysBack } from '../../core/clock'
 import { db, idOf } from '../../core/db'
 import type { StoredStationOrder } from './orders'
 
-/** Orders of 小满 at the warehouse, one in each state. */
+/** Sample warehouse orders of 小满, one in each state. */
 
 const FAN = idOf('小满')
 
@@ -32,7 +32,7 @@ const parcels = Array.from({ length: 45 }, (_, index) => ({
   shipno: `${index % 3 ? 'SF' : 'ZT'}90${1000 + index}`,
 }))
 
-/** The list by which they were sent, as the customer gave it. */
+/** Stores the customer's list of recipients and returns its path. */
 function waybill(): string {
   const path = `/upfile/waybill/${crypto.randomUUID()}.csv`
   const lines = parcels.map(({ realname, phone, address }) => `${realname},${phone},${address}`)

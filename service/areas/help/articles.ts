@@ -2,7 +2,7 @@ import { privacy, terms } from '../../core/agreements'
 import type { Section } from '../../core/webPage'
 import { CHECK_IN_COINS } from '../daily/dailyTasks'
 
-/** The articles of the help centre, which staff write. The app opens some of them by their number. */
+/** Articles of the help centre, written by staff. The app links to some of them by id. */
 
 export const categories = [
   { id: 1, name: '账号与实名' },
@@ -17,20 +17,20 @@ export interface Article {
   id: number
   title: string
   categoryid: number
-  /** Its text as a web page would have it. */
+  /** Content as HTML. */
   data: string
-  /** It stands on another page. */
+  /** Path of the web page that holds the article, if it is not in `data`. */
   link: string
 }
 
-/** With these somebody asks; what they ask about is in the other words. */
+/** Question words are ignored in a search, because they say nothing about its topic. */
 const ASKING = /请问|怎么[样办弄]?|怎样|如何|什么|可以|[吗呢啊呀]/g
 
 export const wordsIn = ({ title, data }: Article) => title + data.replace(/<[^>]+>/g, '')
 
 /**
- * How much of what somebody asks a text speaks of, from 0 to 1. It goes by pairs of letters: nobody types the
- * words of a text in their order.
+ * Returns how well a text matches a query, from 0 to 1: the share of the query's letter pairs that the text contains.
+ * Users rarely type the exact words of an article.
  */
 export function relevance(words: string, asked: string): number {
   const said = words.toLowerCase()

@@ -14,7 +14,7 @@ import {
   type StoredTicket,
 } from './tickets'
 
-/** The ticket desk: what customer service does, and what the other side of a refund can do as well. */
+/** The ticket desk of the operator page. It plays customer service and both sides of a refund. */
 
 const name = (userid: number) => publicProfile(userid).nick
 
@@ -29,7 +29,7 @@ function stateOf(ticket: StoredTicket): string {
 function actionsOf(ticket: StoredTicket): string[] {
   if (!isOpen(ticket)) return []
   const talk = ['回复', '附文件回复']
-  // A claim has a desk of its own.
+  // Claims are closed at their own desk.
   if (!ticket.reftype) return ticket.step ? talk : [...talk, '结案']
   if (ticket.isclient) return ['裁决退款', '裁决不退款', ...talk]
   return ticket.isreject ? ['买家申请裁决', ...talk] : ['卖家同意', '卖家拒绝', ...talk]
@@ -42,7 +42,7 @@ const act = (work: (ticket: StoredTicket, fields: Fields) => void) => (fields: F
   if (ticket) work(ticket, fields)
 }
 
-/** Customer service answers, and everybody whom the ticket concerns gets a notice. */
+/** Replies as customer service, and notifies everybody involved in the ticket. */
 function reply(ticket: StoredTicket, data: string, attchs: string[] = []) {
   answer(ticket, 0, { data, attchs })
   const link = `/pages/helpcenter/state_detail?id=${ticket.id}`
@@ -51,7 +51,7 @@ function reply(ticket: StoredTicket, data: string, attchs: string[] = []) {
   }
 }
 
-/** A document as customer service attaches it. */
+/** Creates a document for customer service to attach, and returns its path. */
 function documentAbout({ sn, title }: StoredTicket): string {
   const path = `/upfile/hcenter/${crypto.randomUUID()}.txt`
   const bytes = new TextEncoder().encode(

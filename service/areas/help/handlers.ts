@@ -23,9 +23,12 @@ import {
   type StoredTicket,
 } from './tickets'
 
-/** Help articles and tickets, as the app asks for them. */
+/** Requests for help articles and tickets. */
 
-/** Only the two sides see a ticket, and who watches over the station that it complains about. */
+/**
+ * Returns the ticket if the user may see it: as one of its two sides, or as a supervisor of the station that it
+ * complains about.
+ */
 function ticketFor({ me, body }: Call): StoredTicket {
   const ticket = findTicket(({ id }) => id === number(body.eventid)) ?? refuse('工单不存在')
   return isSide(ticket, me.id) || watchesOver(me.id, ticket.sid) ? ticket : refuse('工单不存在')
@@ -36,7 +39,7 @@ function ownTicket(call: Call): StoredTicket {
   return ticket.userid === call.me.id ? ticket : refuse('您暂无权限')
 }
 
-/** People attach pictures or a video, which they have uploaded here. */
+/** Returns the attachments of a request. Only pictures and videos that were uploaded here are accepted. */
 function attached({ attchs, video }: Record<string, unknown>): Attached {
   const pictures = Array.isArray(attchs) ? attchs.map(text).slice(0, 9) : []
   const isA = (kind: string) => (path: string) => db.files.get(path)?.type.startsWith(kind)
@@ -45,7 +48,7 @@ function attached({ attchs, video }: Record<string, unknown>): Attached {
   return { attchs: pictures, video: film }
 }
 
-/** Stands for the author of a complaint when somebody asks who only watches over the station. */
+/** Replaces the author's id when a supervisor of the station reads a complaint: the author stays anonymous to them. */
 const UNNAMED = -1
 
 const isSide = ({ userid, refuserid }: StoredTicket, viewer: number) =>
@@ -88,7 +91,7 @@ const toReply =
     if (userid === ticket.userid && !isSide(ticket, viewer)) {
       return { ...reply, userid: UNNAMED, user: { nick: '', avatar: anoyous, anoyous } }
     }
-    // Who watches over a station answers in the name of their own.
+    // Supervisors reply in the name of their own station.
     if (userid && !isSide(ticket, userid)) {
       const { name: site = '', avatar = '' } = stationOf(userid) ?? {}
       return { ...reply, userid, user: { nick: site, avatar, anoyous, site } }
@@ -113,7 +116,7 @@ area({
         titled: relevance(article.title, asked),
       }))
       .filter(({ match }) => match >= 0.5)
-      // What it is about counts for more than what it mentions.
+      // A match in the title counts twice.
       .sort((one, other) => other.match + other.titled - one.match - one.titled)
       .map(({ article }) => article)
     const rows = page(found, body)
@@ -139,7 +142,7 @@ area({
     return { event: toEvent(ticket, call.me.id) }
   },
 
-  /** The newest come first, and each page stands in the order in which it was written. */
+  /** Page 1 has the newest replies. Within a page, the oldest reply comes first. */
   '/hcenter/event/replys': (call) => {
     const ticket = ticketFor(call)
     const newest = page(repliesTo(ticket).reverse(), call.body)
@@ -160,7 +163,7 @@ area({
     if (order?.eventid) refuse('该订单已有工单，请在工单中继续沟通')
     const { attchs, video } = media
     const question = { userid: me.id, title, data, attchs, video: video ?? '', categoryid }
-    // Only who has paid can complain about a station.
+    // Only paid supporters can complain about a station.
     const isSupport = order?.optype === KIND.FUNDING && isPaid(order)
     const sid = isSupport ? projectOf(order.refid).sid : 0
     const ticket = openTicket({ ...question, sid, orderid: order?.id ?? 0 })

@@ -3,11 +3,11 @@ import { daysBack, seconds } from '../../core/clock'
 import { art, idOf, records } from '../../core/db'
 import { answer, openTicket, rate } from './tickets'
 
-/** Tickets of 小满: one that waits, one under way with a long talk, and one that is over. */
+/** Sample tickets of 小满: one waiting, one in progress with a long conversation, and one closed. */
 
 const FAN = idOf('小满')
 
-/** A talk about a parcel that went round and round, from the first question on. */
+/** Conversation about a lost parcel, starting with the first question. */
 const talk: [asked: string, answered: string][] = [
   ['物流三天没有更新了', '您好，已联系快递公司核实。'],
   ['请问有消息了吗？', '包裹在转运中心等待装车。'],
@@ -17,7 +17,7 @@ const talk: [asked: string, answered: string][] = [
 ]
 const REPLIES = 45
 
-/** What other fans complain about, the oldest first: the projects of two stations. */
+/** Complaints of other fans about projects of two stations, oldest first. */
 const COMPLAINTS: [sid: number, daysAgo: number, userid: number, title: string, data: string][] = [
   [802, 120, idOf('青提'), '明信片和图片不一样', '颜色差得很多，联系站子也没有回复。'],
   [802, 44, idOf('阿海'), '礼包少了一张小卡', '买的是三张装，收到只有两张。'],

@@ -17,22 +17,22 @@ import { resumeOrder } from '../order/afterSales'
 import { notifyUsers, NEWS } from '../order/news'
 import { endOrder, findOrder } from '../order/orders'
 
-/** Tickets: what people ask customer service, and refunds to which the other side has to answer. */
+/** Tickets: questions to customer service, and refund requests that the other side has to decide. */
 
-/** So long the other side of a refund can answer; then it has agreed. */
+/** Time that the other side has to decide on a refund. No decision counts as consent. */
 export const ANSWER_TIME = 48 * HOUR
-/** So long the buyer can take a refusal further; then the order goes on. */
+/** Days that the buyer has to appeal against a refusal. After that, the order continues. */
 const RULING_DAYS = 7
 
 export interface StoredTicket extends Ticket {
-  /** The order that it is about, 0 for none. */
+  /** The order that the ticket is about, or 0. */
   orderid: number
   categoryid: number
-  /** The fan station whose project it complains about, 0 for none. */
+  /** The fan station whose project the ticket complains about, or 0. */
   sid: number
-  /** Its author has not seen the last answer. */
+  /** Whether the author has unread replies. */
   isnew: boolean
-  /** When the other side has refused the refund. */
+  /** Time at which the other side refused the refund. */
   rejected?: number
 }
 
@@ -41,9 +41,9 @@ export interface StoredReply extends Omit<Reply, 'user'> {
 }
 
 const kept = records(() => ({
-  /** The newest first. */
+  /** Newest first. */
   tickets: [] as StoredTicket[],
-  /** The oldest first. */
+  /** Oldest first. */
   replies: [] as StoredReply[],
 }))
 
@@ -54,7 +54,7 @@ export const findTicket = (wanted: (ticket: StoredTicket) => boolean) => kept.ti
 
 export const repliesTo = ({ id }: Ticket) => kept.replies.filter(({ eventid }) => eventid === id)
 
-/** Tickets of a user with an answer that they have not seen. */
+/** Number of a user's tickets with unread replies. */
 export const unseenTickets = (userid: number) =>
   kept.tickets.filter((ticket) => ticket.userid === userid && ticket.isnew).length
 
@@ -87,7 +87,7 @@ export function openTicket(question: Question, stime = seconds()): StoredTicket 
   return ticket
 }
 
-/** Somebody answers in a ticket; 0 is customer service. */
+/** Adds a reply to a ticket. User id 0 is customer service. */
 export function answer(
   ticket: StoredTicket,
   userid: number,
@@ -99,11 +99,11 @@ export function answer(
   kept.replies.push({ id, eventid: ticket.id, userid, data, attchs, video: video ?? '', addtime })
   if (userid === ticket.userid) return
   ticket.isnew = true
-  // A refund waits for the other side, whatever is said meanwhile.
+  // A refund request keeps waiting for the other side, whatever customer service replies.
   if (!userid && !ticket.reftype) ticket.status = OPEN
 }
 
-/** The author rates what became of the ticket, and ends it. Who has asked for money back no longer does. */
+/** Closes a ticket with its author's rating. This withdraws an open refund request. */
 export function rate(ticket: StoredTicket, score: number) {
   if (!isOpen(ticket)) refuse('该工单已结束处理')
   if (!Number.isInteger(score) || score < 1 || score > 5) refuse('请选择评分')
@@ -111,11 +111,11 @@ export function rate(ticket: StoredTicket, score: number) {
   Object.assign(ticket, { status: RATED, isclose: 1, score, isnew: false })
 }
 
-/** Customer service has done what it could. */
+/** Closes a ticket on behalf of customer service. */
 export const close = (ticket: StoredTicket) =>
   void Object.assign(ticket, { status: SETTLED, isclose: 1 })
 
-/** The author is not done with it after all. */
+/** Reopens a ticket whose author is not satisfied with the outcome. */
 export function reopen(ticket: StoredTicket) {
   if (ticket.reftype) refuse('该工单已结束处理')
   Object.assign(ticket, { status: OPEN, isclose: 0 })
@@ -126,11 +126,11 @@ export function reopen(ticket: StoredTicket) {
 type RefundQuestion = Question &
   Required<Pick<StoredTicket, 'reftype' | 'refid' | 'orderid' | 'refuserid' | 'attchs'>>
 
-/** A buyer asks for money back. */
+/** Opens a buyer's refund request. */
 export function openDispute(request: RefundQuestion, stime = seconds()): StoredTicket {
   const datas = { reason: request.title, reject: '', stime }
   const dispute = openTicket({ ...request, refunds: { datas, sjstr: '' } }, stime)
-  // Samples can be older than that.
+  // Sample requests may be past the deadline: don't notify anybody about them.
   if (stime + ANSWER_TIME > seconds()) {
     const { id: ticket, title: more, refuserid } = dispute
     notifyUsers(NEWS.disputed.assignees, [refuserid], { ticket, more })
@@ -141,7 +141,7 @@ export function openDispute(request: RefundQuestion, stime = seconds()): StoredT
 const isUnanswered = (ticket: StoredTicket) =>
   !!ticket.reftype && isOpen(ticket) && !ticket.isreject
 
-/** The order is paid back, or it goes on. Both sides get a notice with the reason. */
+/** Refunds the order, or lets it continue. Both sides get a notice with the reason. */
 function settle(dispute: StoredTicket, isPaidBack: boolean, why?: string) {
   const order = findOrder(dispute.orderid)
   if (order && isPaidBack) endOrder(order, REFUNDED, why)
@@ -149,16 +149,16 @@ function settle(dispute: StoredTicket, isPaidBack: boolean, why?: string) {
   dispute.status = SETTLED
 }
 
-/** The other side agrees to the refund, with a word or by its silence. */
+/** Accepts the refund on behalf of the other side, also when it has not decided in time. */
 export function agree(dispute: StoredTicket) {
   if (!isUnanswered(dispute)) refuse('该退款申请已处理')
   settle(dispute, true)
 }
 
-/** The buyer no longer wants the money back. */
+/** Withdraws the buyer's refund request. */
 export const withdraw = (dispute: StoredTicket) => settle(dispute, false, '的买家已取消退款')
 
-/** The other side refuses, and says why. */
+/** Refuses the refund on behalf of the other side, with a reason. */
 export function reject(dispute: StoredTicket, why: string) {
   if (!isUnanswered(dispute)) refuse('该退款申请已处理')
   if (!why.trim()) refuse('请填写拒绝退款的理由')
@@ -169,7 +169,7 @@ export function reject(dispute: StoredTicket, why: string) {
   notifyUsers(NEWS.rejected.buyer, [dispute.userid], facts)
 }
 
-/** The buyer does not accept the refusal. */
+/** Asks customer service to decide, because the buyer doesn't accept the refusal. */
 export function callForRuling(dispute: StoredTicket) {
   if (!isOpen(dispute) || !dispute.isreject || dispute.isclient) refuse('暂无法申请客服裁决')
   dispute.isclient = 1
@@ -177,14 +177,14 @@ export function callForRuling(dispute: StoredTicket) {
   notifyUsers(NEWS.rulingAsked.assignees, [dispute.refuserid], { ticket: dispute.id, order })
 }
 
-/** Customer service decides for the buyer or for the other side. */
+/** Decides as customer service, for the buyer or for the other side. */
 export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string) {
   answer(dispute, 0, { data: ruling })
   dispute.refunds!.sjstr = ruling
   settle(dispute, isForBuyer, isForBuyer ? '经客服裁决退款' : '经客服裁决不退款')
 }
 
-/** The buyer lets the refusal stand. */
+/** Ends a request whose buyer has not appealed in time. */
 const lapse = (dispute: StoredTicket) =>
   settle(dispute, false, `在${RULING_DAYS}天内未申请客服裁决`)
 
@@ -193,7 +193,7 @@ onTime(() => {
   for (const dispute of kept.tickets.filter((ticket) => ticket.reftype && isOpen(ticket))) {
     const { orderid, addtime, isreject, isclient, rejected } = dispute
     const order = findOrder(orderid)
-    // The money went back on another way.
+    // The order was refunded or cancelled by other means.
     if (order && endOf(order)) dispute.status = SETTLED
     else if (!isreject && isDue(addtime, ANSWER_TIME)) agree(dispute)
     else if (!isclient && isDue(rejected, RULING_DAYS * DAY)) lapse(dispute)

@@ -1,7 +1,7 @@
 import { records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 
-/** Staff switch the boxes of the home tab on and off. */
+/** Switches that staff use to show or hide the boxes of the home tab. */
 
 const NAMES = {
   starShow: '选秀',

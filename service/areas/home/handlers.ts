@@ -14,7 +14,7 @@ const splash = (emoji: string, headline: string, line: string): Advert => ({
   lads: poster(emoji, '750x1424', headline, line),
 })
 
-/** What an advert says in its picture is also its title, for people who listen to the screen. */
+/** The headline in an advert's picture is also its title, for screen readers. */
 const advert = (
   emoji: string,
   size: string,
@@ -34,7 +34,7 @@ const BANNER = 4
 const MARKET = 5
 const MALL = 6
 
-/** Adverts by their place. */
+/** Adverts by placement. */
 const adverts = new Map<number, Advert[]>([
   [
     SPLASH,

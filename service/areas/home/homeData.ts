@@ -3,15 +3,15 @@ import type { HomeData } from '@/state/configSrv'
 import { area } from '../../core/area'
 import type { UserRecord } from '../../core/db'
 
-/** What stands on the home page: each area hands in its own part. */
+/** Content of the home page. Each area registers its own part. */
 
 type Part = (user?: UserRecord) => HomeData
 
 const parts: Part[] = []
 
 /**
- * Hands in what the home page shows somebody of an area, read anew for each reply. Records that several
- * areas fill (`hiddenModule`, `boxIcon`, `starConfig`) are put together.
+ * Registers a part of the home page. It is computed again for each response. Records that several areas fill
+ * (`hiddenModule`, `boxIcon`, `starConfig`) are merged.
  */
 export const addToHome = (part: Part) => void parts.push(part)
 
@@ -28,5 +28,5 @@ function homeData(user?: UserRecord): HomeData {
 
 area({ '/indexv2/configv4': ({ user }) => ({ datas: homeData(user) }) })
 
-/** The days on which the app starts with a star because a station has won them, also those to come. */
+/** Days on which the splash screen shows a star because a station has won them. Includes future days. */
 export const splashDays = { won: (): (Omit<SplashStar, 'periods'> & { lads: string })[] => [] }

@@ -4,7 +4,7 @@ import { clipAt } from '../../core/sampleMedia'
 import { MARKET_PROJECT } from '../charity/catalogue'
 import { findStars } from '../star/stars'
 
-/** What the home tab tells of the stars. */
+/** Sample events and videos of the stars on the home tab. */
 
 const star = (index: number) => findStars()[index % findStars().length]!
 
@@ -40,7 +40,7 @@ export const sampleEvents = () =>
     }
   })
 
-/** Stars with whom the app has started. */
+/** Stars that the splash screen has shown so far. */
 export const sampleSplashes = () =>
   Array.from({ length: 25 }, (_, index) => {
     const { star: name } = star(index)
@@ -53,7 +53,7 @@ export const sampleSplashes = () =>
 
 const FILMS = ['sunrise', 'microphone', 'balloon', 'bouquet', 'fireworks', 'guitar']
 
-/** Wishes of stars (2), and films of fans (3). Events lead to them: each has its star there. */
+/** Videos of greetings by stars (2) or made by fans (3). Events link to them, so each star with an event has one. */
 export const sampleVideos = (kind: number, count: number) =>
   Array.from({ length: count }, (_, index) => {
     const { star: name, avatar } = star(index)

@@ -1,12 +1,12 @@
 import type { SearchHits } from '@/state/searchHits'
 import { area, text } from '../../core/area'
 
-/** The search through everything: each area finds its own things. */
+/** The global search. Each area registers the search for its own records. */
 
 const MOST = 6
 const searches = new Map<string, (query: string) => object[]>()
 
-/** Hands in how an area searches for its kind of things; an empty query finds all of them. */
+/** Registers the search for one kind of records. An empty query must return all of them. */
 export const addSearch = <Kind extends keyof SearchHits>(
   kind: Kind,
   search: (query: string) => SearchHits[Kind][],

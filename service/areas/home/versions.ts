@@ -6,7 +6,7 @@ import { db, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { asHtml } from '../../core/webPage'
 
-/** Versions of the app that people are asked to install. */
+/** App releases that users are asked to install. */
 
 const PACKAGE = '/upfile/app/zelvo.apk'
 
@@ -14,7 +14,7 @@ const notes = (...lines: string[]) => `<ul>${lines.map((line) => `<li>${line}</l
 
 const releases = records(() => ({
   newest: { version: 372, vercode: '3.7.2', memo: '当前版本' } as VersionItem,
-  /** The newest first. */
+  /** Newest first. */
   log: [
     {
       stime: daysBack(6, 6),
@@ -60,7 +60,7 @@ area({
 
   '/tools/bootStrap': ({ origin }) => {
     const { newest } = releases
-    // The package is a sample: nothing can install it.
+    // A placeholder that can be downloaded but not installed.
     db.files.set(PACKAGE, {
       type: 'application/vnd.android.package-archive',
       bytes: new TextEncoder().encode('sample'),

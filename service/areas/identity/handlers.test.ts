@@ -7,7 +7,7 @@ import './handlers'
 vi.mock('../account/codes', () => ({ takeCode: () => undefined }))
 beforeEach(resetRecords)
 
-test('the head of a station hears when somebody else changes its payout account', () => {
+test('the head of a station is notified when somebody else changes its payout account', () => {
   const [fan, , head, , finance] = db.users as [(typeof db.users)[0], ...typeof db.users]
   const change = (me: typeof fan, body: object) =>
     handlers['/user/certify/payment']!({ me, user: me, body } as unknown as Call)

@@ -19,7 +19,7 @@ import {
   type RealName,
 } from './identity'
 
-/** A payout account, or the name of its holder; nothing stands for no change. */
+/** Reads a payout account, or the name of its holder. An empty value means no change. */
 function changed(value: unknown, error: string): string {
   const given = text(value).trim()
   if (given.includes('*') || given.length > 64) refuse(error)
@@ -38,7 +38,7 @@ area({
 
   '/user/certify/idcard': ({ me }) => ({ data: realNameOf(me.id) ?? null }),
 
-  // The payout account is that of the station, where there is one.
+  // Members of a station change the payout account of the station, which is that of its head.
   '/user/certify/payment': ({ me, body }) => {
     demandRight(me.id, 'F007')
     const alipay = changed(body.alipay, '请输入完整的支付宝账号')
@@ -69,7 +69,7 @@ const review =
     sendNotice(card.userid, title, change.remark ?? '您已通过实名认证', '/pages/identity-user')
   }
 
-// The provider that reads ID cards and faces for a phone.
+// The provider that reads ID cards and faces for the phone.
 operator.post('/phone/identity/:key/:part', ({ req, json }) => {
   const reading = readFor(req.param('key'), req.param('part'))
   return reading ? json(reading) : json({}, 404)
@@ -87,7 +87,7 @@ addDesk('identity', {
         actions: status === IN_REVIEW ? ['通过', '拒绝'] : [],
       })),
   actions: {
-    // What is left empty is the user's own.
+    // Empty fields keep the user's own data.
     对准镜头: (fields) => {
       identity.camera = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
     },

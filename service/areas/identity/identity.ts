@@ -7,15 +7,18 @@ import { daysBack, seconds } from '../../core/clock'
 import { art, db, FIRST_USER, idOf, onAccountDeletion, records } from '../../core/db'
 
 /**
- * Who the users are: their real-name records, and the provider that reads ID cards and faces. What a
- * phone says about a card or a face counts for nothing; the provider's own readings do.
+ * Real-name records of the users, and the provider that reads ID cards and faces. Only the provider's own readings
+ * count, not what the phone reports.
  */
 
 export const IN_REVIEW = 0
 export const PASSED = 1
 export const REFUSED = 2
 
-/** Below the first, a face is somebody else's; from the second on, nobody has to look at it. */
+/**
+ * Face similarity in percent. Below `ALIKE` the verification is refused, from `SAME` on it passes without a review by
+ * staff.
+ */
 const ALIKE = 50
 const SAME = 80
 const FULL_AGE = 18
@@ -26,7 +29,7 @@ export interface RealName extends SentIdCard {
 }
 
 export interface Credit {
-  /** Recording of the credit score, to be looked at. */
+  /** Path of a screen recording that shows the credit score, for staff to review. */
   zmattchs: string
   zmscore: number
   iszmchk: number
@@ -37,9 +40,9 @@ interface Person {
   idno: string
 }
 
-/** A verification under way: what the provider has read so far. */
+/** An open verification with the provider's readings so far. */
 interface Check {
-  /** Lets the phone use the provider. */
+  /** Authorises the phone to use the provider. */
   key: string
   userid: number
   person?: Person
@@ -47,14 +50,17 @@ interface Check {
   similarity?: number
 }
 
-/** The last letter of an ID number follows from the others. */
+/** Appends the check digit to an ID number. */
 function idNumber(digits: string): string {
   const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
   const sum = weights.reduce((total, weight, index) => total + weight * Number(digits[index]), 0)
   return digits + '10X98765432'[sum % 11]
 }
 
-/** The sample users, and the next ones. There is no region 990101: nobody has these numbers. */
+/**
+ * Names and birthdays of the sample users, reused for new ones. Region 990101 doesn't exist, so these ID numbers belong
+ * to nobody.
+ */
 const PEOPLE = ['陈小满', '李可', '林晚', '周知夏', '许星野', '沈一诺', '江晴', '苏禾']
 const BORN = ['19990307', '20010918', '19950622', '20000214', '19981105']
 
@@ -111,17 +117,17 @@ export const identity = records(() => ({
     passed(idOf('北北'), 51, { mobile: '13800000006' }),
   ],
   credits: new Map<number, Credit>(),
-  /** Verifications by user. */
+  /** Open verifications by user. */
   checks: new Map<number, Check>(),
-  /** What the operator holds before the camera instead of the user. */
+  /** Data that the operator puts before the camera in place of the user's own. */
   camera: {} as Partial<Person> & { similarity?: string },
 }))
 
 export const realNameOf = (userid: number) => identity.names.find((card) => card.userid === userid)
 
 /**
- * The record of whoever answers for a station, as the app of one of its people gets it: the others know that
- * somebody is verified. The ID number and the pictures are for the person alone.
+ * Returns the real-name record of the user responsible for a station, for one of its members. Only that user gets the
+ * full ID number and the pictures. Others get masked data, which shows that the user is verified.
  */
 export function realNameFor(viewer: number, userid: number): SentIdCard | null {
   const card = realNameOf(userid)
@@ -144,7 +150,7 @@ export function realNameFor(viewer: number, userid: number): SentIdCard | null {
   }
 }
 
-/** Tells whether two accounts belong to one person. */
+/** Two accounts with the same ID number belong to the same person. */
 export const idNumberOf = (userid: number) => realNameOf(userid)?.idnostr
 
 export const isVerified = (userid: number) => {
@@ -162,14 +168,14 @@ onAccountDeletion(({ id }) => {
   identity.checks.delete(id)
 })
 
-/** Writes into a user's record; the first time it makes one. */
+/** Updates a user's record, or creates it. */
 export function keepRealName(userid: number, fields: Partial<RealName>): RealName {
   let card = realNameOf(userid)
   if (!card) identity.names.push((card = emptyRecord(userid)))
   return Object.assign(card, fields)
 }
 
-/** A summary of the user's own verification; nothing before there is any. */
+/** Returns a summary of the user's own verification, or `null` if they have never started one. */
 export function verificationOf(userid: number): Verification | null {
   const card = realNameOf(userid)
   const credit = identity.credits.get(userid)
@@ -186,14 +192,14 @@ export function verificationOf(userid: number): Verification | null {
 
 /* The provider. */
 
-/** Opens a verification, or goes on with the one that is open, and gives its key. */
+/** Starts a verification or continues the open one. Returns its key. */
 export function openCheck(userid: number): string {
   const check = identity.checks.get(userid) ?? { key: crypto.randomUUID(), userid }
   identity.checks.set(userid, check)
   return check.key
 }
 
-/** Whether this is the person whose card has been read. */
+/** Whether these are the name and ID number that the provider has read from the card. */
 export function hasRead(userid: number, { name, idno }: Body): boolean {
   const person = identity.checks.get(userid)?.person
   return !!person && person.name === text(name) && person.idno === text(idno)
@@ -201,7 +207,7 @@ export function hasRead(userid: number, { name, idno }: Body): boolean {
 
 type Reading = Partial<CardFields & FaceFields>
 
-/** What the simulated phone's camera sees, by what it is pointed at. */
+/** Readings of the simulated camera, by what it is pointed at. */
 const readings: Record<string, (check: Check) => Reading> = {
   front(check) {
     const { name, idno } = { ...personOf(check.userid), ...identity.camera }
@@ -227,7 +233,7 @@ const readings: Record<string, (check: Check) => Reading> = {
   },
 }
 
-/** Reads for a phone that has a key; nothing for any other. */
+/** Returns a reading for a phone with a valid key. */
 export function readFor(key: string, part: string): Reading | undefined {
   const check = [...identity.checks.values()].find((open) => open.key === key)
   return check && Object.hasOwn(readings, part) ? readings[part]!(check) : undefined
@@ -238,7 +244,7 @@ export function readFor(key: string, part: string): Reading | undefined {
 const stored = (path: unknown) =>
   db.files.has(text(path)) ? text(path) : refuse('证件照片上传失败,请重试.')
 
-/** Ends a verification: it passes, or staff have to look at it. */
+/** Ends a verification. It passes at once or is left to staff for review. */
 export function decide(userid: number, mobile: string, body: Body): RealName {
   const { person, back, similarity } = identity.checks.get(userid) ?? {}
   if (!person || !back || similarity === undefined) refuse('请先完成身份证识别和人脸核身.')

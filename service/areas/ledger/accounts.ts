@@ -30,12 +30,12 @@ import {
 } from './ledgers'
 import { TEMPLATE } from './tables'
 
-/** Projects and entries of the ledgers, and what is worked out from them. */
+/** Requests for the projects and entries of a ledger, and for the figures derived from them. */
 
 const PICTURES = 9
 const LONGEST = { name: 30, purpose: 100, remark: 500 }
 
-/** The entries of some days, of one project or of all. */
+/** Entries within a date range, of one project or of all. */
 function entriesFor(sid: number, { symd, eymd, projectid, query }: Body): StoredEntry[] {
   const [first, last] = [text(symd), text(eymd) || '9']
   const project = number(projectid)
@@ -49,7 +49,7 @@ function entriesFor(sid: number, { symd, eymd, projectid, query }: Body): Stored
   )
 }
 
-/** The sums of entries that belong together, by what they share. */
+/** Groups entries by a key and returns the sum of each group. */
 function sumsBy(entries: StoredEntry[], share: (entry: StoredEntry) => string) {
   const sums = new Map<string, number>()
   for (const entry of entries) {
@@ -58,7 +58,7 @@ function sumsBy(entries: StoredEntry[], share: (entry: StoredEntry) => string) {
   return [...sums]
 }
 
-/** The days of another year say which. */
+/** Dates outside the current year include the year. */
 const dayText = (time: number) =>
   dateStr(time, dateStr(time, 'Y') === dateStr(seconds(), 'Y') ? 'm月d日' : 'Y年m月d日')
 
@@ -107,7 +107,7 @@ area({
     if (!number(call.body.isopen)) ledgers.closed.push(id)
   },
 
-  /** Stations that keep a ledger. */
+  /** Lists the stations that keep a ledger. */
   '/idols/bills/stations': ({ body }) => {
     const words = text(body.query).trim()
     const found = [...new Set(ledgers.entries.map(({ sid }) => sid))]
@@ -149,7 +149,7 @@ area({
     return { datas }
   },
 
-  /** Who changes an entry does not become the one who wrote it down. */
+  /** Editing an entry doesn't change its author. */
   '/idols/bills/editBill': (call) => {
     const { me, body } = call
     const station = ownLedger(call, 'P001')
@@ -188,7 +188,7 @@ area({
     const color = text(body.color)
     if (projectid && !known) refuse('项目不存在')
     if (!name) refuse('请输入项目名称')
-    // A table names the project of an entry by its name.
+    // Imported tables refer to projects by name.
     if (projectsIn(sid).some((row) => row !== known && row.name === name)) refuse('项目名称已存在')
     if (!/^#[\da-f]{6}$/i.test(color)) refuse('请选择代表颜色')
     const fields = { name, color, remark: wordsOf(body.remark, LONGEST.purpose) }
@@ -198,7 +198,7 @@ area({
     return { id }
   },
 
-  /** The entries of a project stay when it goes. */
+  /** Deleting a project keeps its entries. */
   '/idols/bills/deleteProject': (call) => {
     const { id: sid } = ownLedger(call, 'P002')
     const gone = projectsIn(sid).find(({ id }) => id === number(call.body.projectid))
@@ -209,7 +209,7 @@ area({
 
   /* Charts. */
 
-  /** The largest come first: only some of them get a slice of their own. */
+  /** Sorted by size, because only the largest projects get their own slice. */
   '/idols/bills/pieStats': (call) => {
     const entries = entriesFor(readLedger(call).id, call.body).filter(({ projectid }) => projectid)
     const list = sumsBy(entries, ({ projectid }) => String(projectid))

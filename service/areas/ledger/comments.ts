@@ -3,9 +3,9 @@ import { seconds } from '../../core/clock'
 import { publicProfile, nextId, onAccountDeletion } from '../../core/db'
 import { demandReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
 
-/** What people ask about the entries of a ledger, and what is answered. */
+/** Comments on the entries of a ledger. */
 
-/** The entry that a call is about; in a closed ledger nobody else talks about it either. */
+/** Returns the entry of a request. Comments on a closed ledger are only for those who may read it. */
 function entryOf({ body, user }: Pick<Call, 'body' | 'user'>): StoredEntry {
   const entry = ledgers.entries.find(({ id }) => id === number(body.billid)) ?? refuse('账单不存在')
   demandReader(entry.sid, user)
@@ -17,7 +17,7 @@ const commentsOn = ({ id }: StoredEntry) => ledgers.comments.filter(({ billid })
 const commentIn = (entry: StoredEntry, id: unknown): StoredComment =>
   commentsOn(entry).find((row) => row.id === number(id)) ?? refuse('该评论不存在或已删除')
 
-/** People travel as JSON text. */
+/** The app expects user profiles as JSON text. */
 const userText = (userid: number) => JSON.stringify(publicProfile(userid))
 
 const asSent = ({ id, lineid, userid, touserid, text, stime }: StoredComment) => ({
@@ -30,7 +30,7 @@ const asSent = ({ id, lineid, userid, touserid, text, stime }: StoredComment) =>
 })
 
 area({
-  /** The newest threads come first, each with all that was answered. */
+  /** Newest threads first, each with all of its replies. */
   '/idols/bills/listComment': (call) => {
     const comments = commentsOn(entryOf(call))
     const threads = comments.filter(({ lineid }) => !lineid).reverse()
@@ -41,7 +41,7 @@ area({
     return { list }
   },
 
-  /** Who writes is told by the sign-in, and who is answered by the comment. */
+  /** The author comes from the session, the addressee from the comment that is replied to. */
   '/idols/bills/pubComment': (call) => {
     const { me, body } = call
     const entry = entryOf(call)

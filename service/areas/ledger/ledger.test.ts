@@ -34,7 +34,7 @@ const entry = (fields: object = {}) => ({
   ...fields,
 })
 
-test('what is left and the sums follow an entry, which stays that of its writer', () => {
+test('balance and sums follow the entries, and editing an entry keeps its author', () => {
   const before = { left: left(), ...listed().stats }
   ask(HEAD, 'editBill', entry())
   expect(left()).toBe(before.left - 12.5)
@@ -55,13 +55,13 @@ test('what is left and the sums follow an entry, which stays that of its writer'
 test.each([
   ['letters for an amount', { amount: 'abc' }, '输入的金额必须大于0'],
   ['less than a cent', { amount: 0.001 }, '输入的金额必须大于0'],
-  ['a project of nobody', { projectid: 1 }, '请选择项目'],
+  ['an unknown project', { projectid: 1 }, '请选择项目'],
   ['a picture from elsewhere', { thumbs: ['http://evil.example/a.png'] }, '请重新上传图片'],
 ])('an entry with %s is refused', (_, fields, says) => {
   expect(() => ask(HEAD, 'editBill', entry(fields))).toThrow(says)
 })
 
-test('a closed ledger is closed on every path, but to its station and its readers', () => {
+test('every request for a closed ledger is refused, except to its station and its readers', () => {
   const billid = listed().list[0]!.id
   ask(HEAD, 'setBillState', { isopen: 0 })
   const paths = {
@@ -93,7 +93,7 @@ test('a closed ledger is closed on every path, but to its station and its reader
   })
   const s = new URL(link.replace('#/', '')).searchParams.get('s')
   const join = (who: number) => () => ask(who, 'joinPrjUser', { s })
-  // Its own people use up nothing.
+  // Members of the station don't use up the invitation.
   join(HEAD)()
   join(FRIEND)()
   join(FRIEND)()
@@ -107,7 +107,7 @@ test('a closed ledger is closed on every path, but to its station and its reader
   remove()
   expect(refused(FRIEND)).toHaveLength(7)
 
-  // Who is invited again comes back, and who is removed again doesn't, though the link still works for others.
+  // A new invitation readmits a removed reader. Once removed again, they can't reuse it, while others still can.
   ask(HEAD, 'inviteLink', { code: 'efgh5678', times: '5', hours: '2' })
   const comeBack = () => ask(FRIEND, 'joinPrjUser', { s: 'efgh5678' })
   comeBack()
@@ -117,7 +117,7 @@ test('a closed ledger is closed on every path, but to its station and its reader
   expect(() => ask(FAN, 'joinPrjUser', { s: 'efgh5678' })).toThrow('邀请链接已失效')
 })
 
-test('a removed administrator does not come back to a closed ledger by an old invitation', () => {
+test("a removed administrator can't return to a closed ledger with an old invitation", () => {
   ask(HEAD, 'setBillState', { isopen: 0 })
   ask(HEAD, 'inviteLink', { code: 'abcd1234', times: '5', hours: '2' })
   call(HEAD, '/teamer/deluser', { userid: FINANCE })
@@ -134,13 +134,13 @@ test.each([
   ['prjUsers', {}],
   ['deletePrjUser', {}],
   ['editPlus', {}],
-])('%s is for the own station, and there for those who have the right', (path, body) => {
+])('%s is limited to members of the station with the right', (path, body) => {
   for (const who of [FAN, OTHER_HEAD, FINANCE]) {
     expect(() => ask(who, path, body)).toThrow(/您暂无权限|您还没有应援站/)
   }
 })
 
-test('a table is taken whole or not at all, and only with its key', async () => {
+test('a table is imported completely or not at all, and only with a valid key', async () => {
   const { link } = ask<{ link: string }>(HEAD, 'editPlus')
   const send = async (...rows: (string | number)[][]) => {
     const head = ['日期', '项目', '类型（收入/支出）', '金额', '备注']
@@ -162,7 +162,7 @@ test('a table is taken whole or not at all, and only with its key', async () => 
   expect(await send(...rows)).toContain('这个表格刚才已经导入，没有重复导入')
   expect(left()).toBe(before + 287.5)
 
-  // What was written for a project stays when that goes.
+  // Entries stay when their project is deleted.
   const project = ledger().projects.at(-1)!
   const [row] = listed({ projectid: project.id }).list
   ask(HEAD, 'deleteProject', { projectid: project.id })

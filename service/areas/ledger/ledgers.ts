@@ -6,9 +6,7 @@ import { onAccountDeletion, records } from '../../core/db'
 import { requireStation, stationOf, stationWith, type StationRecord } from '../station/stations'
 import { sampleLedgers } from './samples'
 
-/**
- * The accounts of the stations. What is left, sums, counts and charts are all worked out from the entries.
- */
+/** The ledgers of the stations. Balances, sums, counts and charts are all derived from the entries. */
 
 export interface StoredProject {
   id: number
@@ -21,18 +19,18 @@ export interface StoredProject {
 export interface StoredEntry {
   id: number
   sid: number
-  /** 0 once its project has been deleted. */
+  /** 0 after the project was deleted. */
   projectid: number
-  /** Who wrote it down. */
+  /** Author of the entry. */
   userid: number
-  /** In yuan; what was spent is below 0. */
+  /** In yuan, negative for expenses. */
   amount: number
   addtime: number
   remark: string
   thumbs: string[]
 }
 
-/** Somebody who may look into a ledger that is not open to everybody. */
+/** A user whom a station has invited to read its ledger. */
 export interface StoredReader {
   id: number
   sid: number
@@ -44,9 +42,9 @@ export interface StoredReader {
 export interface Invitation {
   sid: number
   code: string
-  /** How many people can still use it. */
+  /** Remaining number of uses. */
   times: number
-  /** Whom the station has removed since: they don't come back by it. */
+  /** Readers removed since the invitation was created. They can't use it again. */
   removed: number[]
   expire: number
 }
@@ -55,7 +53,7 @@ export interface StoredComment {
   id: number
   billid: number
   userid: number
-  /** The comment that began the thread, and who is answered; 0 for one about the entry. */
+  /** The first comment of the thread, and the user who is replied to. Both are 0 for a comment on the entry itself. */
   lineid: number
   touserid: number
   text: string
@@ -64,7 +62,7 @@ export interface StoredComment {
 
 export const ledgers = records(sampleLedgers)
 
-/** The entries of a station, the newest first. */
+/** A station's entries, newest first. */
 export const entriesOf = (sid: number) =>
   ledgers.entries
     .filter((row) => row.sid === sid)
@@ -79,14 +77,14 @@ export const sumOf = (entries: readonly Pick<StoredEntry, 'amount'>[]) =>
 
 export const dayOf = ({ addtime }: StoredEntry) => dateStr(addtime, 'Ymd')
 
-/** The amount of an entry: cents that are none are refused like letters. */
+/** Reads the amount of an entry. Refuses text and amounts below one cent. */
 export function amountOf(value: unknown): number {
   const cents = toCents(number(text(value).trim()))
   if (Math.abs(cents) > 1e10) refuse('输入的金额太大')
   return cents ? cents / 100 : refuse('输入的金额必须大于0')
 }
 
-/** When money came or went. What is yet to come is in no account. */
+/** Reads the date of an entry. Future payments don't belong in a ledger. */
 export function paidAt(value: unknown): number {
   const time = timeOf(value)
   return dateStr(time, 'Ymd') > dateStr(seconds(), 'Ymd') ? refuse('日期不能晚于今天') : time
@@ -97,7 +95,7 @@ const NO_ACCESS = 30999
 const worksFor = (userid: number | undefined, sid: number) =>
   !!userid && stationOf(userid)?.id === sid
 
-/** Refuses whoever may not look into the ledger of a station. */
+/** Returns the station, or refuses users who may not read its ledger. */
 export function demandReader(sid: number, user: Call['user']): StationRecord {
   const station = stationWith(sid)
   const isReader = readersOf(sid).some(({ userid }) => userid === user?.id)
@@ -106,11 +104,11 @@ export function demandReader(sid: number, user: Call['user']): StationRecord {
     : refuse('暂无权限查看,可联系站长开通', NO_ACCESS)
 }
 
-/** The ledger that a call is about, for looking into it. */
+/** Checks that the user may read the requested ledger, and returns its station. */
 export const readLedger = ({ body, user }: Pick<Call, 'body' | 'user'>) =>
   demandReader(number(body.sid), user)
 
-/** The ledger of the caller's own station, who needs a right to change it. */
+/** Checks that the requested ledger belongs to the user's own station and that they have the right to change it. */
 export function ownLedger({ me, body }: Pick<Call, 'body' | 'me'>, right: string): StationRecord {
   const station = requireStation(me.id, right)
   return station.id === number(body.sid) ? station : refuse('您暂无权限')

@@ -6,11 +6,11 @@ import { publicProfile, nextId } from '../../core/db'
 import { onLeave, stationOf, stationWith } from '../station/stations'
 import { ledgers, ownLedger, readersOf } from './ledgers'
 
-/** Those whom a station lets look into its ledger, and how they come to that. */
+/** Users whom a station has invited to read its ledger, and the invitations. */
 
 const MOST = 100
 
-/** Somebody can no longer look into a ledger, and doesn't come back by an invitation from before. */
+/** Removes a reader, who can't come back with an earlier invitation. */
 function removeReader(sid: number, removed: number) {
   ledgers.readers = ledgers.readers.filter((row) => row.sid !== sid || row.userid !== removed)
   for (const invitation of ledgers.invitations) {
@@ -21,7 +21,7 @@ function removeReader(sid: number, removed: number) {
 onLeave((userid, { id }) => removeReader(id, userid))
 
 area({
-  /** Who has been invited may see who else has. */
+  /** Invited readers may see the other readers. */
   '/idols/bills/prjUsers': (call) => {
     const { me, body } = call
     const sid = number(body.sid)
@@ -51,7 +51,7 @@ area({
     return { link: `${origin}/#/pages/idols/bill/prjusers?sid=${sid}&s=${code}` }
   },
 
-  /** Who can look into the ledger already uses up nothing. */
+  /** Users who can already read the ledger don't use up the invitation. */
   '/idols/bills/joinPrjUser': ({ me, body }) => {
     const { id: sid } = stationWith(number(body.sid))
     const readers = readersOf(sid)

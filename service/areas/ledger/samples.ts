@@ -4,7 +4,7 @@ import { daysBack, seconds } from '../../core/clock'
 import { art, idOf, nextId } from '../../core/db'
 import type { Invitation, StoredComment, StoredEntry, StoredProject, StoredReader } from './ledgers'
 
-/** The accounts that two stations keep: one for everybody, one for those whom it invites. */
+/** Sample ledgers of two stations: one is public, the other is for invited readers. */
 
 const [FAN, FRIEND, HEAD, FINANCE, PLANNER, ISLAND] = [
   idOf('小满'),
@@ -18,7 +18,7 @@ const READERS = [idOf('青提'), idOf('阿海')]
 
 type Line = [amount: number, remark: string, picture?: string]
 
-/** What a station did with its money: the purpose, and what came and went for it. */
+/** Projects of a station with their purpose, income and expenses. */
 const ACCOUNTS: [name: string, purpose: string, lines: Line[]][] = [
   [
     '生日应援',
@@ -138,11 +138,11 @@ const TALK: [userid: number, text: string][] = [
 function accountsOf(sid: number, writers: number[], accounts: typeof ACCOUNTS) {
   const now = seconds()
   const projects = accounts.map(([name, remark], index): StoredProject => {
-    // Neighbours in a chart are easy to tell apart.
+    // Gives neighbours in a chart colours that are easy to distinguish.
     const color = rankColor[(index * 7 + 5) % rankColor.length]!
     return { id: nextId('ledgerProject', 71), sid, name, color, remark }
   })
-  // First what each project began with, then what came next.
+  // Interleave the projects: first entries first, then all second ones, and so on.
   const lines = projects
     .flatMap(({ id }, index) => accounts[index]![2].map((line, step) => ({ id, line, step })))
     .sort((one, other) => one.step - other.step)
@@ -162,7 +162,7 @@ function accountsOf(sid: number, writers: number[], accounts: typeof ACCOUNTS) {
 export function sampleLedgers() {
   const own = accountsOf(801, [HEAD, FINANCE, HEAD], ACCOUNTS)
   const island = accountsOf(803, [ISLAND], ISLAND_ACCOUNTS)
-  // What was bought last with a receipt has been talked about.
+  // The comments are about the latest entry with a receipt.
   const billid = own.entries.findLast(({ thumbs }) => thumbs.length)!.id
   const say = (userid: number, text: string, minutes: number): StoredComment => ({
     id: nextId('ledgerComment', 7501),
@@ -191,7 +191,7 @@ export function sampleLedgers() {
       lsttime: daysBack(index + 1, userid),
     })),
     invitations: [] as Invitation[],
-    /** Stations that show their ledger only to those whom they invite. */
+    /** Stations whose ledger is only for invited readers. */
     closed: [803],
   }
 }

@@ -10,7 +10,7 @@ import { db, nextId, records, type UserRecord } from '../../core/db'
 import { pages } from '../../core/pages'
 import { amountOf, ledgers, ownLedger, paidAt, projectsIn, type StoredEntry } from './ledgers'
 
-/** Many entries at once: a table to fill in, and a page that takes it back on a computer. */
+/** Import of many entries at once: a template to fill in, and a web page to upload it from a computer. */
 
 export const TEMPLATE = '/idols/bills/template.xlsx'
 const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -28,9 +28,9 @@ pages.get(TEMPLATE, async ({ body }) => {
 
 type Cell = string | number | boolean | Date | null
 
-/** A day as the table has it: a date, or a text such as 2026/12/24 or 2026-12-24 18:30. */
+/** Reads the date of a row: a date cell, or a text such as 2026/12/24 or 2026-12-24 18:30. */
 function timeIn(cell: Cell): number {
-  // Table programs know no time zone: what they show is what is meant.
+  // Spreadsheets have no time zone, so the UTC fields of the date are the local time that the user typed.
   if (cell instanceof Date) return paidAt(cell.toISOString())
   const [, year, month, day, time = '00:00'] =
     /^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?: +(\d\d:\d\d))?/.exec(String(cell).trim()) ?? []
@@ -54,7 +54,7 @@ function entryFrom([day, name, type, amount, remark]: Cell[], sid: number): Fiel
 
 const isEmpty = (row: Cell[]) => row.every((cell) => cell === null || cell === '')
 
-/** Reads a filled table: its entries, and what is wrong with the others. */
+/** Reads a filled table. Returns its valid entries, and a message for each invalid row. */
 function readTable([head = [], ...rows]: Cell[][], sid: number) {
   const faults: string[] = []
   const entries: Fields[] = []
@@ -78,11 +78,11 @@ interface Pass {
   sid: number
   userid: number
   expire: number
-  /** Hashes of the tables that were imported with it. */
+  /** Hashes of the tables that were already imported with this pass. */
   imported: Set<string>
 }
 
-/** Who may bring a table for which ledger, by a key that is good for nothing else. */
+/** Upload passes by key. A key only allows importing into one ledger. */
 const kept = records(() => ({ passes: new Map<string, Pass>() }))
 
 area({
@@ -95,7 +95,7 @@ area({
   },
 })
 
-/** The pass for a key and its user, as long as they may still write into the ledger. */
+/** Returns the pass for a key, with its user. Refuses it once the user has lost the right to edit the ledger. */
 function passOf(key: string): Pass & { me: UserRecord } {
   const pass = kept.passes.get(key)
   const me = db.users.find(({ id }) => id === pass?.userid)
@@ -141,14 +141,17 @@ const webpage = (says: string[], isOpen = true) =>
       }
     </html>`
 
-/** Imports a filled table completely or not at all, and only once. Returns what the page says about it. */
+/**
+ * Imports a filled table, either completely or not at all. A repeated upload imports nothing. Returns the messages for
+ * the page.
+ */
 export async function takeTable(key: string, file: Buffer): Promise<string[]> {
   const { sid, me, imported } = passOf(key)
   const [sheet] = await readXlsxFile(file).catch(() => [])
   if (!sheet) return ['文件无法读取，请保持模板的格式']
   const { entries, faults } = readTable(sheet.data as Cell[][], sid)
   if (faults.length) return [...faults, '没有导入任何账目，请修改后重新上传']
-  // The browser repeats an upload that got no response, and so does its user.
+  // Browsers and users repeat an upload that got no response.
   const hash = createHash('sha256').update(JSON.stringify(entries)).digest('hex')
   if (imported.has(hash)) {
     return ['这个表格刚才已经导入，没有重复导入', '如需再次导入，请在应用中重新复制链接']

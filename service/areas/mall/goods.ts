@@ -6,10 +6,10 @@ import { art, records } from '../../core/db'
 import { sell } from '../../core/prices'
 import { ordersOfKind, type Order } from '../order/orders'
 
-/** What the official mall sells. Stock and sales come from the paid orders. */
+/** Goods of the official mall. Stock and sales are derived from the paid orders. */
 
 type StoredVariant = Omit<MallVariant, 'store' | 'xstore'> & {
-  /** How many pieces there were at first. */
+  /** Initial stock. */
   quantity: number
 }
 
@@ -21,7 +21,7 @@ export interface StoredGoods extends Pick<
   /** Width and height of the picture. */
   size: [number, number]
   link: string
-  /** Pieces of the first variant that other fans have bought before. */
+  /** Pieces of the first variant that sample fans bought before. */
   earlier: number
   variants: StoredVariant[]
 }
@@ -181,14 +181,14 @@ export const goodsOfShop = (shop: number) => mall.goods.filter(({ shopid }) => s
 
 const isSale = (order: Order) => isPaid(order) && order.status !== REFUNDED
 
-/** The lines of the paid orders for some goods, of everybody or of one user. */
+/** Order lines that sold these goods, to everybody or to one user. */
 const linesOf = ({ id }: StoredGoods, userid?: number) =>
   ordersOfKind(KIND.MALL)
     .filter((order) => isSale(order) && (userid === undefined || order.userid === userid))
     .flatMap(({ items }) => items)
     .filter(({ yyaid }) => yyaid === id)
 
-/** Pieces sold by the id of the variant. */
+/** Number of pieces sold, by variant id. */
 export function soldOf(row: StoredGoods, userid?: number): Record<number, number> {
   const sold: Record<number, number> = {}
   for (const { itemid, nums } of linesOf(row, userid)) sold[itemid] = (sold[itemid] ?? 0) + nums

@@ -21,7 +21,7 @@ import {
 } from './goods'
 import { shops, shopOf, subscribersOf } from './shops'
 
-/** What the official mall shows and sells. */
+/** Requests and orders of the official mall. */
 
 function rowOf(row: StoredGoods): SentGoods {
   const { id, name, ads, link, size, shopid } = row
@@ -80,7 +80,7 @@ addSearch('small', (words) =>
 const variantOf = ({ variants }: StoredGoods, id: number) =>
   variants.find((row) => row.id === id) ?? refuse('商品已下架')
 
-/** Keeps to stock and limits. */
+/** Refuses more pieces than are in stock or than one user may buy. */
 function checkLines(
   goods: StoredGoods,
   userid: number,
@@ -100,13 +100,13 @@ onOrders(KIND.MALL, {
     freightOf(goodsOf(refid), citykey, isRemote(citykey)) ?? Infinity,
 })
 
-/** What was chosen of some goods. */
+/** Order lines for the variants that the user has chosen. */
 const chosenLines = (goods: StoredGoods, sent: unknown) =>
   [...wantedPieces(sent)].map(([id, nums]) => {
     const variant = variantOf(goods, id)
     const { ads, price } = variant
     const amount = timesMoney(price, nums)
-    // An order is read long after its goods were in sight.
+    // Orders show only the line's name, so it includes the goods.
     const name = goods.variants.length > 1 ? `${goods.name} ${variant.name}` : goods.name
     return { id: nextId('orderLine'), itemid: id, yyaid: goods.id, name, ads, nums, amount }
   })

@@ -40,8 +40,8 @@ const stockOf = (variant: number) =>
 
 test.each([
   ['the last pieces', LAST_ONES, 3, FRIEND],
-  ['what one person may have', LIMITED, 2, FAN],
-])('an order that waits for its money is closed when %s are bought', (_, variant, nums, other) => {
+  ['the limit per user', LIMITED, 2, FAN],
+])('an unpaid order is closed when another order uses up %s', (_, variant, nums, other) => {
   const [late, early] = [build(variant, nums), build(variant, nums, other)]
   expect(redeem(early)).toBe(true)
   catchUp()
@@ -50,7 +50,7 @@ test.each([
   expect(() => build(variant, nums)).toThrow(/库存不足|每人限购2件/)
 })
 
-test('a parcel does not move to where its freight is dearer', () => {
+test('a paid order refuses a new address with higher freight', () => {
   redeem(build(LIMITED, 1))
   const [{ id } = {}] = newest()
   const me = db.users[0]!
@@ -65,7 +65,7 @@ test('a parcel does not move to where its freight is dearer', () => {
   expect(newest()[0]!.attchs).toContain('城关区')
 })
 
-test('a refund brings the pieces back, and the right to buy them', () => {
+test("a refund restores the stock and the buyer's limit", () => {
   const before = stockOf(LIMITED)
   redeem(build(LIMITED, 2))
   expect(stockOf(LIMITED)).toBe(before - 2)

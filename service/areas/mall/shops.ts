@@ -3,7 +3,7 @@ import { area, number, page, refuse } from '../../core/area'
 import { art, idOf, onAccountDeletion, records } from '../../core/db'
 import { goodsOfShop } from './goods'
 
-/** The shops of the official mall, and who is told of their new goods. */
+/** Shops of the official mall and their subscribers. */
 
 interface Shop {
   id: number
@@ -26,7 +26,7 @@ export const shops = records(() => ({
   subscribers: [
     { userid: idOf('小满'), shop: 1 },
     { userid: idOf('一只栗子'), shop: 1 },
-    // Fans who never open this app.
+    // Sample subscribers without a user record.
     ...[1, 2, 3, 4, 5, 6, 7].map((fan) => ({ userid: 10080000 + fan, shop: 2 })),
   ],
 }))

@@ -3,7 +3,7 @@ import { area, number, page, refuse, wordsOf } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { art, db, publicProfile, nextId, onAccountDeletion, records } from '../../core/db'
 
-/** News of the app, with what its users say about them. */
+/** News articles and their comments. */
 
 interface Comment {
   id: number
@@ -62,7 +62,7 @@ const kept = records(() => {
   const users = db.users.map(({ id }) => id)
   return {
     posts,
-    /** The newest first. */
+    /** Newest first. */
     comments: Array.from({ length: 25 }, (_, index): Comment => ({
       id: nextId('newsComment', 501),
       postid: posts[0]!.id,

@@ -19,7 +19,7 @@ const goTo = (secondsBeforeEnd: number) => moveClock(act.expire - seconds() - se
 const coinsOf = (userid: number) => walletOf(userid).last_coin
 const standings = () => biddersOf(act).map(({ userid, amount }) => [userid, amount])
 
-test('bids add up; of equal sums the one that was there first leads', () => {
+test('bids add up, and of equal sums the earlier one leads', () => {
   expect(coinsOf(friend)).toBe(0)
   expect(termsFor(act, me)).toEqual({ coins: 50, paiedCoins: 0 })
   bid(act, me, 90)
@@ -39,9 +39,9 @@ test('bids add up; of equal sums the one that was there first leads', () => {
 
 test.each([
   ['below the start price', () => bid(act, me, 49), '不能少于50个'],
-  ['below a step', () => bid(act, head, 9), '不能少于10个'],
-  ['of a part of a coin', () => bid(act, me, 50.5), '不能少于'],
-  ['that is more than somebody has', () => bid(act, head, 301), '不足'],
+  ['below the minimum increase', () => bid(act, head, 9), '不能少于10个'],
+  ['of a fraction of a coin', () => bid(act, me, 50.5), '不能少于'],
+  ['above the balance', () => bid(act, head, 301), '不足'],
   ['before the start', () => bid(plaza.acts[2]!, me, 100), '尚未开始'],
   ['in a lottery', () => bid(plaza.acts[0]!, me, 100), '尚未开始'],
   ['after the end', () => (goTo(0), bid(act, me, 50)), '已结束'],
@@ -50,7 +50,7 @@ test.each([
   expect([coinsOf(me), coinsOf(head), act.joins]).toEqual([2486, 300, 5])
 })
 
-test('a late bid moves the end; then the first have the thing, the others a part of their coins', () => {
+test('a late bid extends the auction; winners get the item, others a partial refund', () => {
   const end = act.expire
   goTo(301)
   bid(act, me, 190)
@@ -67,7 +67,7 @@ test('a late bid moves the end; then the first have the thing, the others a part
   expect([me, friend, head].map(coinsOf)).toEqual([2486 - 190 + 152, 144, 190])
 })
 
-test('who deletes their account wins nothing', () => {
+test('a user who has deleted their account wins nothing', () => {
   deleteAccount(db.users.find(({ id }) => id === friend)!)
   expect(standings()).toEqual([[head, 90]])
 })

@@ -7,9 +7,9 @@ import { creditCoins, debitCoins } from '../user/wallet'
 import { give } from './cards'
 import { actOf, plaza, type Act } from './plaza'
 
-/** Auctions for coins. A bidder has bid the sum of their bids; the highest ones have the thing. */
+/** Coin auctions. The bids of each user add up, and the users with the highest sums win. */
 
-/** A bid so shortly before the end moves it by as much. */
+/** A bid within this time (s) before the end extends the auction by the same time. */
 const OVERTIME = 300
 
 interface Bid {
@@ -19,7 +19,7 @@ interface Bid {
 }
 
 const [FRIEND, STATION_HEAD] = [idOf('一只栗子'), idOf('林夏应援站')]
-/** The ledgers of these two have the same sums. */
+/** The sample coin ledgers of these two users contain the same amounts. */
 const SAMPLES = [
   [FRIEND, 50],
   [STATION_HEAD, 50],
@@ -29,9 +29,9 @@ const SAMPLES = [
 ] as const
 
 const auctions = records(() => ({
-  /** In the order in which they came. */
+  /** Oldest first. */
   bids: SAMPLES.map(([userid, coins]): Bid => ({ actid: 62, userid, coins })),
-  /** Ids of those whose things have been given out. */
+  /** Ids of auctions whose prizes have been given out. */
   settled: new Set<number>(),
 }))
 
@@ -39,12 +39,12 @@ onAccountDeletion(({ id }) => {
   auctions.bids = auctions.bids.filter(({ userid }) => userid !== id)
 })
 
-/** The highest first; of equal ones, who got there first. */
+/** Highest bidder first. Of equal bidders, the one who reached the sum first leads. */
 export function biddersOf({ id }: Act): Bidder[] {
   const totals = new Map<number, number>()
   for (const { userid, coins } of auctions.bids.filter(({ actid }) => actid === id)) {
     const total = (totals.get(userid) ?? 0) + coins
-    // Who raises their bid stands behind those who had as much before.
+    // Insert the bidder again at the end: they rank below those who reached the same sum earlier.
     totals.delete(userid)
     totals.set(userid, total)
   }
@@ -53,7 +53,7 @@ export function biddersOf({ id }: Act): Bidder[] {
     .sort((one, other) => other.amount - one.amount)
 }
 
-/** What somebody has bid so far, and the least that they can add. */
+/** The sum that a user has bid so far, and the minimum for their next bid. */
 export function termsFor(act: Act, userid: number): AuctionPrice {
   const paiedCoins = biddersOf(act).find((row) => row.userid === userid)?.amount ?? 0
   return { coins: paiedCoins ? act.incre : act.price, paiedCoins }

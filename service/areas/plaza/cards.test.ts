@@ -12,7 +12,7 @@ import {
 const ME = 1
 const payment = { userid: ME, usage: 2, amount: 100, use: 'order/1' } as const
 
-/** A fresh card of mine, alone. */
+/** Replaces all cards by one new card of the test user. */
 function hold(...gift: Parameters<typeof discountCard>) {
   cards.held = []
   give(ME, discountCard(...gift))
@@ -20,18 +20,18 @@ function hold(...gift: Parameters<typeof discountCard>) {
 }
 
 test.each([
-  ['of somebody else', {}, { userid: 2 }],
+  ['of another user', {}, { userid: 2 }],
   ['for another area', { ustype: 7 }, {}],
-  ['for one area, where none counts', { ustype: 2 }, { usage: 0 }],
-  ['out of date', { expire: -1 }, {}],
+  ['for one area, in a payment that accepts only general cards', { ustype: 2 }, { usage: 0 }],
+  ['that has expired', { expire: -1 }, {}],
   ['for larger payments', { lamount: 101 }, {}],
-] as const)('a card %s takes nothing off', (_, terms, other) => {
+] as const)('a card %s gives no discount', (_, terms, other) => {
   const id = hold('八折卡', 2, 20, terms)
   expect(() => reserveCard(id, { ...payment, ...other })).toThrow()
   expect(cards.held[0]!.isuse).toBe(0)
 })
 
-test('a card is used once, and comes back only from an order that was never paid', () => {
+test('a card is used once, and only an unpaid order releases it', () => {
   const id = hold('八折卡', 2, 20, { ustype: 2 })
   expect(reserveCard(id, payment)).toBe(20)
   expect(countUsable(ME, 2)).toBe(0)

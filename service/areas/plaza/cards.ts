@@ -14,7 +14,7 @@ import { art, idOf, nextId, records } from '../../core/db'
 import { sendParcel } from '../../core/parcels'
 import { labelOf, sampleAddress } from '../user/addresses'
 
-/** What people read for the areas in which discount cards are used. */
+/** Displayed names of the areas in which discount cards are valid. */
 export const USAGE_NAMES: Record<Usage, string> = {
   [USAGE.EVERYWHERE]: '全场',
   [USAGE.WITHDRAWALS]: '提现手续费',
@@ -27,7 +27,7 @@ export const USAGE_NAMES: Record<Usage, string> = {
   [USAGE.CHARITY]: '公益',
 }
 
-/** What is drawn on a card, by its area. */
+/** Pictures of the cards, by area. */
 const FACES = [
   'wrapped-gift',
   'money-bag',
@@ -40,18 +40,18 @@ const FACES = [
   'yellow-heart',
 ]
 
-/** A card or a thing that is given out, to whomever. */
+/** A card or a physical item before it is given to a user. */
 export interface Gift extends CardTerms {
   name: string
   icon: string
   ostype: ItemKind
-  /** The amount in yuan, or the percentage. */
+  /** Discount in yuan or in percent. */
   ratio: number
-  /** Days for which it is good. */
+  /** Validity in days. */
   expire: number
 }
 
-/** A card with a fixed amount off (1) or a percentage (2). */
+/** A card for a fixed discount (1) or a percentage (2). */
 export const discountCard = (
   name: string,
   ostype: 1 | 2,
@@ -69,7 +69,7 @@ export const discountCard = (
   ...terms,
 })
 
-/** Something that is sent to whoever has it. */
+/** A physical item, which is shipped to its owner. */
 export const thing = (name: string, icon: string): Gift => ({
   name,
   icon,
@@ -81,14 +81,14 @@ export const thing = (name: string, icon: string): Gift => ({
   expire: 90,
 })
 
-/** What a card is used for: an order or a withdrawal, by its id. */
+/** The order or withdrawal that a card is used for. */
 export type CardUse = `${'order' | 'withdrawal'}/${number}`
 
 export interface HeldCard extends OwnedCard {
   userid: number
-  /** What it is used for while that may still fail; then the card comes back. */
+  /** The pending payment that reserves the card. If it fails, the card becomes usable again. */
   heldBy?: CardUse
-  /** The item of the plaza that was exchanged for it, and when. */
+  /** The plaza item that the user exchanged coins for. Not set for prizes. */
   vcardid?: number
   stime: number
 }
@@ -112,7 +112,7 @@ const held = (userid: number, gift: Gift): HeldCard => ({
 const [FAN, FRIEND, STATION_HEAD] = [idOf('小满'), idOf('一只栗子'), idOf('林夏应援站')]
 const PAYOUT_CARD = discountCard('提现手续费五折卡', 2, 50, { ustype: USAGE.WITHDRAWALS })
 
-/** What a fan has exchanged at a station three times: without an address yet, to be sent, and sent. */
+/** Sample item that a fan has exchanged three times: without an address, waiting for shipment, and shipped. */
 export const POSTCARD = thing('林夏生日明信片', art('love-letter', '600x400'))
 export const POSTCARD_ID = 911
 
@@ -140,7 +140,7 @@ export const cards = records(() => ({
     .concat(held(STATION_HEAD, PAYOUT_CARD), postcards()),
 }))
 
-/** Gives a user what they won, or what they exchanged for an item of the plaza. */
+/** Gives a user a prize, or the plaza item that they exchanged coins for. */
 export function give(userid: number, gift: Gift, vcardid?: number) {
   cards.held.unshift({ ...held(userid, gift), vcardid })
 }
@@ -148,16 +148,16 @@ export function give(userid: number, gift: Gift, vcardid?: number) {
 let giveUp: (use: CardUse) => (() => void) | undefined = () => undefined
 
 /**
- * Tells how to give up what holds a card; nothing when the card is used up with it. Until then the card is at
- * hand for anything else.
+ * Registers how to cancel the unpaid order that reserves a card. `find` returns `undefined` if the card can't be taken
+ * back. As long as it can, the user may choose the card for another payment.
  */
 export const onHeldCards = (find: typeof giveUp) => void (giveUp = find)
 
-/** What an unpaid order holds has not been used up. */
+/** A card that is only reserved by an unpaid order counts as unused. */
 export const isFree = ({ isuse, heldBy }: HeldCard): boolean =>
   !isuse || (!!heldBy && !!giveUp(heldBy))
 
-/** The discount cards of a user for a usage area that have not been used up. Some may be out of date. */
+/** A user's unused discount cards for an area. May include expired ones. */
 export const freeCards = (userid: number, usage: number): HeldCard[] =>
   cards.held.filter(
     (card) =>
@@ -167,7 +167,7 @@ export const freeCards = (userid: number, usage: number): HeldCard[] =>
       (!card.ustype || card.ustype === usage),
   )
 
-/** How many cards a user could use in an area now; on a large enough amount if none is given. */
+/** Number of cards that a user can use in an area now. Without an amount, minimum amounts are ignored. */
 export const countUsable = (userid: number, usage: number, amount = Infinity): number =>
   freeCards(userid, usage).filter((card) => !cardObstacle(card, amount, seconds())).length
 
@@ -177,7 +177,7 @@ interface Payment {
   amount: number
 }
 
-/** What a card takes off an amount; refuses one that can't be used here. */
+/** Returns the discount of a card on an amount, or refuses a card that can't be used for it. */
 export function deductionBy(id: number, { userid, usage, amount }: Payment): number {
   if (!id) return 0
   const card = freeCards(userid, usage).find((free) => free.id === id) ?? refuse('该技能卡无法使用')
@@ -185,14 +185,17 @@ export function deductionBy(id: number, { userid, usage, amount }: Payment): num
   return obstacle ? refuse(`该技能卡${obstacle}`) : cardDeduction(amount, card)
 }
 
-/** Holds a card for what is paid. Whatever has held it is given up, so that nothing may refuse the payment any more. */
+/**
+ * Reserves a card for a payment. Cancels the unpaid order that reserved it before, so that the card can't be used
+ * twice.
+ */
 export function holdCard(id: number, use: CardUse) {
   const card = cards.held.find((row) => row.id === id)
   if (card?.heldBy) giveUp(card.heldBy)?.()
   if (card) Object.assign(card, { isuse: 1, heldBy: use })
 }
 
-/** Takes a card off an amount, and holds it. */
+/** Reserves a card for a payment and returns its discount. */
 export function reserveCard(id: number, { use, ...payment }: Payment & { use: CardUse }): number {
   const off = deductionBy(id, payment)
   holdCard(id, use)
@@ -201,13 +204,13 @@ export function reserveCard(id: number, { use, ...payment }: Payment & { use: Ca
 
 const heldFor = (use: CardUse) => cards.held.find(({ heldBy }) => heldBy === use)
 
-/** The order is paid, or the withdrawal: its card is used up for good. */
+/** Uses up the card of an order or withdrawal that has been paid. */
 export function useUpCard(use: CardUse) {
   const card = heldFor(use)
   if (card) card.heldBy = undefined
 }
 
-/** Nothing came of it: its card can be used again. */
+/** Makes the card of a failed or cancelled payment usable again. */
 export function releaseCard(use: CardUse) {
   const card = heldFor(use)
   if (card) Object.assign(card, { isuse: 0, heldBy: undefined })

@@ -9,14 +9,13 @@ import { cards, countUsable, freeCards, isFree, USAGE_NAMES } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
 import { addressThing } from './things'
 
-/** The coin plaza. */
 const config: PlazaConfig = {
   shakeCoins: 5,
   ostype: { 1: '代金卡', 2: '折扣卡', 4: '实物' },
   ustype: USAGE_NAMES,
 }
 
-/** The items that a list asks for; a field that is empty, or -1, asks for any. */
+/** Returns a filter for the requested items. An empty field, or -1, matches all of them. */
 function matching({ query, ostype, tagid, ustype, starid, mincoins, maxcoins, station }: Body) {
   const words = text(query).trim()
   const fits = (wanted: unknown, value: number) =>
@@ -25,7 +24,7 @@ function matching({ query, ostype, tagid, ustype, starid, mincoins, maxcoins, st
     item.name.includes(words) &&
     fits(ostype, item.ostype) &&
     fits(tagid, item.tagid) &&
-    // Only a card has an area.
+    // Only cards belong to an area.
     fits(ustype, item.ostype === 4 ? -1 : item.ustype) &&
     (!number(starid) || item.starid === number(starid)) &&
     item.cashcoins >= number(mincoins) &&
@@ -61,7 +60,7 @@ area({
 
   '/square/index/doCash': (call) => {
     const item = itemOf(call)
-    // The station may have changed it while somebody made up their mind.
+    // The station may have changed the item since the user opened it.
     const { name, payable = item.cashcoins } = call.body
     checkName(item.name, name)
     if (number(payable) !== item.cashcoins) refuse('价格有变动，请确认后重新兑换')

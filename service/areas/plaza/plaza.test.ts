@@ -12,7 +12,7 @@ const have = () => ({
   cards: cards.held.filter(({ userid }) => userid === me.id).length,
 })
 
-test('an exchange moves coins, stock and the card together', () => {
+test('an exchange updates coins, stock and cards together', () => {
   const item = plaza.offers[0]!
   const before = have()
   exchange(me, item)
@@ -23,10 +23,10 @@ test('an exchange moves coins, stock and the card together', () => {
 
 test.each([
   ['is sold out', { csize: 5, cnums: 5 }],
-  ['is offered no longer', { isexpire: 1 }],
-  ['asks for a higher love score', { starid: 1, lscore: 456 }],
-  ['was exchanged often enough today', { climit: 1 }],
-  ['was exchanged often enough by this user', { ulimit: 1 }],
+  ['is no longer offered', { isexpire: 1 }],
+  ['needs a higher love score', { starid: 1, lscore: 456 }],
+  ['has reached its daily limit', { climit: 1 }],
+  ['has reached its limit per user', { ulimit: 1 }],
   ['costs more than the user has', { cashcoins: 1_000_000 }],
 ])('an item that %s costs nothing', (_, fields) => {
   const item = plaza.offers[0]!
@@ -37,7 +37,7 @@ test.each([
   expect(have()).toEqual(before)
 })
 
-test('a game costs its coins, won or lost', () => {
+test('a game costs coins whether it is won or lost', () => {
   const before = have()
   const won = draw(me, 5, '摇一摇')
   expect(cards.held[0]).toMatchObject({ name: won!.name, userid: me.id })

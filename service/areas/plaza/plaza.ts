@@ -7,12 +7,12 @@ import { joinedBy } from '../star/stars'
 import { debitCoins } from '../user/wallet'
 import { cards, discountCard, give, POSTCARD, POSTCARD_ID, thing, type Gift } from './cards'
 
-/** What the coin plaza offers, and how it gives it away. */
+/** Items and events of the coin plaza. */
 
 export interface Offer extends PlazaItem, Gift {
   ostype: Gift['ostype']
   expire: number
-  /** The fan station that offers it; 0 for the plaza itself. */
+  /** The fan station that offers the item, or 0 for the plaza itself. */
   stationid: number
 }
 
@@ -44,7 +44,7 @@ export const offer = (
 })
 
 export interface Act extends PlazaAct {
-  /** What the winners of an auction have. */
+  /** Prize of an auction. */
   goods?: Gift
 }
 
@@ -74,7 +74,7 @@ const act = (
   ...more,
 })
 
-/** Stations type their descriptions as plain text. */
+/** Stations write their descriptions as plain text, not HTML. */
 const ofStation = {
   stationid: 801,
   starid: 1,
@@ -115,7 +115,7 @@ export const plaza = records(() => ({
     }),
     act(LOTTERY, '春日翻牌', 'tulip', 5, [-900, -700], { joins: 1208 }),
   ],
-  /** Shakes and draws so far. */
+  /** Number of games played so far. */
   draws: 0,
 }))
 
@@ -124,11 +124,11 @@ export const actOf = (id: unknown) =>
 
 const left = ({ csize, cnums }: Offer) => csize - cnums
 
-/** What can be won: things of the plaza itself and its cards, while there are any. */
+/** Possible prizes of the games: the plaza's own items that are in stock. */
 export const prizes = () =>
   plaza.offers.filter((item) => !item.stationid && !item.isexpire && left(item) > 0)
 
-/** Sells an item for coins, within its limits. */
+/** Exchanges an item for coins, within its limits. */
 export function exchange({ id: userid }: UserRecord, item: Offer) {
   const sold = cards.held.filter(({ vcardid }) => vcardid === item.id)
   const today = sold.filter(({ stime }) => dateStr(stime) === dateStr(seconds()))
@@ -145,7 +145,7 @@ export function exchange({ id: userid }: UserRecord, item: Offer) {
   give(userid, item, item.id)
 }
 
-/** A game for coins. Every second one wins, so that a journey knows what comes. */
+/** Plays a game for coins. Every second one wins, so that tests can rely on the result. */
 export function draw({ id: userid }: UserRecord, coins: number, remark: string): Offer | undefined {
   debitCoins(userid, coins, remark)
   const choice = prizes()

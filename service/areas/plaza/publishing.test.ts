@@ -31,7 +31,7 @@ const apply = (fields: object = {}, me = HEAD!) =>
   ).id
 const item = (id: number) => plaza.offers.find((row) => row.id === id)!
 
-test('a station offers a thing for its star, and changes it', () => {
+test('a station publishes an item for its star and edits it', () => {
   const id = apply()
   expect(item(id)).toMatchObject({ cashcoins: 100, ulimit: 0, starid: 1, stationid: 801 })
   exchange(FAN!, item(id))
@@ -43,8 +43,8 @@ test('a station offers a thing for its star, and changes it', () => {
 
 test.each([
   ['another price', { cashcoins: '80' }, '价格有变动'],
-  ['another thing', { name: '旧毛巾' }, '内容有变动'],
-])('who has agreed to a thing does not get %s', (_, changes, says) => {
+  ['another name', { name: '旧毛巾' }, '内容有变动'],
+])('an exchange is refused if the item has %s by now', (_, changes, says) => {
   const id = apply()
   const { name, cashcoins: payable } = item(id)
   apply({ id, ...changes })
@@ -54,9 +54,9 @@ test.each([
 
 test.each([
   ['for a negative price', { cashcoins: '-5' }, HEAD],
-  ['for a part of a coin', { cashcoins: '0.5' }, HEAD],
+  ['for a fraction of a coin', { cashcoins: '0.5' }, HEAD],
   ['without a station', {}, FAN],
-  ['without the right to', {}, FINANCE],
-])('nobody offers a thing %s', (_, fields, who) => {
+  ['without the right', {}, FINANCE],
+])("an item can't be offered %s", (_, fields, who) => {
   expect(() => apply(fields, who)).toThrow()
 })

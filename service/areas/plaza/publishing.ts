@@ -16,7 +16,7 @@ import { demandCertified } from '../station/stations'
 import { thing } from './cards'
 import { offer, plaza } from './plaza'
 
-/** Things that a fan station offers to its fans. */
+/** Requests with which a fan station publishes its items. */
 
 function itemFields(body: Body) {
   const name = wordsOf(body.name, 100) || refuse('请填写物品名称')

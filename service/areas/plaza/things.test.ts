@@ -7,7 +7,7 @@ import { shipThing } from './things'
 
 beforeEach(resetRecords)
 
-test('a thing leaves once its holder has told where to, and only once', () => {
+test('an item is shipped only once, and not before its owner has entered an address', () => {
   const me = db.users[0]!
   exchange(
     me,

@@ -10,15 +10,15 @@ import { sendNotice } from '../user/notices'
 import { cards, type HeldCard } from './cards'
 import { plaza } from './plaza'
 
-/** Things that somebody holds, on their way to them. */
+/** Shipment of physical items to the users who won or exchanged them. */
 
 export const isWaiting = ({ ostype, attchs }: HeldCard) => ostype === 4 && !attchs?.logistics
 
-/** The station that offers a thing; nothing for those of the plaza itself. */
+/** The station that offers an item, or `undefined` for the plaza's own items. */
 const stationOffering = ({ vcardid }: HeldCard) =>
   findStation(plaza.offers.find(({ id }) => id === vcardid)?.stationid ?? 0)
 
-/** The holder has entered an address, or another one. The station that sends the thing gets a notice. */
+/** Sets or changes the address for an item, and notifies the station that ships it. */
 export function addressThing(thing: HeldCard, address: Shipping['address']) {
   const before = thing.attchs?.address
   if (isDeepStrictEqual(before, address)) return
@@ -31,7 +31,7 @@ export function addressThing(thing: HeldCard, address: Shipping['address']) {
   notifyUsers(NEWS[event].assignees, usersWithRight('F004', station), { order, task: '发货', page })
 }
 
-/** Hands a thing to a courier, by the courier's code, and tells whoever waits for it. */
+/** Ships an item with a courier, given by its code, and notifies the recipient. */
 export function shipThing(thing: HeldCard, code: string, trackno: string) {
   if (!thing.attchs?.address) refuse('用户还未填写收货地址')
   if (!isWaiting(thing)) refuse('物品已发货')

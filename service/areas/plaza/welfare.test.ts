@@ -16,7 +16,7 @@ const exchanges = () => (call(HEAD, '/vcard/snitem') as { list: Exchange[] }).li
 const waiting = () => (call(HEAD, '/vcard/stats') as { stats: StationStats }).stats.dsize
 const parcel = { express: 'shunfeng', trackno: 'SF20261223' }
 
-test('a thing is sent by who has the right, once its fan has told where to', () => {
+test('a member with the right ships an item once its owner has entered an address', () => {
   const [withoutAddress] = exchanges()
   const ship = () => call(PLANNER, '/vcard/doship', { ...parcel, id: withoutAddress!.id })
   expect(ship).toThrow('用户还未填写收货地址')
@@ -32,24 +32,24 @@ test('a thing is sent by who has the right, once its fan has told where to', () 
 })
 
 test.each([
-  ['by somebody without the right', FINANCE, {}, '您暂无权限'],
+  ['by a member without the right', FINANCE, {}, '您暂无权限'],
   ['by another station', OTHER_HEAD, {}, '该物品不存在'],
   ['without a courier', HEAD, { express: '' }, '请选择快递公司'],
-  ['without a waybill', HEAD, { trackno: ' ' }, '请输入快递单号'],
-])('nothing is sent %s', (_, who, fields, says) => {
+  ['without a tracking number', HEAD, { trackno: ' ' }, '请输入快递单号'],
+])("an item can't be shipped %s", (_, who, fields, says) => {
   const { id } = exchanges()[1]!
   expect(() => call(who, '/vcard/doship', { ...parcel, id, ...fields })).toThrow(says)
   expect(exchanges()[1]!.attchs.logistics).toBeUndefined()
 })
 
-test('addresses are only for who has the right', () => {
+test('only members with the right can read addresses', () => {
   expect(() => call(FINANCE, '/vcard/snitem')).toThrow('您暂无权限')
 })
 
 test.each([
   ['in review', 0],
   ['refused', 2],
-])('a station that is %s offers nothing and reads no address', (_, status) => {
+])("a station that is %s can't publish items or read addresses", (_, status) => {
   stationOf(HEAD)!.status = status
   const [item] = (call(HEAD, '/vcard/mine') as { list: { id: number }[] }).list
   for (const path of ['/vcard/apply', '/vcard/snitem', '/vcard/doship'])

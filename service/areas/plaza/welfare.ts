@@ -5,7 +5,7 @@ import { cards } from './cards'
 import { plaza } from './plaza'
 import { isWaiting, shipThing } from './things'
 
-/** What a fan station offers for coins, and what it has to send to those who exchanged it. */
+/** Items that a fan station offers for coins, and the exchanges that it has to ship. */
 
 const offersOf = (sid: number) => plaza.offers.filter(({ stationid }) => stationid === sid)
 
@@ -31,7 +31,7 @@ area({
     list: page(offersOf(requireStation(me.id).id), body),
   }),
 
-  // These two are about people's addresses.
+  // The next two requests involve the addresses of users, so they need a right.
   '/square/vcard/snitem': ({ me, body }) => {
     const sold = soldBy(demandCertified(me.id, 'F004').id)
     const list = page(sold, body).map(

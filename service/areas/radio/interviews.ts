@@ -3,7 +3,7 @@ import type { Topic } from '@/areas/radio/broadcastSrv'
 import { art } from '../../core/db'
 import { clipAt, tuneAt } from '../../core/sampleMedia'
 
-/** The scripts of the interviews. */
+/** Scripts of the interviews. */
 
 type SentStep = Omit<Step, 'options' | 'comments'> & { options?: string }
 

@@ -7,11 +7,11 @@ import { addToHome } from '../home/homeData'
 import { starOf } from '../star/stars'
 import { INTERVIEWS } from './interviews'
 
-/** Interviews with stars, and what fans say about each of their steps. */
+/** Interviews with stars. Fans can comment on each step. */
 
 interface Reply {
   id: number
-  /** The step. */
+  /** Id of the step. */
   step: number
   by: Speaker
   text: string
@@ -35,7 +35,7 @@ const WORDS = [
 const FANS = ['小满', '一只栗子', '林夏应援站', '阿柚', '北北', '青提'].map(idOf)
 
 const kept = records(() => ({
-  /** The newest first. */
+  /** Newest first. */
   replies: Array.from({ length: 45 }, (_, index): Reply => {
     const userid = FANS[index % FANS.length]!
     const persona = index % 3 ? personasOf({ id: userid })[index % 5]!.id : 0
@@ -51,10 +51,10 @@ const interviewOf = (id: unknown) =>
 
 const WEEK = 7 * DAY
 
-/** They come out on Mondays. */
+/** Interviews are published on Mondays. */
 const lastMonday = () => seconds() - ((new Date(now()).getDay() + 6) % 7) * DAY
 
-/** The last five, one a week. */
+/** The five latest interviews, one per week. */
 addToHome(() => ({
   starInterviewData: INTERVIEWS.slice(0, 5).map(({ id, ostype, ads, title }, index) => ({
     id,

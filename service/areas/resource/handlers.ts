@@ -19,7 +19,7 @@ import { isTaken } from './orderHandlers'
 import { REGIONS, TYPES } from './placements'
 import { resourceOf, resources, type Resource } from './resources'
 
-/** The shop for support placements: browsing it. */
+/** Requests for browsing the support placements. */
 
 const priceHtml = ({ optype, price, unit }: Resource) =>
   optype === FIXED_PRICE ? `<b>${priceText(price)}</b><small>/${unit}</small>` : '<b>协商待定</b>'
@@ -46,10 +46,10 @@ const config: ResourceConfig = {
   price: { maxprice: 50000 },
 }
 
-/** A choice of several comes as a list, one as a value, none as nothing. */
+/** Several selected options arrive as a list, a single one as a value. */
 const choices = (value: unknown) => [value].flat().map(text).filter(Boolean)
 
-/** The placements that a list asks for. What is negotiated fits no budget. */
+/** Returns a filter for the requested placements. Those with a negotiated price match no budget. */
 function matching({ query, region, citys, type, minprice, maxprice, filterid }: Body) {
   const words = text(query).trim().toLowerCase()
   const cities = choices(citys).map((key) => config.resion.citems[number(region)]?.[key])
@@ -94,7 +94,7 @@ function caseRow(index: number, fields: Pick<CaseRow, 'ads' | 'msg' | 'weibo'>):
   }
 }
 
-/** What was carried out: support placements, and charity in the name of a star. */
+/** Completed support placements, shown as examples. */
 const cases = () =>
   resources.list.slice(0, 46).map(({ id, ads, adress, title }, index) =>
     caseRow(index, {
@@ -119,7 +119,7 @@ const charityCases = () =>
     }),
   )
 
-/** Lists that customer service has put together for a station, by their serial number. */
+/** Selections that customer service has put together for a station, by serial number. */
 const packages: Record<string, { tags: string; amount: number; titles: string[] }[]> = {
   LX25: [
     { tags: '生日当天 · 上海地铁', amount: 18800, titles: ['人民广场站', '徐家汇站', '静安寺站'] },

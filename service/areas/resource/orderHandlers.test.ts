@@ -33,7 +33,7 @@ const build = (items: object[], who = FAN, more = {}) => {
 }
 const newest = () => findOrders(() => true)[0]!
 
-test('an order costs what the service asks of its buyer, whatever the phone says', () => {
+test('an order has the price of the service, not the one sent by the phone', () => {
   const claimed = { price: 0.01, days: 1 }
   const items = [book(screen), book(shelter, '2')].map((entry) => ({ ...entry, ...claimed }))
   build(items)
@@ -51,7 +51,7 @@ test('an order costs what the service asks of its buyer, whatever the phone says
   expect(Object.values(prices)).toEqual([85, -1, -1])
 })
 
-test('the days of an order are taken until nothing can come of it', async () => {
+test('the days of an order stay booked until it is closed or refunded', async () => {
   const freeDays = (who = OTHER) =>
     call<{ data: CalendarMonth[] }>('/resource/reserve', { resourceid: screen.id, month: 2 }, who)
       .data.flatMap(({ list }) => list)
@@ -59,9 +59,9 @@ test('the days of an order are taken until nothing can come of it', async () => 
   const all = freeDays()
   const { charge } = build([book(screen)])
   expect(freeDays()).toBe(all - 3)
-  // Who has left them unpaid can order them anew.
+  // The buyer can order the days of their own unpaid order again.
   expect(freeDays(FAN)).toBe(all)
-  // What was free of the refused order is free again.
+  // A refused order releases the days that it could reserve.
   expect(() => build([book(find('三里屯')), book(screen)], OTHER)).toThrow('已被预订')
   build([book(find('三里屯'))], OTHER)
   redeem(charge)
@@ -75,7 +75,7 @@ test('the days of an order are taken until nothing can come of it', async () => 
   build([book(screen)], OTHER)
 })
 
-test('a placement that is ordered anew leaves the unpaid order, which keeps the other one', () => {
+test('ordering a placement again removes it from the unpaid order, which keeps the other one', () => {
   const other = find('三里屯')
   build([book(screen), book(other)])
   const first = newest()
@@ -93,7 +93,7 @@ test('a placement that is ordered anew leaves the unpaid order, which keeps the 
   build([book(other)], OTHER)
 })
 
-test('an answer changes one thing about one placement of the own order', () => {
+test("a submitted detail changes one field of one placement in the user's own order", () => {
   build([book(screen), book(shelter)])
   const { id, items } = newest()
   const line = () => call<{ order: OrderRecord }>('/user/order/myorder', { id }).order.items[1]!

@@ -25,7 +25,7 @@ import {
   unitPrice,
 } from './resources'
 
-/** Orders of support placements, and what their buyers add to them. */
+/** Orders of support placements. */
 
 const release = ({ id }: Order) => releaseDays(id)
 onOrders(KIND.RESOURCE, {
@@ -35,19 +35,19 @@ onOrders(KIND.RESOURCE, {
   refunded: release,
 })
 
-/** Days that a buyer holds with an order left unpaid are theirs in the next one. */
+/** Whether an order may give up its days: a new order takes them over from an unpaid one of the same buyer. */
 const canGo = (userid?: number) => (orderid: number) => {
   const order = findOrder(orderid)
   return !!order && order.userid === userid && awaitsPayer(order)
 }
 
-/** Whether a user can't book a day, since an order holds it that is not theirs to give up. */
+/** Whether a day is booked, except by the user's own unpaid orders. */
 export const isTaken = (id: number, day: number, userid?: number) =>
   !holdersOf(id, [day]).every(canGo(userid))
 
 const ids = (value: unknown) => text(value).split(',').map(Number).filter(Boolean)
 
-/** A line at the price of the service's own records. Its days are held for the order. */
+/** Creates an order line with the service's own price, and reserves its days. */
 function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
   const { id: itemid, title, ads, type } = resourceOf(number(entry.id))
   const nums = number(entry.nums)
@@ -71,7 +71,7 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
 const titleOf = (items: OrderLine[]) =>
   items.length > 1 ? `${items[0]!.name} 等${items.length}个资源` : items[0]?.name
 
-/** What is ordered anew leaves the orders that its buyer has not paid, which keep the rest. */
+/** Removes placements that were ordered again from the buyer's older unpaid orders. These keep their other lines. */
 function leaveOlder(items: OrderLine[], orderid: number) {
   for (const { itemid, reserve = '' } of items) {
     const days = daysOf(reserve)

@@ -1,10 +1,10 @@
 import type { LineNeeds } from '@/areas/order/orderRecord'
 
-/** What the buyer of a placement has to tell and to send before it can be carried out. */
+/** Texts and material that the buyer of a placement has to provide. */
 
 const PICTURE = '横版画面 3 × 1.5 米，JPG 或 PNG'
 
-/** The material by the type of the placement. */
+/** Required material by type of placement. */
 const MATERIAL: Record<number, string> = {
   1: '灯箱画面 3 × 1.5 米，JPG 或 PNG',
   3: '横版视频 15 秒，MP4',

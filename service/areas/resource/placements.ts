@@ -1,9 +1,9 @@
 import { FIXED_PRICE, type ResourceRecord } from '@/areas/resource/resourceRecord'
 import { art, nextId } from '../../core/db'
 
-/** The support placements on offer: what kinds there are, and where. */
+/** Sample support placements by city. */
 
-/** By their number. */
+/** Names by type number. */
 export const TYPES: Record<number, string> = {
   1: '地铁广告',
   2: '公交广告',
@@ -16,7 +16,7 @@ export const TYPES: Record<number, string> = {
   9: '灯光秀',
 }
 
-/** Regions with their cities and the cities' keys. A region is known by its position. */
+/** Regions with their cities by key. The index of a region is its id. */
 export const REGIONS: readonly (readonly [region: string, cities: Record<string, string>])[] = [
   ['华东', { 310000: '上海', 320100: '南京', 320500: '苏州', 330100: '杭州', 350200: '厦门' }],
   ['华北', { 110000: '北京', 120000: '天津', 370200: '青岛' }],
@@ -30,10 +30,10 @@ export const REGIONS: readonly (readonly [region: string, cities: Record<string,
 interface Kind extends Partial<Pick<ResourceRecord, 'minsize' | 'iscdate' | 'optype'>> {
   type: number
   name: string
-  /** The places of a kind take turns with them. */
+  /** Pictures, used in turn by the placements of this kind. */
   emojis: string[]
   unit: string
-  /** What people get to see, and where. */
+  /** Description of the placement. */
   about: string
 }
 
@@ -166,7 +166,7 @@ const KINDS = {
   },
 } satisfies Record<string, Kind>
 
-/** Yuan for a day and a unit, and what certified stations pay; the same for all when it is left out. */
+/** `price` is in yuan per unit and day, `hzprice` the one for certified stations. It defaults to `price`. */
 type Place = [kind: keyof typeof KINDS, place: string, price: number, hzprice?: number]
 
 const PLACES: Record<string, Place[]> = {
@@ -332,7 +332,7 @@ function placement(adress: string, [kind, place, price, hzprice = price]: Place)
   }
 }
 
-/** One of each city after the other, so that the first rows show how much there is. */
+/** Alternates between the cities, so that the first rows show the variety. */
 export function samplePlacements(): ResourceRecord[] {
   const most = Math.max(...Object.values(PLACES).map(({ length }) => length))
   return Array.from({ length: most }, (_, index) => index).flatMap((index) =>

@@ -9,7 +9,7 @@ beforeEach(resetRecords)
 const [fan, , head] = db.users
 const find = (title: string) => resources.list.find((row) => row.title.includes(title))!
 
-test('only a certified station pays the cooperation price, and each to the cent', () => {
+test('only certified stations pay the partner price, exact to the cent', () => {
   const { id, price, hzprice } = find('回民街')
   expect([price, hzprice]).toEqual([0.7, 0.58])
   expect([undefined, fan, head].map((user) => priceEntry(id, 3, 429, user))).toEqual([
@@ -17,7 +17,7 @@ test('only a certified station pays the cooperation price, and each to the cent'
   ])
 })
 
-test('what is withdrawn or sold by negotiation has no price', () => {
+test('withdrawn and negotiable placements have no price', () => {
   const offered = find('人民广场站')
   expect(priceEntry(offered.id, 2, 1)).toBe(9600)
   offered.withdrawn = true
@@ -27,7 +27,7 @@ test('what is withdrawn or sold by negotiation has no price', () => {
 const span = (first: number, last = first) =>
   selectedDays(Number(getSymd(-first)), Number(getSymd(-last))).select
 
-test('a day has one buyer, until their order is gone', () => {
+test('a day has one buyer until their order releases it', () => {
   const { id } = find('户外大屏')
   expect(takeDays(id, span(3, 5), 1, 1)).toBe(3)
   expect(() => takeDays(id, span(5, 6), 1, 2)).toThrow()
@@ -36,7 +36,7 @@ test('a day has one buyer, until their order is gone', () => {
   expect(takeDays(id, span(4), 1, 3)).toBe(1)
 })
 
-test('what is sold in numbers has many buyers a day, each with enough of it', () => {
+test('placements sold by quantity have many buyers a day, each with a minimum quantity', () => {
   const { id, minsize } = find('咖啡杯套')
   expect(takeDays(id, span(3), minsize, 1)).toBe(1)
   expect(takeDays(id, span(3), minsize, 2)).toBe(1)

@@ -10,16 +10,16 @@ import { sell } from '../../core/prices'
 import { isCertified } from '../station/stations'
 import { samplePlacements } from './placements'
 
-/** The support placements: what they cost whom, and which of their days are taken. */
+/** Support placements with their prices and booked days. */
 
 export interface Resource extends ResourceRecord {
-  /** Staff have taken it off the shop: nobody can order it any more. */
+  /** Staff have removed it from the shop, so it can't be ordered any more. */
   withdrawn?: boolean
 }
 
 export const resources = records(() => ({
   list: samplePlacements() as Resource[],
-  /** Days that orders hold, of the placements of which there is one a day. */
+  /** Days reserved by orders, for placements that only one buyer can have per day. */
   taken: [] as { resourceid: number; day: number; orderid: number }[],
 }))
 
@@ -31,20 +31,20 @@ sell(
 export const resourceOf = (id: number) =>
   resources.list.find((row) => row.id === id) ?? refuse('该资源不存在')
 
-/** Yuan for a day and a unit, for this user. -1 when the placement can't be ordered (any more). */
+/** Price in yuan per unit and day for this user, or -1 if the placement can't be ordered. */
 export function unitPrice(id: number, user?: UserRecord): number {
   const resource = resources.list.find((row) => row.id === id)
   if (!resource || resource.withdrawn || resource.optype !== FIXED_PRICE) return -1
   return user && isCertified(user.id) ? resource.hzprice : resource.price
 }
 
-/** What so many of a placement cost this user for so many days; -1 as above. */
+/** Total price for this user, or -1 if the placement can't be ordered. */
 export function priceEntry(id: number, days: number, nums: number, user?: UserRecord): number {
   const price = unitPrice(id, user)
   return price < 0 ? -1 : timesMoney(price, days * nums)
 }
 
-/** The days of a span (2020/05/01~2020/05/03), if they can be booked from today's point of view. */
+/** Returns the days of a span such as 2020/05/01~2020/05/03, or refuses a span that can't be booked. */
 export function bookableDays(id: number, span: string, nums: number): number[] {
   const resource = resourceOf(id)
   if (unitPrice(id) < 0) refuse(`「${resource.title}」已下架`)
@@ -55,15 +55,15 @@ export function bookableDays(id: number, span: string, nums: number): number[] {
   return days
 }
 
-/** The orders that hold some of these days. */
+/** Ids of the orders that have reserved any of these days. */
 export const holdersOf = (id: number, days: number[]) =>
   resources.taken
     .filter(({ resourceid, day }) => resourceid === id && days.includes(day))
     .map(({ orderid }) => orderid)
 
 /**
- * Books the days of a span for an order, and gives how many they are. It refuses those that another one holds,
- * unless that one can be given up.
+ * Reserves the days of a span for an order and returns their number. Refuses days that another order has reserved,
+ * unless `canGo` allows taking them over.
  */
 export function takeDays(
   id: number,
@@ -80,7 +80,7 @@ export function takeDays(
   return days.length
 }
 
-/** The order is gone, but for the lines that are left: others can have its days. */
+/** Releases the days of an order, except those of the lines in `left`. */
 export function releaseDays(orderid: number, left: readonly OrderLine[] = []) {
   resources.taken = resources.taken.filter(
     ({ orderid: holder, resourceid, day }) =>

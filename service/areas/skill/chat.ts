@@ -3,7 +3,7 @@ import { records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
 import { amountOf, coverOf, findJob, findService, isJobSeenBy, isShopSeenBy, skill } from './skill'
 
-/** People talk about a task or a service before they agree. */
+/** Chats about a task or a service, before or after it is agreed. */
 
 addChatItem(TALK.TASK, (id, viewer) => {
   const job = findJob(id)

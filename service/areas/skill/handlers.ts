@@ -28,9 +28,9 @@ import {
   type Shop,
 } from './skill'
 
-/** Looking at the skill market. */
+/** Requests for browsing the skill market. */
 
-/** A shop as somebody sees it. What it does not offer at the moment is for its owner alone. */
+/** A shop for a viewer. Only its owner sees the services that are not on offer. */
 function toShop(shop: Shop, viewer?: number): ServiceShop {
   const offered = offeredBy(shop)
   return {
@@ -52,7 +52,7 @@ function toShop(shop: Shop, viewer?: number): ServiceShop {
   }
 }
 
-/** A blank stands for all categories, like 0. */
+/** Returns a filter for the requested services or tasks. An empty category, or 0, matches all of them. */
 const matches = ({ query, ostype }: Body) => {
   const words = text(query).trim().toLowerCase()
   return (row: Pick<Job, 'title' | 'desc' | 'ostype'>) =>
@@ -76,13 +76,13 @@ const toBoard = (job: Job): BoardTask => {
   return { idstr, ostype, ads, title, price, stime, status: boardState(job) }
 }
 
-/** The service of a call, with its shop. */
+/** Finds the requested service with its shop, if the user may see it. */
 function serviceFor({ user }: Call, isWanted: (service: ServiceItem) => boolean) {
   const found = findService(isWanted)
   return found && isShopSeenBy(found.shop, user?.id) ? found : refuse('该服务不存在')
 }
 
-/** The job of a call. */
+/** Finds the requested job, if the user may see it. */
 function jobFor({ user }: Call, isWanted: (job: Job) => boolean): Job {
   const job = skill.jobs.find(isWanted) ?? refuse('该任务不存在')
   return isJobSeenBy(job, user?.id) ? job : refuse('该任务未上架')

@@ -2,7 +2,7 @@ import { LISTED, type SkillOrder } from '@/areas/skill/skillRecord'
 import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 
-/** The part of a job that is kept; the rest follows from orders, tickets and time. */
+/** Stored fields of a job. All others are derived from orders, tickets and the time. */
 type Kept =
   | 'id'
   | 'idstr'
@@ -25,19 +25,19 @@ type Kept =
   | 'serviceid'
   | 'merchantid'
 
-/** A task that somebody has posted, or a service that was bought. */
+/** A task posted by a user, or a purchased service. */
 export interface Job extends Pick<SkillOrder, Kept> {
-  /** Who would do it, in the order in which they came. */
+  /** Users who have applied for the task, oldest application first. */
   candidates: number[]
-  /** When it came to the top of the board. */
+  /** Time of the last refresh, which moves the task to the top of the board. */
   top: number
-  /** When its executor has reported that it is done; 0 before. */
+  /** Time at which the executor reported the work as done, or 0. */
   reported: number
-  /** 1 to 5; 0 while its owner has given none. */
+  /** Rating by the owner from 1 to 5, or 0. */
   grade: number
-  /** Staff have taken it down, and look at it before it is listed again. */
+  /** Staff have taken it down, and review it before it is listed again. */
   blocked: boolean
-  /** The end about which the owner of a task has had a notice. */
+  /** The `expire` time that the owner was last notified about. */
   told: number
 }
 
@@ -70,7 +70,7 @@ export function newJob({
     reported: 0,
     grade: 0,
     blocked: false,
-    // Only samples begin after their end.
+    // Only samples are created after their end.
     told: known.expire && known.expire <= seconds() ? known.expire : 0,
     ...known,
   }

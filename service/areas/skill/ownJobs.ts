@@ -6,9 +6,9 @@ import { publicProfile } from '../../core/db'
 import type { Job } from './job'
 import { paidFor, paymentsFor, skill, toTask } from './skill'
 
-/** What somebody has posted or bought, and what they do for others. */
+/** Lists of the jobs that a user has posted, bought or executes. */
 
-/** What a job is for those who have to do with it. */
+/** A job with the details for its owner and its executor. */
 const toOrder = (job: Job): SkillOrder => ({
   ...toTask(job),
   original: job.original,
@@ -22,7 +22,7 @@ const toOrder = (job: Job): SkillOrder => ({
   user: publicProfile(job.userid),
 })
 
-/** The newest come first. */
+/** Newest first. */
 const listOf =
   (isWanted: (job: Job, userid: number) => boolean) =>
   ({ me, body }: Call) => {

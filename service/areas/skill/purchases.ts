@@ -9,17 +9,17 @@ import { buildOrder, onOrders, notify, type Order } from '../order/orders'
 import { newJob, newJobId } from './job'
 import { coverOf, findShop, skill } from './skill'
 
-/** Buying a service of a shop. */
+/** Purchases of a shop's services. */
 
 interface Offer {
   merchantid: number
   serviceid: number
-  /** What was shown: its name, and the price of one piece. */
+  /** Name and unit price that the buyer has seen. */
   title?: unknown
   price: number
 }
 
-/** What is bought, as long as its shop offers it like this. */
+/** Returns the service, or refuses it if the shop has changed or withdrawn it in the meantime. */
 function wanted({ merchantid, serviceid, title, price }: Offer) {
   const shop = findShop(merchantid)
   if (shop?.status !== LISTED) return refuse('该店铺未上架')
@@ -30,10 +30,10 @@ function wanted({ merchantid, serviceid, title, price }: Offer) {
   return isSame ? { shop, service } : refuse('价格有变动，请确认后重新付款')
 }
 
-/** What an order is for, as it was shown. */
+/** The offer that the buyer has seen, stored with the order. */
 const offerIn = ({ note }: Order) => ({ ...note }) as unknown as Offer
 
-/** A service was bought: its shop has something to do. */
+/** Creates the job for a paid service and notifies the shop. */
 function paid(order: Order) {
   const { shop, service } = wanted(offerIn(order))
   const [line] = order.items

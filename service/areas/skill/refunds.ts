@@ -9,14 +9,17 @@ import { endOrder, onOrders, type Assignees, type Order } from '../order/orders'
 import type { Job } from './job'
 import { CONSOLE, disputeAbout, findJob, jobOf, paidFor, refundOf, skill } from './skill'
 
-/** Money that goes back to who has paid for a task or a service. */
+/** Refunds for tasks and services. */
 
-/** Who has paid for a job has all of it back. */
+/** Refunds all payments for a job. */
 function payBack(job: Job) {
   for (const payment of paidFor(job)) endOrder(payment, REFUNDED)
 }
 
-/** A request is about one payment; with it go all others for the same job. What was passed on is gone. */
+/**
+ * Refunds the other payments, too: a refund request names only one order, but applies to the whole job. Money that the
+ * executor has already received can't be refunded.
+ */
 function refunded(order: Order) {
   const job = findJob(order.refid)
   if (job?.isconfirm) refuse('款项已转出，无法退款')
@@ -24,7 +27,7 @@ function refunded(order: Order) {
   for (const payment of paidFor(job)) if (payment !== order) endOrder(payment, REFUNDED)
 }
 
-/** Who was hired. Of several payments for one job the newest speaks for all. */
+/** Returns the executor to notify about an order. If a job has several payments, only the newest one notifies. */
 function assignees(order: Order): Assignees | undefined {
   const job = findJob(order.refid)
   if (!job?.opuserid || (paidFor(job)[0] ?? order) !== order) return undefined
@@ -50,13 +53,13 @@ area({
     const attchs = uploadsOf(body.thumbs)
     const about = { reftype: DISPUTED.JOB, refid: job.id, orderid: payment.id } as const
     const request = { ...about, userid: me.id, title, data, attchs }
-    // While nobody is hired, nobody can refuse.
+    // Without an executor, nobody can object to the refund.
     if (!job.opuserid) return agree(openTicket(request))
     const dispute = openDispute({ ...request, refuserid: job.opuserid })
     requestRefund(payment, title, { status: REFUNDING, eventid: dispute.id })
   },
 
-  /** Who does the work agrees to give the money back. */
+  /** The executor agrees to the refund. */
   '/skill/task/drawback': ({ me, body }) => {
     const job = jobOf(number(body.taskid))
     const dispute = job.opuserid === me.id && disputeAbout(job)
@@ -75,7 +78,7 @@ beforeAccountDeletion(({ id }) => {
   if (job) refuse(`「${job.title}」尚未完成，完成后才能注销账号`)
 })
 
-/** Nobody works for somebody who has left: what they have paid for it comes back. */
+/** A user who deletes their account gets back what they paid for tasks without an executor. */
 onAccountDeletion(({ id }) => {
   for (const job of skill.jobs) {
     job.candidates = job.candidates.filter((userid) => userid !== id)

@@ -11,14 +11,14 @@ import { newJob, newJobId, type Job } from './job'
 import { CUT, JOURNAL, POSTER, RETOUCH, TEXT } from './sampleShops'
 import type { Shop } from './skill'
 
-/** Tasks on the board, those of 小满 in each of their states, and what shops have sold. */
+/** Sample jobs: tasks on the board, tasks of 小满 in each state, and purchased services. */
 
 const ago = (hours: number) => Math.round(seconds() - hours * HOUR)
 
 type About = [title: string, emoji: string, ostype: number, price: number, desc: string]
 
 interface When {
-  /** Hours since it began, and days until its end. */
+  /** Hours since the start, and days until the end. */
   hours: number
   days?: number
 }
@@ -42,7 +42,7 @@ function job(about: About, known: When & Partial<Job> & Pick<Job, 'userid'>): Jo
   })
 }
 
-/** What the order of a job is for. */
+/** The order line of a job. */
 const lineOf = ({ id, idstr, title, ads, price }: Job) => ({
   itemid: id,
   idstr,
@@ -52,7 +52,7 @@ const lineOf = ({ id, idstr, title, ads, price }: Job) => ({
   amount: price,
 })
 
-/** The owner of a task has paid the deposit, or what it costs. */
+/** Adds the owner's paid order: the deposit of a task, or the price of a service. */
 function pay(paid: Job): Job {
   const { id: refid, userid, title, original, stime } = paid
   const optype = original ? KIND.SERVICE : KIND.TASK
@@ -111,14 +111,14 @@ const board: [owner: string, hours: number, days: number, about: About][] = [
   ],
 ]
 
-/** Tasks that somebody has taken, finished or never found anybody for. */
+/** Past tasks: finished, or expired without an executor. */
 const past: [owner: string, executor: string, hours: number, about: About][] = [
   ['阿柚', '北北', 130, ['花墙现场照片精选', 'bouquet', RETOUCH, 88, '三百张里挑九张，再调色。']],
   ['北北', '', 400, ['跨年倒数短片', 'fireworks', CUT, 99, '十秒，倒数到零时出现队名。']],
   ['青提', '', 500, ['秋日歌会歌词本', 'maple-leaf', TEXT, 30, '整理成能打印的 A5 小册子。']],
 ]
 
-/** Nine shops design posters: all of them would do this one. */
+/** Owners of all listed shops that design posters. They apply for the sample poster task. */
 const designers = (shops: Shop[]) =>
   shops
     .filter(
@@ -174,7 +174,7 @@ function ownTasks(shops: Shop[]): Job[] {
   return [unpaid, ...paid.reverse()]
 }
 
-/** The owner wants the money back. */
+/** Opens the owner's refund request. */
 function dispute(order: Order, { id, userid, opuserid }: Job, hoursAgo: number) {
   const ticket = openDispute(
     {
@@ -193,7 +193,7 @@ function dispute(order: Order, { id, userid, opuserid }: Job, hoursAgo: number) 
   return ticket
 }
 
-/** What a shop has sold, with the grade of its buyer. */
+/** A purchased service of a shop. */
 function sale(shop: Shop, title: string, userid: number, known: When & Partial<Job>): Job {
   const service = shop.services.find((row) => row.title === title)!
   const { idstr, userid: opuserid, id: merchantid } = shop
@@ -229,7 +229,7 @@ const sales: [seller: string, service: string, buyer: string, days: number, grad
   ['阿海', '混剪踩点', '北北', 23, 4],
 ]
 
-/** What the sample orders for tasks were about. */
+/** Contents of the sample orders for tasks. */
 const FILM = '三分钟以内，从出道夜剪到今天。'
 const films: [title: string, emoji: string][] = [
   ['生日视频剪辑', 'clapper-board'],
@@ -242,7 +242,7 @@ const films: [title: string, emoji: string][] = [
   ['新歌翻唱合集', 'microphone'],
 ]
 
-/** What became of the sample orders: most are done, the others under dispute or paid back. */
+/** Creates the jobs of the sample orders. Most are done, the others are disputed or refunded. */
 function ordered(shops: Shop[]): Job[] {
   const planets = shops.find(({ idstr }) => idstr === 'poster-31c')!
   const orders = findOrders((order) => isSkillOrder(order) && order.status !== CLOSED)
@@ -265,7 +265,7 @@ function ordered(shops: Shop[]): Job[] {
     changeOrder(order, { refid, title: name, items })
     if (status === PAID) return Object.assign(made, done(5))
     if (status === REFUNDED) agree(dispute(order, made, hours - 24))
-    // 小满 waits for nobody's answer here: the work is done, and hers to confirm.
+    // The work for 小满 is done and waits for her confirmation.
     else if (userid === idOf('小满')) {
       changeOrder(order, { status: PAID })
       made.reported = ago(20)
@@ -276,7 +276,7 @@ function ordered(shops: Shop[]): Job[] {
 
 export function sampleJobs(shops: Shop[]): Job[] {
   const shopOf = (nickname: string) => shops.find(({ userid }) => userid === idOf(nickname))!
-  // The ordered ones are found among the sample orders before there are others.
+  // Must run first, because the other sample jobs add orders of their own.
   const known = ordered(shops)
   return [
     ...ownTasks(shops),

@@ -4,9 +4,9 @@ import { seconds } from '../../core/clock'
 import { art, idOf, nextId } from '../../core/db'
 import type { Shop } from './skill'
 
-/** The shops of the sample users. 一只栗子 has none yet. */
+/** Shops of the sample users. 一只栗子 has none yet. */
 
-/** Categories by their number. */
+/** Category ids. */
 export const [RETOUCH, CUT, POSTER, TEXT, JOURNAL] = [1, 2, 3, 4, 5] as const
 
 type Sample = [title: string, emoji: string, ostype: number, price: number, desc: string]
@@ -131,10 +131,10 @@ const samples: [nickname: string, title: string, emoji: string, services: Sample
   ],
 ]
 
-/** The sample orders know this shop by its text. */
+/** Shop ids that the sample orders refer to. */
 const KNOWN: Record<string, string> = { 林夏的小行星: 'poster-31c' }
 
-/** Not on offer for now. */
+/** Services that are currently not on offer. */
 const PAUSED = ['手写应援文案']
 
 function toService([title, emoji, ostype, price, desc]: Sample): ServiceItem {

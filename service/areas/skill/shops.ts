@@ -19,9 +19,9 @@ import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { CONSOLE, findShop, shopOfUser, skill, type Shop } from './skill'
 
-/** Opening a service shop, and changing what it offers. */
+/** Requests for opening a service shop and editing its services. */
 
-/** A price in yuan as it was typed, to the cent. */
+/** Reads a price in yuan, rounded to the cent. */
 export function priceOf(value: unknown): number {
   const price = toCents(number(value)) / 100
   return price >= 0.01 && price <= 99999 ? price : refuse('价格应该在0.01-99999之间')
@@ -30,7 +30,7 @@ export function priceOf(value: unknown): number {
 export const categoryOf = (value: unknown): number =>
   number(value) && config.skill.tags[number(value)] ? number(value) : refuse('请选择类型')
 
-/** What people have typed and uploaded for something that they offer or look for. */
+/** Reads the texts and pictures of a service, shop or task. */
 export function describe(body: Body) {
   return {
     title: wordsOf(body.title, 50),
@@ -53,7 +53,9 @@ function serviceOf(sent: Body): Omit<ServiceItem, 'id' | 'idstr'> {
   return service
 }
 
-/** What the owner no longer sends stays: only its removal removes a service. */
+/**
+ * Adds and updates services. Services that are missing in the request stay: they are deleted by a request of their own.
+ */
 function saveServices(shop: Shop, sent: Body[]) {
   const offered = sent.map((row) => {
     const known = shop.services.find(({ id }) => id === number(row.id))
@@ -82,13 +84,13 @@ const newShop = (userid: number): Shop => ({
   services: [],
 })
 
-/** The shop of a call, which must be the caller's own. */
+/** Returns the requested shop if it is the user's own. */
 function ownShop(userid: number, id: unknown): Shop {
   const shop = shopOfUser(userid)
   return shop && shop.id === number(id) ? shop : refuse('您暂无权限')
 }
 
-/** What the form of a shop is answered with. */
+/** Response to a saved shop. */
 const stored = ({ id, status, services }: Shop) => ({
   id,
   status,
@@ -147,7 +149,7 @@ area({
   },
 })
 
-/** Nobody buys from somebody who has left. */
+/** Closes the shop of a deleted account. */
 onAccountDeletion(({ id }) => {
   const shop = shopOfUser(id)
   if (shop) shop.status = TAKEN_DOWN

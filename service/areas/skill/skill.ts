@@ -23,10 +23,10 @@ import type { Job } from './job'
 import { sampleJobs } from './sampleJobs'
 import { sampleShops } from './sampleShops'
 
-/** Service shops, and what people do for one another: how either stands is worked out from the records. */
+/** Service shops and jobs. Their states are derived from the records. */
 
 export interface Shop extends Omit<ServiceShop, 'minprice' | 'ostypes' | 'grade' | 'sharetext'> {
-  /** When it came to the top of the market. */
+  /** Time of the last refresh, which moves the shop to the top of the market. */
   top: number
 }
 
@@ -37,7 +37,7 @@ interface Offered {
 
 export const skill = records(() => {
   const shops = sampleShops()
-  /** What shops have given up: who bought it still talks about it. */
+  /** Deleted services. Their buyers can still chat about them. */
   const removed: Offered[] = []
   return { shops, removed, jobs: sampleJobs(shops) }
 })
@@ -47,7 +47,7 @@ sell(
   ({ title }) => title,
 )
 
-/** Where people find all that they have to do with. */
+/** Page with all jobs of a user. */
 export const CONSOLE = '/pages/skill/order'
 
 /* Shops. */
@@ -55,42 +55,42 @@ export const CONSOLE = '/pages/skill/order'
 export const findShop = (id: number) => skill.shops.find((shop) => shop.id === id)
 export const shopOfUser = (userid: number) => skill.shops.find((shop) => shop.userid === userid)
 
-/** What staff have not seen yet is open to its owner alone. */
+/** Until staff have approved a shop, only its owner sees it. */
 export const isShopSeenBy = ({ status, userid }: Shop, viewer?: number) =>
   status !== WAITING || userid === viewer
 
 export const offeredBy = ({ services }: Shop): ServiceItem[] =>
   services.filter(({ status }) => status === 1)
 
-/** Every service on the market, with its shop; what was refreshed last comes first. */
+/** All services on offer with their shops, last refreshed first. */
 export const onOffer = () =>
   skill.shops
     .filter(({ status }) => status === LISTED)
     .sort((one, other) => other.top - one.top)
     .flatMap((shop) => offeredBy(shop).map((service) => ({ shop, service })))
 
-/** Also one that is not on offer, or no longer. */
+/** Finds a service, even if it is not on offer or has been deleted. */
 export const findService = (isWanted: (service: ServiceItem) => boolean): Offered | undefined =>
   skill.shops
     .flatMap((shop) => shop.services.map((service) => ({ shop, service })))
     .concat(skill.removed)
     .find(({ service }) => isWanted(service))
 
-/** The mean of the grades that were given, 0 for none. */
+/** Average rating, or 0 without ratings. */
 function gradeOf(jobs: Job[]): number {
   const grades = jobs.map(({ grade }) => grade).filter(Boolean)
   const sum = grades.reduce((total, grade) => total + grade, 0)
   return grades.length && Math.round((sum / grades.length) * 10) / 10
 }
 
-/** What somebody has done for others, or does. */
+/** Jobs that a user executes or has executed. */
 export const doneBy = (userid: number) => skill.jobs.filter(({ opuserid }) => opuserid === userid)
 
 export const shopGrade = ({ userid }: Shop) => gradeOf(doneBy(userid))
 export const serviceGrade = ({ id }: ServiceItem) =>
   gradeOf(skill.jobs.filter(({ serviceid }) => serviceid === id))
 
-/** A service without a picture of its own shows that of its shop. */
+/** A service without a picture shows the picture of its shop. */
 export const coverOf = ({ ads, thumbs }: ServiceItem, shop: Shop) => ads || thumbs[0] || shop.ads
 
 /* Jobs. */
@@ -98,7 +98,7 @@ export const coverOf = ({ ads, thumbs }: ServiceItem, shop: Shop) => ads || thum
 export const findJob = (id: number) => skill.jobs.find((job) => job.id === id)
 export const jobOf = (id: number) => findJob(id) ?? refuse('该任务不存在')
 
-/** Only its own people see a bought service, and a task that is not on the board or that staff took down. */
+/** Only the users involved see purchased services, and tasks that are unpaid or were taken down by staff. */
 export function isJobSeenBy(job: Job, viewer?: number): boolean {
   const isPublic = !job.original && !job.blocked && job.status !== WAITING
   return isPublic || (!!viewer && [job.userid, job.opuserid, ...job.candidates].includes(viewer))
@@ -107,11 +107,11 @@ export function isJobSeenBy(job: Job, viewer?: number): boolean {
 export const paymentsFor = ({ id }: Job): Order[] =>
   [KIND.SERVICE, KIND.TASK].flatMap(ordersOfKind).filter(({ refid }) => refid === id)
 
-/** The payments that stand: those given back count no more. */
+/** Payments for a job, without refunded ones. */
 export const paidFor = (job: Job) =>
   paymentsFor(job).filter(({ status }) => status === PAID || status === REFUNDING)
 
-/** What a job has brought so far: a card that took something off is not the executor's loss. */
+/** The amount that the executor gets. Discount cards don't reduce it. */
 export const amountOf = (job: Job) =>
   addMoney(...paidFor(job).flatMap(({ items }) => items.map(({ amount }) => amount)))
 
@@ -119,8 +119,8 @@ export const disputeAbout = ({ id }: Job) =>
   findTicket(({ reftype, refid }) => reftype === DISPUTED.JOB && refid === id)
 
 /**
- * How it stands with the money that an owner wants back. A request that came to nothing counts no more, but
- * the ticket of a ruling stays. Who has posted a task anew is asked for its deposit, and begins from there.
+ * State of the owner's refund. A withdrawn or refused request no longer counts, but the ticket of a ruling stays
+ * linked. A refunded task that is posted again starts from its unpaid deposit.
  */
 export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'> {
   const dispute = disputeAbout(job)
@@ -133,7 +133,7 @@ export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'>
     : { eventid: dispute?.refunds?.sjstr ? eventid : 0, refundstatus: 0 }
 }
 
-/** A job as its own people see it, and everybody else while it is on the board. */
+/** The details of a job, without those that depend on the viewer. */
 export const toTask = (job: Job): Omit<TaskRecord, 'isaccept' | 'sharelink' | 'sharetext'> => ({
   id: job.id,
   idstr: job.idstr,
@@ -158,7 +158,7 @@ export const toTask = (job: Job): Omit<TaskRecord, 'isaccept' | 'sharelink' | 's
   ...refundOf(job),
 })
 
-/** How a task stands for those who look for work. */
+/** State of a task on the board. */
 export function boardState({ isconfirm, opuserid, expire }: Job): number {
   if (isconfirm) return DONE
   if (opuserid) return TAKEN
@@ -167,7 +167,7 @@ export function boardState({ isconfirm, opuserid, expire }: Job): number {
 
 const isOver = (job: Job) => Number(boardState(job) !== OPEN)
 
-/** The tasks that everybody sees; those that wait for somebody come first. */
+/** Tasks on the board, open ones first. */
 export const onBoard = () =>
   skill.jobs
     .filter((job) => !job.original && job.status === LISTED && !refundOf(job).refundstatus)

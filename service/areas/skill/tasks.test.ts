@@ -63,7 +63,7 @@ const shop = (who: number) => call<{ datas: ServiceShop }>(who, '/getServiceDeta
 const hire = (taskid: number, who = WORKER) =>
   call(OWNER, '/task/doconfirm', { taskid, merchantid: shop(who).id })
 
-/** A task that somebody does. */
+/** Creates a paid task with an executor. */
 function hired() {
   const taskid = post()
   pay(taskid, 100)
@@ -134,7 +134,7 @@ test('a task goes from its deposit to the money in the wallet of who did it', ()
 test('a task with a higher price waits for the rest, and none promises less than was paid', () => {
   const id = post()
   pay(id, 100)
-  // Whoever does it would get the 100 all the same.
+  // The executor would get the deposit of 100 anyway.
   expect(() => call(OWNER, '/doTask', { ...form(), id, price: '80' })).toThrow('已付定金¥100')
   expect(find(id)).toMatchObject({ status: 1, price: 100 })
   call(OWNER, '/doTask', { ...form(), id, price: '130.5' })

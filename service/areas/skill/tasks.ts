@@ -15,11 +15,14 @@ import { newJob, type Job } from './job'
 import { categoryOf, describe, priceOf } from './shops'
 import { amountOf, CONSOLE, findJob, jobOf, refundOf, skill } from './skill'
 
-/** Posting tasks, and paying for them: a deposit that lists them, and more once somebody is hired. */
+/**
+ * Requests for posting tasks and paying for them. The deposit lists a task, and the owner can pay more once an executor
+ * is hired.
+ */
 
 /**
- * A job of the caller. Once its executor is asked for the money, nothing else goes on; a task that nobody does
- * can be posted anew.
+ * Returns the user's own job. During and after a refund it can't be changed, unless it has no executor: then the task
+ * can be posted again.
  */
 export function ownJob(userid: number, id: unknown): Job {
   const job = jobOf(number(id))
@@ -28,7 +31,7 @@ export function ownJob(userid: number, id: unknown): Job {
   return isOver ? refuse('该订单正在退款或已退款') : job
 }
 
-/** The task of a call that nobody does yet. */
+/** Returns the user's own task if it has no executor yet. */
 function openTask(userid: number, id: unknown): Job {
   const job = ownJob(userid, id)
   return job.original || job.opuserid ? refuse('该任务已有执行人') : job
@@ -36,7 +39,10 @@ function openTask(userid: number, id: unknown): Job {
 
 const missingIn = (job: Job) => addMoney(job.price, -amountOf(job))
 
-/** On the board while the deposit covers the price; else it waits for the rest, or for staff. */
+/**
+ * Lists a task if its deposit covers the price. Otherwise it waits for the missing amount. A task that staff took down
+ * waits for their review.
+ */
 function list(job: Job) {
   if (missingIn(job) > 0) Object.assign(job, { status: WAITING, ischeck: 0 })
   else if (job.blocked) Object.assign(job, { status: TAKEN_DOWN, ischeck: 0 })
@@ -56,7 +62,7 @@ onOrders(KIND.TASK, {
   },
 })
 
-/** A task can end with its deposit inside. Its owner then posts it anew, or takes the money back. */
+/** When a task expires with a paid deposit, its owner has to post it again or ask for a refund. */
 onTime(() => {
   for (const job of skill.jobs) {
     const { userid, title, opuserid, original, expire } = job
@@ -69,7 +75,9 @@ onTime(() => {
   }
 })
 
-/** What is paid: exactly what is missing of the deposit, or what owner and executor have agreed on. */
+/**
+ * Returns the amount to pay: exactly the missing deposit, or an extra amount that owner and executor have agreed on.
+ */
 function sumFor(job: Job, value: unknown): number {
   const sum = toCents(number(value)) / 100
   if (job.status === WAITING) {
@@ -83,10 +91,10 @@ function sumFor(job: Job, value: unknown): number {
   return priceOf(sum)
 }
 
-/** Whoever would do the task has agreed to these terms. */
+/** The terms that candidates have agreed to. */
 type Terms = Pick<Job, 'title' | 'desc' | 'ostype' | 'price'>
 
-/** Other work, or the same for less, needs a new consent. */
+/** Removes all candidates if the work changes or the price drops. They have to apply again. */
 function askCandidatesAnew(job: Job, task: Terms) {
   const isOther = (['title', 'desc', 'ostype'] as const).some((name) => task[name] !== job[name])
   if (!isOther && task.price >= job.price) return
@@ -114,7 +122,7 @@ area({
     if (task.expire <= seconds()) refuse('结束时间应晚于当前时间')
 
     const known = number(body.id) ? openTask(me.id, body.id) : undefined
-    // Who does the task gets all that was paid for it.
+    // The executor gets everything that was paid, so the price can't be lower.
     const paid = known ? amountOf(known) : 0
     if (task.price < paid) refuse(`已付定金${priceText(paid)}，预付金额不能更低`)
     const job = known ?? newJob({ ...task, userid: me.id })

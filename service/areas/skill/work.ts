@@ -22,16 +22,16 @@ import {
 } from './skill'
 import { ownJob } from './tasks'
 
-/** Who does a task, and how it ends: hired, reported as done, confirmed, graded. */
+/** Requests for the course of a job: application, hiring, report, confirmation and rating. */
 
-/** A task that somebody can still take. */
+/** Returns a task that is listed and has no executor yet. */
 function openTask(id: unknown): Job {
   const job = jobOf(number(id))
   if (job.original || job.status !== LISTED || refundOf(job).refundstatus) refuse('该任务未上架')
   return job.opuserid ? refuse('该任务已被指派') : job
 }
 
-/** Whose shop has closed since can't be hired any more. */
+/** A candidate who has closed their shop can't be hired. */
 const canBeHired = (shop?: Shop): shop is Shop => shop?.status === LISTED
 
 function toCandidate(userid: number, { opuserid }: Job): Candidate[] {
@@ -52,7 +52,7 @@ function toCandidate(userid: number, { opuserid }: Job): Candidate[] {
   ]
 }
 
-/** The owner, or time, is content: who did the work has the money. */
+/** Completes a job and pays the executor. Happens on the owner's confirmation, or automatically after some days. */
 function settle(job: Job) {
   Object.assign(job, { isconfirm: 1, isoverpay: 1, reported: job.reported || seconds() })
   const amount = amountOf(job)
@@ -73,7 +73,7 @@ onTime(() => {
   for (const job of skill.jobs) if (isDue(job) && !refundOf(job).refundstatus) settle(job)
 })
 
-/** The job of a call that somebody does for the caller. */
+/** Returns the user's own job if it has an executor. */
 function jobDoneFor({ me, body }: Call): Job {
   const job = ownJob(me.id, body.taskid)
   return job.opuserid ? job : refuse('请先选择执行人')

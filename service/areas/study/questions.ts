@@ -16,7 +16,7 @@ const choice = (subject: string, options: string[], answer: number[], remark: st
   options: options.map((option, index) => `${'ABCD'[index]}.${option}`),
 })
 
-/** The questions of a day. */
+/** The daily questions. */
 export const QUESTIONS = [
   fillIn(['新中国成立于', '[*4*]', '年。'], ['1949'], '新中国成立于1949年。'),
   choice(

@@ -7,17 +7,17 @@ import { idOf, onAccountDeletion, records } from '../../core/db'
 import { findStar, joinedBy } from '../star/stars'
 import { QUESTIONS } from './questions'
 
-/** A quiz a day, in which fans answer for the group of their star. */
+/** A daily quiz. Fans collect points for the group of their star. */
 
 interface Studied {
   userid: number
   question: number
-  /** 0 for who has no star. */
+  /** 0 for users without a star. */
   starid: number
   day: string
 }
 
-/** Whoever has no star studies for all. */
+/** Group of the users without a star. */
 const EVERYBODY = '群众'
 
 function sampleAnswers(): Studied[] {
@@ -78,13 +78,13 @@ onAccountDeletion(({ id }) => {
 })
 
 area({
-  /** What is left of the day's series behind the question that was answered last. */
+  /** Returns the questions after the one that was answered last. */
   '/subject': ({ body }) => {
     const left = series.filter(({ id }) => id > number(body.minid))
     return { list: page(left, body).map(asked), total: left.length }
   },
 
-  /** Only right answers count, and each once a day. */
+  /** Counts only correct answers, and each question once a day. */
   '/subject/submit': ({ me, body }) => {
     const day = dateStr(seconds())
     const joined = joinedBy(me.id).some(({ starid }) => starid === number(body.starid))

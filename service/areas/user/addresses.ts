@@ -4,7 +4,7 @@ import { provinceName } from '../../core/config'
 import { idOf, nextId, onAccountDeletion, records, type UserRecord } from '../../core/db'
 import { onCorrectedForm } from '../../core/once'
 
-/** The address books. */
+/** Address books of the users. */
 
 interface OwnedAddress extends Address {
   userid: number
@@ -51,20 +51,20 @@ onAccountDeletion(({ id }) => {
   kept.addresses = kept.addresses.filter(({ userid }) => userid !== id)
 })
 
-/** The default one first: whoever buys something loads only the beginning of the book. */
+/** The default address comes first, because a checkout loads only the first page. */
 const addressesOf = ({ id }: UserRecord) =>
   kept.addresses
     .filter(({ userid }) => userid === id)
     .sort((one, other) => other.isdefault - one.isdefault)
 
-/** An address of the user's own book. */
+/** Finds an address in the user's own address book. */
 export const ownAddress = (me: UserRecord, id: unknown) =>
   addressesOf(me).find((row) => row.id === number(id)) ?? refuse('收货地址不存在')
 
-/** An address as an order keeps it. */
+/** An address in the format that orders store. */
 export const addressText = ({ isdefault: _, ...address }: Address) => JSON.stringify(address)
 
-/** An address as it stands on a parcel: with the name of its province. */
+/** An address as printed on a parcel, with the name of the province. */
 export const labelOf = ({ id, name, tel, citykey, city, address }: Address) => ({
   id,
   name,
@@ -74,7 +74,7 @@ export const labelOf = ({ id, name, tel, citykey, city, address }: Address) => (
   citykey: provinceName(citykey),
 })
 
-/** Where the orders of the sample users go. Only the first has an address book. */
+/** Delivery address in the sample orders. Only the first sample user has an address book. */
 export const sampleAddress = (userid: number, id = 401): Address =>
   kept.addresses.find((row) => row.userid === userid && row.id === id) ?? {
     id: userid === FRIEND ? 391 : 392,

@@ -3,7 +3,7 @@ import { area, page } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { idOf, records } from '../../core/db'
 
-/** Notices of the service to its users. */
+/** A notice from the service to a user. */
 interface Notice extends SiteNotice {
   userid: number
 }
@@ -17,7 +17,7 @@ const sample = (hoursAgo: number, title: string, msg: string, link = ''): Notice
   isread: hoursAgo > 48 ? 1 : 0,
 })
 
-/** The newest stands first. */
+/** Newest first. */
 const notices = records(() => ({
   list: [
     sample(3, '订单待付款', '您的「Kiv币充值」还未付款，逾期将自动关闭', '/pages/mine/order'),

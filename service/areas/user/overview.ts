@@ -8,7 +8,7 @@ import { stationFor } from '../station/stations'
 import { unreadNotices } from './notices'
 import { asSent } from './profiles'
 
-/** Everything that the app loads about its user at once. */
+/** All data about the signed-in user that the app loads at once. */
 area({
   '/user/basicv2': ({ me }): UserReply => {
     const station = stationFor(me.id)
@@ -22,7 +22,7 @@ area({
         hzemail: 'hello@zelvo.example',
       },
       stars: starsOf(me.id),
-      // For the members of a station it is its head who is verified.
+      // Members of a station get the verification of its head.
       idcard: realNameFor(me.id, station?.userid ?? me.id),
       station,
     }

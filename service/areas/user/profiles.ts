@@ -7,13 +7,13 @@ import { takeCode } from '../account/codes'
 import { verificationOf } from '../identity/identity'
 import { walletOf } from './wallet'
 
-/** Who a user is, beside the account. */
+/** Personal details of the users, apart from their account. */
 
 interface Profile {
   motto: string
   gender: number
   birthday: string
-  /** Account to which the wallet is paid out, and its holder. */
+  /** Alipay account that receives withdrawals from the wallet, and its holder. */
   alipay: string
   aliname: string
 }
@@ -62,13 +62,13 @@ onAccountDeletion(({ id }) => kept.profiles.delete(id))
 
 export const mottoOf = (userid: number) => kept.profiles.get(userid)?.motto ?? ''
 
-/** Where the wallet of a user is paid out to; empty until they say so. */
+/** The account that receives a user's withdrawals. Empty until the user enters one. */
 export const payoutOf = ({ id }: UserRecord) => {
   const { alipay, aliname } = { ...NOTHING_SAID, ...kept.profiles.get(id) }
   return { alipay, aliname }
 }
 
-/** How the user area numbers the outside platforms. */
+/** Numbers of the sign-in providers in requests about the user. */
 const PLATFORMS: Record<string, number> = { sinaweibo: 1, qq: 2, weixin: 3, apple: 6 }
 
 area({

@@ -34,7 +34,7 @@ const operate = (desk: string, action: string, fields: object) =>
     body: JSON.stringify(fields),
   })
 
-test('a wallet is never overdrawn, and its balance is the sum of its ledger', () => {
+test("a wallet can't be overdrawn, and its balance is the sum of its ledger", () => {
   const { id } = db.users[FAN]!
   expect(walletOf(id)).toEqual({ last_coin: 2486, total_coin: 2636, last_amount: 120 })
   expect(() => debitCoins(id, 2487, '送花')).toThrow('Kiv币不足')
@@ -45,14 +45,14 @@ test('a wallet is never overdrawn, and its balance is the sum of its ledger', ()
   expect(walletOf(id)).toEqual({ last_coin: 0, total_coin: 2636, last_amount: 0 })
 })
 
-test('bought coins are in the wallet once, however often the provider tells of the payment', () => {
+test('bought coins are credited once, however often the provider reports the payment', () => {
   const purchase = { paytype: 6, channel: 'alipaygs', goodsid: 2, nsize: 1 }
   const { charge } = call<{ charge: string }>('/payment/build', purchase)
   expect([redeem(charge), redeem(charge)]).toEqual([true, true])
   expect(walletOf(db.users[SECOND]!.id).last_coin).toBe(110)
 })
 
-test('what the phone says about card and face counts for nothing', () => {
+test('card and face data sent by the phone is ignored', () => {
   for (const path of ['/a.jpg', '/b.jpg', '/c.jpg']) {
     db.files.set(path, { type: 'image/jpeg', bytes: new Uint8Array(1) })
   }
@@ -76,7 +76,7 @@ test('what the phone says about card and face counts for nothing', () => {
   expect(realNameOf(db.users[SECOND]!.id)).toMatchObject({ realname: '李可', status: 0 })
 })
 
-test('who helps at a station learns that its head is verified, and not their number or pictures', () => {
+test('members of a station learn that its head is verified, but not their ID number or pictures', () => {
   const cardFor = (who: number) => call<UserReply>('/user/basicv2', {}, who).idcard!
   const { idnostr, mobile, myself } = cardFor(HEAD)
   const shown = cardFor(HELPER)
@@ -90,14 +90,14 @@ test('only approval gives the owner of a station all rights', async () => {
   const papers = { name: '屿光', weibo: 'https://x.example', pftype: 2, starid: 2, thumb: '/p.jpg' }
   call('/user/site/certify', papers)
   expect(stationFor(id)).toMatchObject({ status: 0, issuper: false, star: '周屿' })
-  // The papers can still be mended.
+  // The application can still be corrected.
   call('/user/site/certify', { ...papers, name: '屿光应援站' })
   await operate('stations', '通过', { id: stationFor(id)!.id })
   expect(stationFor(id)).toMatchObject({ status: 1, issuper: true, name: '屿光应援站' })
   expect(() => call('/user/site/certify', papers)).toThrow('已通过认证')
 })
 
-test('there is one default address, which comes first, and nobody changes that of another', () => {
+test("one default address comes first, and users can't change the addresses of others", () => {
   const list = () =>
     call<{ list: { id: number; isdefault: number }[] }>('/user/address/lists', {}, FAN).list
   const [first, second] = list()
@@ -109,7 +109,7 @@ test('there is one default address, which comes first, and nobody changes that o
   expect(() => call('/user/address/delete', { id: first!.id }, HEAD)).toThrow('不存在')
 })
 
-test('who deletes their account is nobody to sign in as, and others still see that there was somebody', () => {
+test("a deleted account can't be signed in to, and others see a placeholder name", () => {
   const gone = newUser({ nickname: '路过的云', email: 'cloud@zelvo.example' })
   db.users.push(gone)
   const who = db.users.length - 1
@@ -142,7 +142,7 @@ test.each<[string, (userid: number) => unknown, string]>([
     '提现正在处理',
   ],
   [
-    'a parcel that has not left',
+    'a parcel that has not been shipped',
     (id) => {
       const body = { paytype: 6, channel: 'alipaygs' }
       const items = [{ itemid: 1, name: '手幅', ads: '', nums: 1, amount: 10 }]
@@ -168,7 +168,7 @@ test.each<[string, (userid: number) => unknown, string]>([
     },
     '尚未完成',
   ],
-])('nobody deletes their account while they have %s', (_, begin, says) => {
+])("an account can't be deleted while its user has %s", (_, begin, says) => {
   const leaving = newUser({ nickname: '路过的云', email: 'cloud@zelvo.example' })
   const who = db.users.push(leaving) - 1
   begin(leaving.id)

@@ -5,10 +5,7 @@ import { area, page, refuse } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { beforeAccountDeletion, idOf, records } from '../../core/db'
 
-/**
- * Coins and money of the users. There are only ledgers: a balance is the sum of its rows, so that the
- * two can never disagree.
- */
+/** Coins and money of the users. A balance is always the sum of the ledger's rows, so the two can't disagree. */
 type Owned<Entry> = Entry & { userid: number }
 
 const FAN = idOf('小满')
@@ -34,7 +31,7 @@ const AUCTION = '竞拍「林夏演唱会前排手幅」'
 const [DORMITORY, DEBUT] = ['「星河练习生 总决赛宿舍」', '「夏日新声 第一季出道位」']
 const SECOND = '「夏日新声 第二季宿舍」'
 
-/** Those who have guessed about talent shows so far. */
+/** Users who have placed bets on talent shows. */
 const GUESSERS: [userid: number, ...rows: Sample[]][] = [
   [
     idOf('阿柚'),
@@ -59,7 +56,7 @@ const GUESSERS: [userid: number, ...rows: Sample[]][] = [
   [idOf('小林同学'), [0.2, -16, `竞猜${DORMITORY}`], [20, 30, '追星周活动奖励']],
 ]
 
-/** The newest row stands first. */
+/** Newest first. */
 const ledger = records(() => ({
   coins: [
     ...samples(
@@ -74,7 +71,7 @@ const ledger = records(() => ({
       ],
       (coins, remark, stime) => coinRow(FAN, coins, remark, stime),
     ),
-    // What these two have bid so far.
+    // Coins that these two users have bid in the sample auction.
     ...samples(
       [
         [0.1, -70, AUCTION],
@@ -114,7 +111,7 @@ const of =
 
 const coinsOf = (userid: number) => ledger.coins.filter(of(userid))
 
-/** The money flow of a user, a row a month. */
+/** A user's money transactions, grouped by month. */
 function monthsOf(userid: number): WalletMonth[] {
   const rows = ledger.money.filter(of(userid))
   const month = ({ stime }: MoneyEntry) => dateStr(stime, 'Ym')
@@ -132,23 +129,23 @@ export function walletOf(userid: number): SentWallet {
   return { last_coin: gained - spent, total_coin: gained, last_amount: addMoney(...money) }
 }
 
-/** Gives a user coins. The remark is what they read in their ledger. */
+/** Gives a user coins. The remark is shown in their ledger. */
 export function creditCoins(userid: number, coins: number, remark: string) {
   ledger.coins.unshift(coinRow(userid, coins, remark))
 }
 
-/** Takes coins from a user, or refuses the call when they have too few. */
+/** Takes coins from a user. Refuses the request if they have too few. */
 export function debitCoins(userid: number, coins: number, remark: string) {
   if (walletOf(userid).last_coin < coins) refuse('您当前的Kiv币不足，请充值')
   ledger.coins.unshift(coinRow(userid, -coins, remark))
 }
 
-/** Puts money (yuan) into a user's wallet. */
+/** Adds money (yuan) to a user's wallet. */
 export function creditMoney(userid: number, amount: number, remark: string) {
   ledger.money.unshift({ userid, amount: addMoney(amount), remark, stime: seconds() })
 }
 
-/** Takes money out of a user's wallet, or refuses the call when there is too little. */
+/** Takes money (yuan) from a user's wallet. Refuses the request if the balance is too low. */
 export function debitMoney(userid: number, amount: number, remark: string) {
   if (walletOf(userid).last_amount < amount) refuse('钱包余额不足')
   ledger.money.unshift({ userid, amount: -addMoney(amount), remark, stime: seconds() })

@@ -5,7 +5,7 @@ import { payoutOf } from './profiles'
 import { creditMoney, debitMoney, walletOf } from './wallet'
 import { onWithdrawals, openWithdrawal, remarkOf, withdrawalsOf } from './withdrawals'
 
-/** Withdrawals out of the wallets. */
+/** Withdrawals from the wallets. */
 
 onWithdrawals('wallet', {
   failed: ({ userid, amount }) => creditMoney(userid, amount, '提现失败退回'),

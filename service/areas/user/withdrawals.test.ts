@@ -25,7 +25,7 @@ function halfFee(): number {
   return cards.held[0]!.id
 }
 
-test('money and card are gone at once, come back when it fails, and are gone when it is paid', async () => {
+test('a withdrawal takes money and card at once, and returns them only if it fails', async () => {
   const vcardid = halfFee()
   const usable = countUsable(db.users[FAN]!.id, 1)
   for (const [action, left, cardsLeft] of [
@@ -37,34 +37,34 @@ test('money and card are gone at once, come back when it fails, and are gone whe
     expect([balance(), countUsable(db.users[FAN]!.id, 1)]).toEqual([0, usable - 1])
     const { id } = newest()
     await staff(action, id)
-    // Told twice, it happens once.
+    // A second decision by staff changes nothing.
     await staff('失败', id)
     expect([balance(), countUsable(db.users[FAN]!.id, 1)]).toEqual([left, cardsLeft])
   }
-  // What arrives is without the fee.
+  // The notice shows the amount without the fee.
   const { list } = handlers['/user/sitemsg']!(as(FAN)) as { list: { msg: string }[] }
   expect(list[0]!.msg).toContain('¥119.64')
 })
 
-test('small withdrawals cost a cent each, and not nothing', () => {
+test('small withdrawals have a fee of at least one cent', () => {
   withdraw({ amount: 0.83 })
   expect(newest()).toMatchObject({ amount: 0.83, servicefee: 0.01 })
 })
 
 test.each([
-  ['more than there is', { amount: 120.01 }, FAN, '余额不足'],
-  ['nothing', { amount: 0 }, FAN, '必须大于0'],
-  ['money back', { amount: -5 }, FAN, '应为数字'],
-  ['parts of a cent', { amount: 0.001 }, FAN, '最多两位小数'],
-  ['a card of somebody else', { amount: 5, vcardid: 1 }, FAN, '无法使用'],
+  ['an amount above the balance', { amount: 120.01 }, FAN, '余额不足'],
+  ['no amount', { amount: 0 }, FAN, '必须大于0'],
+  ['a negative amount', { amount: -5 }, FAN, '应为数字'],
+  ['fractions of a cent', { amount: 0.001 }, FAN, '最多两位小数'],
+  ["another user's card", { amount: 5, vcardid: 1 }, FAN, '无法使用'],
   ['no payout account', { amount: 5 }, SECOND, '绑定'],
-])('a withdrawal of %s leaves everything as it was', (_, body, who, why) => {
+])('a withdrawal with %s changes nothing', (_, body, who, why) => {
   const before = withdrawalsOf('wallet', db.users[FAN]!.id).length
   expect(() => withdraw(body, who)).toThrow(why)
   expect([balance(), withdrawalsOf('wallet', db.users[FAN]!.id).length]).toEqual([120, before])
 })
 
-test('a supervised withdrawal waits for every approval, and ends with the first refusal', () => {
+test('a supervised withdrawal needs every approval and ends with the first refusal', () => {
   const [head, second] = [db.users[HEAD]!.id, db.users[SECOND]!.id]
   const open = () =>
     openWithdrawal(as(HEAD), {

@@ -11,8 +11,8 @@ import { releaseCard, reserveCard, useUpCard } from '../plaza/cards'
 import { sendNotice } from './notices'
 
 /**
- * Money that leaves the app, out of whatever holds it: a wallet, a funding project. What is asked for is
- * gone from there at once; staff pay it out, or it fails and comes back.
+ * Withdrawals from a wallet or a funding project. The source is debited at once. Staff then pay the money out, or the
+ * withdrawal fails and the money is returned.
  */
 
 const { UNDER_WAY, SUPERVISED } = PAYOUT
@@ -23,7 +23,7 @@ const REFUSED = 2
 
 export interface Decision {
   userid: number
-  /** 0 while it is open. */
+  /** 0 while undecided. */
   status: number
   stime: number
 }
@@ -33,27 +33,27 @@ export type Source = 'wallet' | 'project'
 export interface Withdrawal {
   id: number
   source: Source
-  /** What it is taken out of: the owner of the wallet, the project. */
+  /** Id of the source: the owner of the wallet, or the project. */
   refid: number
-  /** Who asked for it. */
+  /** The user who requested it. */
   userid: number
   amount: number
-  /** The fee that is kept back, and what a discount card took off it. */
+  /** The fee after the discount, and the discount by a card. */
   servicefee: number
   coinfee: number
-  /** Where it goes to. */
+  /** The receiving account and its holder. */
   alipay: string
   aliname: string
-  /** In place of an Alipay account. */
+  /** Bank account, used instead of an Alipay account. */
   bank?: { bankname: string; bankno: string; realname: string }
-  /** What it is for. */
+  /** Purpose of the withdrawal. */
   remark: string
-  /** What became of it; when it has failed, why. */
+  /** Result, or the reason why it has failed. */
   outcome: string
   status: number
   supervisors: Decision[]
   stime: number
-  /** What the source wants to remember, such as the fee plan. */
+  /** Data for the source's own use, such as the fee plan. */
   note?: Record<string, unknown>
 }
 
@@ -92,7 +92,7 @@ const kept = records(() => ({
   ],
 }))
 
-/** What was asked for out of one wallet or project, the newest first. */
+/** Withdrawals from one wallet or project, newest first. */
 export const withdrawalsOf = (source: Source, refid: number) =>
   kept.list.filter((row) => row.source === source && row.refid === refid)
 
@@ -100,13 +100,13 @@ export const findWithdrawal = (id: unknown) => kept.list.find((row) => row.id ==
 
 interface Effects {
   paidOut: (ended: Withdrawal) => void
-  /** It failed or was taken back: the money is there again. */
+  /** The withdrawal has failed or was cancelled: the source gets the money back. */
   failed: (ended: Withdrawal) => void
 }
 
 const interests: (Partial<Effects> & { source: Source })[] = []
 
-/** Tells what an area does when withdrawals out of a source end. Several can do something about the same. */
+/** Registers handlers for the end of withdrawals from a source. A source can have several. */
 export const onWithdrawals = (source: Source, effects: Partial<Effects>) =>
   void interests.push({ source, ...effects })
 
@@ -117,16 +117,16 @@ interface Request extends Partial<Pick<Withdrawal, 'alipay' | 'aliname' | 'bank'
   source: Source
   refid: number
   amount: number
-  /** The fee as a fraction of the amount. */
+  /** Fee as a fraction of the amount. */
   ratio: number
-  /** Users who all have to approve it first. */
+  /** Users who all have to approve the withdrawal first. */
   supervisors?: number[]
   note?: Record<string, unknown>
 }
 
 /**
- * Opens a withdrawal, with the fee less what the discount card of the call takes off. The caller has
- * seen to it that there is so much money, and takes it out.
+ * Opens a withdrawal. A discount card in the request reduces the fee. The caller has to check the balance and to debit
+ * the source.
  */
 export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal {
   const { ratio, supervisors = [], ...fields } = request
@@ -150,19 +150,19 @@ export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal
   return opened
 }
 
-/** The lists of withdrawals have one place for both. */
+/** The lists have a single field for the outcome and the purpose. */
 export const remarkOf = ({ outcome, remark }: Withdrawal) => outcome || remark
 
 export const isOpen = ({ status }: Withdrawal) => status === UNDER_WAY || status === SUPERVISED
 
-/** How many wait for their money, of whatever source. */
+/** Number of open withdrawals from all sources. */
 export const queueSize = () => kept.list.filter(isOpen).length
 
 beforeAccountDeletion(({ id }) => {
   if (withdrawalsOf('wallet', id).some(isOpen)) refuse('您有一笔提现正在处理，到账后才能注销账号')
 })
 
-/** Ends a withdrawal that has been paid out, or that has failed for the reason given. */
+/** Marks a withdrawal as paid out, or as failed for the given reason. */
 export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
   if (!isOpen(ended)) refuse('该提现已处理完成')
   Object.assign(ended, { status, outcome })
@@ -171,11 +171,14 @@ export function endWithdrawal(ended: Withdrawal, status: 1 | 2, outcome = '') {
   follow(ended, status === PAID_OUT ? 'paidOut' : 'failed')
 }
 
-/** Where somebody finds it, and asks for the next one. */
+/** The page that lists the withdrawal and offers a new one. */
 const pageOf = ({ source, refid }: Withdrawal) =>
   source === 'wallet' ? '/pages/mine/wallet' : `/pages/idols/withdraw?id=${refid}`
 
-/** The money goes back. Who asked for it gets a notice with the reason, unless they have cancelled it themselves. */
+/**
+ * Returns the money. The user who requested the withdrawal is notified of the reason, unless they cancelled it
+ * themselves.
+ */
 export function failWithdrawal(row: Withdrawal, why: string, cancelledBy?: number) {
   endWithdrawal(row, FAILED, why)
   if (row.userid === cancelledBy) return
@@ -183,11 +186,11 @@ export function failWithdrawal(row: Withdrawal, why: string, cancelledBy?: numbe
   sendNotice(row.userid, '提现失败', said, pageOf(row))
 }
 
-/** Whether a supervisor has yet to decide about it. */
+/** Whether the withdrawal is waiting for this supervisor's decision. */
 export const awaits = ({ status, supervisors }: Withdrawal, userid: number) =>
   status === SUPERVISED && supervisors.some((row) => row.userid === userid && !row.status)
 
-/** Takes the decision of a supervisor: one refusal ends it, the last approval lets it go on. */
+/** Records a supervisor's decision. One refusal ends the withdrawal, and the last approval releases it for payment. */
 export function decideWithdrawal(waiting: Withdrawal, userid: number, status: number, why = '') {
   const mine = waiting.supervisors.find((row) => row.userid === userid)
   if (waiting.status !== SUPERVISED || !mine || mine.status) refuse('您无需审核该提现')
@@ -218,7 +221,7 @@ addDesk('withdrawals', {
       const row = findWithdrawal(id)
       if (row?.status !== UNDER_WAY) return
       endWithdrawal(row, PAID_OUT, row.source === 'wallet' ? '提现成功' : undefined)
-      // Whoever may withdraw for a station does not learn the account of its head.
+      // Members who withdraw for a station must not see the full account of its head.
       const account = row.bank ? payee(row) : maskText(row.alipay, true)
       const arrived = `${priceText(addMoney(row.amount, -row.servicefee))} 已转入${account}`
       sendNotice(row.userid, '提现成功', arrived, pageOf(row))
