@@ -42,7 +42,7 @@ const open = () => {
   return approve()
 }
 
-test('a new shop waits for staff, and from then on every change shows at once', async () => {
+test('a new shop needs approval by staff, later changes are visible at once', async () => {
   expect(() => ownShop()).toThrow(expect.objectContaining({ code: 30001 }))
   expect(save()).toMatchObject({ status: 0 })
   expect(onMarket('栗子调光')).toEqual([])
@@ -59,7 +59,7 @@ test('a new shop waits for staff, and from then on every change shows at once', 
   expect(save({ id, services: ownShop().services })).toMatchObject({ status: 1 })
 })
 
-test('only its removal takes a service out of a shop', async () => {
+test('a service stays in its shop until it is deleted explicitly', async () => {
   const { id, services } = await open()
   save({ id, services: [{ ...retouching, title: '栗子排版' }] })
   expect(ownShop().services).toHaveLength(2)
@@ -76,7 +76,7 @@ const order = (shop: ServiceShop, item: object = {}, who = BUYER) => {
 }
 const jobsOf = (who: number) => call<{ list: SkillOrder[] }>('/skill/mines/tasks', {}, who).list
 
-test('a paid purchase is something to do for its seller, at the price of the shop', async () => {
+test('a paid purchase creates a job for the seller, at the price of the shop', async () => {
   const shop = await open()
   const charge = order(shop)
   expect(jobsOf(SELLER).map(({ title }) => title)).not.toContain('栗子调光')
@@ -93,19 +93,19 @@ test('a paid purchase is something to do for its seller, at the price of the sho
 })
 
 test.each<[string, object, string, number?]>([
-  ['the own service', {}, '不能购买自己的服务', SELLER],
-  ['none of it', { nums: 0 }, '请选择购买数量'],
-  ['a part of it', { nums: 1.5 }, '请选择购买数量'],
-  ['another price than the one shown', { price: 9.9 }, '价格有变动'],
-  ['another service than the one shown', { title: '栗子排版' }, '内容有变动'],
-  ['what the shop does not have', { id: 8501 }, '该服务未上架'],
-])('nobody buys %s', async (_, item, says, who) => {
+  ['their own service', {}, '不能购买自己的服务', SELLER],
+  ['zero pieces', { nums: 0 }, '请选择购买数量'],
+  ['a fraction of a piece', { nums: 1.5 }, '请选择购买数量'],
+  ['at an outdated price', { price: 9.9 }, '价格有变动'],
+  ['a service that has been replaced', { title: '栗子排版' }, '内容有变动'],
+  ['a service of another shop', { id: 8501 }, '该服务未上架'],
+])("a user can't buy %s", async (_, item, says, who) => {
   const shop = await open()
   expect(() => order(shop, item, who)).toThrow(says)
 })
 
 test.each([{ status: 0 }, { title: '栗子排版' }])(
-  'what its shop has changed to %o can no longer be paid',
+  "an order can't be paid after the shop has changed the service to %o",
   async (now) => {
     const { id, ...shop } = await open()
     const [service] = shop.services
@@ -115,7 +115,7 @@ test.each([{ status: 0 }, { title: '栗子排版' }])(
   },
 )
 
-test('what is no longer on offer is not sold, and only its owner sees it', async () => {
+test("a paused service can't be bought, and only its owner sees it", async () => {
   const { id, ...shop } = await open()
   const [service] = shop.services
   save({ id, services: [{ ...service, status: 0 }] })

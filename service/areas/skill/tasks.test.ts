@@ -79,7 +79,7 @@ const money = (who: number) => walletOf(db.users[who]!.id).last_amount
 const statesOf = (taskid: number) =>
   findOrders(({ optype, refid }) => optype === 2 && refid === taskid).map(({ status }) => status)
 
-test('a task that is not on the board concerns its own people alone', async () => {
+test('a task that is not on the board is only visible to the users involved', async () => {
   const taskid = post()
   const look = (who: number) => () => call(who, '/getTaskBasic', { id: taskid })
   expect(look(OWNER)).not.toThrow()
@@ -92,7 +92,7 @@ test('a task that is not on the board concerns its own people alone', async () =
   expect(look(WORKER)).not.toThrow()
 })
 
-test('a task goes from its deposit to the money in the wallet of who did it', () => {
+test('a task runs from its deposit to the payment of its executor', () => {
   const taskid = post()
   const { idstr } = find(taskid)
   expect(find(taskid)).toMatchObject({ status: 0, ischeck: 0, amount: 0 })
@@ -131,7 +131,7 @@ test('a task goes from its deposit to the money in the wallet of who did it', ()
   expect(shop(WORKER).grade).toBeLessThan(grade)
 })
 
-test('a task with a higher price waits for the rest, and none promises less than was paid', () => {
+test('a higher price requires a higher deposit, and no price can be below the paid deposit', () => {
   const id = post()
   pay(id, 100)
   // The executor would get the deposit of 100 anyway.
@@ -145,12 +145,12 @@ test('a task with a higher price waits for the rest, and none promises less than
 })
 
 test.each<[string, object, boolean]>([
-  ['another title', { title: '应援视频' }, false],
-  ['another text', { desc: '横版，带动画' }, false],
-  ['less money', { price: '60' }, false],
-  ['more money and time', { price: '130', days: 9 }, true],
+  ['a different title', { title: '应援视频' }, false],
+  ['a different description', { desc: '横版，带动画' }, false],
+  ['a lower price', { price: '60' }, false],
+  ['a higher price and more time', { price: '130', days: 9 }, true],
 ])(
-  'a changed task has to be accepted anew only if its terms are worse or different: %s',
+  'candidates have to accept a changed task again only if its terms are different or worse: %s',
   (_, change, stays) => {
     const taskid = post()
     pay(taskid, 100)
@@ -165,7 +165,7 @@ test.each<[string, object, boolean]>([
   },
 )
 
-test('a task that staff took down waits for them when it is saved again, also with a new deposit', async () => {
+test('a task that staff took down needs their approval again, even with a new deposit', async () => {
   const id = post()
   pay(id, 100)
   await press('下架', id)
@@ -178,10 +178,10 @@ test('a task that staff took down waits for them when it is saved again, also wi
 
 test.each<[string, number, object, string]>([
   ['its owner', OWNER, {}, '不能接受自己的任务'],
-  ['somebody without a shop', SHOPLESS, {}, '未上架'],
+  ['a user without a shop', SHOPLESS, {}, '未上架'],
   ['a shop without this category', WORKER, { ostype: 5 }, '你还未发布该类型的服务'],
-  ['anybody after its end', WORKER, { days: 8 }, '该任务已过期'],
-])('a task is not for %s', (_, who, { days = 0, ...fields }: { days?: number }, says) => {
+  ['anybody after it has expired', WORKER, { days: 8 }, '该任务已过期'],
+])("a task can't be accepted by %s", (_, who, { days = 0, ...fields }: { days?: number }, says) => {
   const taskid = post(fields)
   pay(taskid, 100)
   moveClock(days * DAY)
@@ -190,7 +190,7 @@ test.each<[string, number, object, string]>([
 
 const again = expect.objectContaining({ code: 30099 })
 
-test('with an executor who agrees, every payment comes back; meanwhile nothing goes on', () => {
+test('the task is frozen until the executor agrees to the refund, which returns every payment', () => {
   const taskid = hired()
   pay(taskid, 20)
   const topUp = order(taskid, 30)
@@ -208,7 +208,7 @@ test('with an executor who agrees, every payment comes back; meanwhile nothing g
   expect(() => askBack(taskid)).toThrow(again)
 })
 
-test('a ruling for the executor lets the task go on, and is final', () => {
+test('a ruling for the executor is final, and the task continues', () => {
   const taskid = hired()
   askBack(taskid)
   const dispute = findTicket(({ refid }) => refid === taskid)!
@@ -221,7 +221,7 @@ test('a ruling for the executor lets the task go on, and is final', () => {
   expect(statesOf(taskid)).toEqual([PAID])
 })
 
-test('while nobody is hired, the money comes back at once, and the task can be posted anew', () => {
+test('without an executor, the refund is immediate and the task can be posted again', () => {
   const taskid = post()
   pay(taskid, 100)
   askBack(taskid)
@@ -236,7 +236,7 @@ test('while nobody is hired, the money comes back at once, and the task can be p
   call(WORKER, '/task/accept', { taskid })
 })
 
-test('nobody pays the deposit of a task that is over, before its end is another', () => {
+test('the deposit of an expired task can be paid only after its end has been extended', () => {
   const id = post()
   const late = order(id, 100)
   moveClock(8 * DAY)
@@ -246,7 +246,7 @@ test('nobody pays the deposit of a task that is over, before its end is another'
   expect(pay(id, 100)).toBe(true)
 })
 
-test('work that was reported counts as confirmed after 15 days, but not while it is disputed', () => {
+test('reported work is confirmed automatically after 15 days, except during a dispute', () => {
   const [silent, disputed] = [hired(), hired()]
   for (const taskid of [silent, disputed]) call(WORKER, '/service/notify', { taskid })
   moveClock(14 * DAY)

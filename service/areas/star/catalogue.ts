@@ -12,7 +12,7 @@ type Sample = readonly [
   occupation: string,
 ]
 
-/** The sample stars; their ids count from 1. */
+/** Sample stars. Ids start at 1. */
 export const CATALOGUE: readonly Sample[] = [
   ['林夏', 'sun-with-face', 2, '1998-06-21', '2016-07-08', '夏至', '歌手,演员'],
   ['周屿', 'desert-island', 1, '1996-11-02', '2015-03-14', '岛民', '歌手'],
@@ -61,10 +61,10 @@ export const CATALOGUE: readonly Sample[] = [
   ['晨曦', 'sunrise', 2, '1999-01-01', '2018-01-01', '早安', '演员,歌手'],
 ]
 
-/** Staff still look at this one. */
+/** A star that staff have not approved yet. */
 const IN_REVIEW = '白鹭'
 
-/** Nobody has given a cover of this one yet. */
+/** A star without a cover picture. Fans can add it. */
 const COVERLESS = '江野'
 
 export const sampleStars = (): Star[] =>

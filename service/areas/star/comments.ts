@@ -6,16 +6,16 @@ import { publicProfile, idOf, nextId, onAccountDeletion, records } from '../../c
 import { likesOf } from './likes'
 import { pictureOf } from './pictures'
 
-/** What fans say about the pictures of a community, and what others answer. */
+/** Comments on the pictures of a community. */
 
 interface Comment {
   id: number
-  /** The picture. */
+  /** Id of the picture. */
   refid: number
   userid: number
-  /** The comment that began the thread; 0 for one about the picture itself. */
+  /** First comment of the thread, or 0 for a comment on the picture itself. */
   lineid: number
-  /** Whom it answers; 0 for nobody. */
+  /** The user who is replied to, or 0. */
   touserid: number
   text: string
   stime: number
@@ -54,7 +54,7 @@ const LINES = [
   '一整天的好心情',
   '看哭了',
 ] as const
-/** Some pictures are asked about, and others answer. */
+/** Some sample pictures have a thread: a question with replies. */
 const QUESTION = '坐标哪里呀？'
 const ANSWERS = ['虹口', '带上我', '我也在', '几排呀', '羡慕']
 const FANS = ['一只栗子', '阿柚', '林夏应援站', '北北', '青提', '阿海'].map(idOf)
@@ -85,21 +85,21 @@ function sampleComments(): Comment[] {
 }
 
 const kept = records(() => ({
-  /** The oldest first. */
+  /** Oldest first. */
   list: sampleComments(),
 }))
 
 export const commentsOn = (refid: number) => kept.list.filter((row) => row.refid === refid)
 const threadOf = (id: number) => kept.list.filter(({ lineid }) => lineid === id)
 
-/** What passes over the card of a picture. */
+/** Latest comments, which scroll across a picture's card. */
 export const latestOn = (refid: number) =>
   commentsOn(refid)
     .filter(({ lineid }) => !lineid)
     .slice(-10)
     .reverse()
 
-/** People travel as JSON text. */
+/** The app expects user profiles as JSON text. */
 const userText = (userid: number) => JSON.stringify(publicProfile(userid) satisfies CommentUser)
 
 export const toRow = (comment: Comment, userid?: number) => ({
@@ -128,7 +128,7 @@ onAccountDeletion(({ id }) => {
 })
 
 area({
-  /** What was said about a picture comes newest first, a thread as it went. */
+  /** Comments on a picture are sorted newest first, the replies in a thread oldest first. */
   '/starv2/comments/dolist': ({ body, user }) => {
     const said = commentsOn(pictureOf(body.refid).id)
     const lineid = number(body.lineid)
@@ -143,7 +143,7 @@ area({
     datas: toRow(known(body.lineid, body.refid), user?.id),
   }),
 
-  /** Who writes is told by the sign-in, and who is answered by the row that is answered. */
+  /** The author comes from the session, the addressee from the comment that is replied to. */
   '/starv2/comments/docomment': ({ me, body }) => {
     const { id: refid, userid: author } = pictureOf(body.refid)
     const words = wordsOf(body.text)

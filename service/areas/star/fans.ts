@@ -15,21 +15,21 @@ import { pictures } from './pictures'
 import { checkInsOf, joinedBy, showSupport, stars } from './stars'
 import { isWriter } from './writers'
 
-/** The boards on which the fans of a star are ranked, worked out from what they have done for it. */
+/** Rankings of a star's fans, derived from what they have done for the star. */
 
 const countOf = <Item>(items: readonly Item[], count: (item: Item) => number) =>
   items.reduce((sum, item) => sum + count(item), 0)
 
 const picturesOf = (starid: number) => pictures.list.filter((row) => row.starid === starid)
 
-/** Likes that a fan has received for their pictures: of one star, or of all. */
+/** Number of likes for a fan's pictures, of one star or of all. */
 const likesFor = (userid: number, starid?: number) =>
   countOf(
     pictures.list.filter((row) => row.userid === userid && (!starid || row.starid === starid)),
     ({ id }) => likesOf(POSTED.PICTURE, id).likes,
   )
 
-/** Pictures, comments and likes that a fan has given to the community of a star. */
+/** Number of pictures, comments and likes that a fan has contributed to a star's community. */
 const givenBy = (userid: number, starid: number) =>
   countOf(
     picturesOf(starid),
@@ -49,7 +49,7 @@ const MEASURES: Record<FanMeasure, (userid: number, starid: number) => number> =
 
 const isMeasure = (name: string): name is FanMeasure => Object.hasOwn(MEASURES, name)
 
-/** The fans of a star by a measure, the first one first. Who gives most is told only of who agreed. */
+/** Ranks the fans of a star, best first. The ranking by money spent includes only fans who have agreed to it. */
 function boardOf(starid: number, measure: FanMeasure) {
   const fans = stars.members.filter((member) => member.starid === starid)
   return fans
@@ -72,7 +72,7 @@ function placeOf(userid: number, starid: number, measure: FanMeasure): FanPlace 
   }
 }
 
-/** The stars that a fan joined, with the place that the first board shows. */
+/** A fan's stars, with the fan's place in the ranking by score. */
 export const starsOf = (userid: number): JoinedStar[] =>
   joinedBy(userid).map((star) => ({ ...star, rank: placeOf(userid, star.starid, 'score')!.rank }))
 
@@ -127,7 +127,7 @@ area({
   '/starv2/mine/openstats': ({ me, body }) =>
     showSupport(me.id, number(body.starid), number(body.isopen) === 1),
 
-  // The sum is always that of the orders, so there is nothing to bring up to date.
+  // The total is always derived from the orders, so there is nothing to recalculate.
   '/user/stats/payReset': ({ me, body }) => ({
     amount: formatPrice(supportOf(me.id, number(body.starid))),
   }),

@@ -2,13 +2,13 @@ import { POSTED, type Hideable } from '@/areas/star/posted'
 import { area, number, refuse } from '../../core/area'
 import { onAccountDeletion, records } from '../../core/db'
 
-/** What people don't want to see: it is missing in their own lists only. */
+/** Pictures and posts that users have hidden from their own lists. */
 
 const kept = records(() => ({
   hidden: [] as { userid: number; reftype: Hideable; refid: number }[],
 }))
 
-/** Tells of each picture or anonymous post whether somebody has hidden it. */
+/** Returns a function that tells whether the user has hidden a picture or an anonymous post. */
 export function hiddenBy(
   userid: number | undefined,
   reftype: Hideable,

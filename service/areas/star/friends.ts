@@ -3,10 +3,10 @@ import { area, number, page, refuse } from '../../core/area'
 import { db, publicProfile, idOf, onAccountDeletion, records } from '../../core/db'
 import { mottoOf } from '../user/profiles'
 
-/** Who follows whom. */
+/** Who follows whom, as pairs of users. */
 
 const kept = records(() => ({
-  /** The newest first. */
+  /** Newest first. */
   follows: [
     [idOf('小满'), idOf('阿柚')],
     [idOf('小满'), idOf('一只栗子')],

@@ -4,15 +4,15 @@ import { idOf, onAccountDeletion, records } from '../../core/db'
 import { countDailyTask } from '../daily/dailyTasks'
 import { pictureOf } from './pictures'
 
-/** Likes for pictures and for what is said about them. */
+/** Likes for pictures and comments. */
 
-/** Sample fans, each of whom likes some pictures. */
+/** Sample fans. Each of them likes some pictures. */
 const FANS = ['小满', '一只栗子', '林夏应援站', '林夏的小行星', '阿柚', '北北', '青提', '阿海'].map(
   idOf,
 )
 
 const kept = records(() => ({
-  /** Each as `kind/id`, with the users who like it. */
+  /** Ids of the users who like an item, by `kind/id`. */
   likes: new Map<string, Set<number>>(
     Array.from({ length: 57 }, (_, index) => {
       const fans = FANS.filter((_fan, place) => (index * 7 + place * 5) % 11 < (index * 3) % 9)
@@ -24,7 +24,7 @@ const kept = records(() => ({
 const fansOf = (reftype: Likeable, id: number) =>
   kept.likes.get(`${reftype}/${id}`) ?? new Set<number>()
 
-/** How many like something, and whether somebody does. */
+/** Number of likes, and whether this user is among them. */
 export function likesOf(reftype: Likeable, id: number, userid = 0) {
   const fans = fansOf(reftype, id)
   return { likes: fans.size, islike: fans.has(userid) ? 1 : 0 }
@@ -33,7 +33,7 @@ export function likesOf(reftype: Likeable, id: number, userid = 0) {
 onAccountDeletion(({ id }) => kept.likes.forEach((fans) => fans.delete(id)))
 
 area({
-  /** Likes something, or no longer. */
+  /** Adds or removes the user's like. */
   '/starv2/likes/dolike': ({ me, body }) => {
     const reftype = number(body.reftype)
     const id = number(body.id)

@@ -23,18 +23,18 @@ const rule = (who: number, taskid: number, status: number) =>
 const birthday = () => offered(HEAD, { limit: -1 }).find(({ title }) => title === '生日差了一天')!
 
 test.each([
-  ['two whose score is high', [HEAD, AYOU], '1998-06-22'],
-  ['three others', [XIAOMAN, PLANET, BEIBEI], '1998-06-22'],
-  ['too few', [XIAOMAN, PLANET], '1998-06-21'],
-])('%s change a profile', (_, fans, expected) => {
+  ['two fans with a high score', [HEAD, AYOU], '1998-06-22'],
+  ['three other fans', [XIAOMAN, PLANET, BEIBEI], '1998-06-22'],
+  ['too few fans', [XIAOMAN, PLANET], '1998-06-21'],
+])('vote of %s on a profile change', (_, fans, expected) => {
   const { id } = birthday()
-  // What another case has changed meanwhile stays.
+  // A change made in the meantime must survive.
   stars.list[0]!.alname = '小夏天'
   fans.forEach((who) => rule(who, id, 1))
   expect(stars.list[0]).toMatchObject({ birthday: expected, alname: '小夏天' })
 })
 
-test('the side that has enough first decides, and nobody rules on it any more', () => {
+test('the first side with enough votes wins and ends the vote', () => {
   const { id } = birthday()
   rule(HEAD, id, 2)
   rule(XIAOMAN, id, 1)
@@ -43,7 +43,7 @@ test('the side that has enough first decides, and nobody rules on it any more', 
   expect(() => rule(BEIBEI, id, 1)).toThrow('该案件已裁决')
 })
 
-test('further pages go on in the list of the visit, whatever was ruled on; what was skipped comes again', () => {
+test("votes don't shift the following pages, and skipped cases appear again", () => {
   const first = offered(HEAD)
   first.slice(1).forEach(({ id }) => rule(HEAD, id, 1))
   rule(HEAD, first[0]!.id, 0)
@@ -53,7 +53,7 @@ test('further pages go on in the list of the visit, whatever was ruled on; what 
   expect(offered(HEAD).map(({ id }) => id)).toEqual([first[0]!.id])
 })
 
-test('a case comes only to fans of the star, and to nobody whom it concerns', () => {
+test('only fans of the star who are not involved can vote on a case', () => {
   expect(offered(OUTSIDER)).toEqual([])
   const titles = offered(XIAOMAN, { limit: -1 })
   expect(titles.length).toBeGreaterThan(0)

@@ -8,7 +8,7 @@ import { sampleCases, sampleRulings } from './sampleCases'
 import { joinedBy } from './stars'
 import { decide, suggestions, type Suggestion } from './suggestions'
 
-/** Fans of a star decide about what others suggest. Staff still can, for cases on which nobody rules. */
+/** Fans of a star vote on the suggestions of others. Staff can decide cases as well. */
 
 export interface CaseRuling {
   userid: number
@@ -19,27 +19,27 @@ export interface CaseRuling {
   weight: number
 }
 
-/** The side that has this much first decides. */
+/** The first side with this total weight wins. */
 const ENOUGH = 3
-/** Above this score a fan's ruling weighs twice. */
+/** The vote of a fan with a higher score counts twice. */
 const TRUSTED = 600
 
 const kept = records(() => {
   suggestions.list = sampleCases()
   return {
     rulings: sampleRulings(),
-    /** What each fan was offered at the last visit: further pages go on in it. */
+    /** Case ids by fan, fixed when the first page is loaded, so that votes don't shift the following pages. */
     visits: new Map<number, number[]>(),
   }
 })
 
 const rulingsOf = (userid: number) => kept.rulings.filter((row) => row.userid === userid)
 
-/** How often a fan has ruled on cases of a star. */
+/** Number of cases of a star that a fan has voted on. */
 export const rulingsFor = (userid: number, starid: number) =>
   rulingsOf(userid).filter((row) => row.starid === starid).length
 
-/** Nobody rules on what concerns them, or where they don't belong; nor twice. */
+/** Fans vote once per case, only for stars they have joined, and never on cases that involve themselves. */
 function isFor(userid: number, item: Suggestion): boolean {
   return (
     item.status === OPEN &&
@@ -50,7 +50,7 @@ function isFor(userid: number, item: Suggestion): boolean {
   )
 }
 
-/** Whoever rules on a case does not learn who has suggested it. */
+/** A case for the voters, without the author of the suggestion. */
 const toCase = (item: Suggestion): ReviewCase => ({
   id: item.id,
   starid: item.starid,

@@ -14,12 +14,12 @@ import { pictureOf, pictures, type StoredPicture } from './pictures'
 import { findStar } from './stars'
 import { endSuggestionsAbout, onGranted, suggest } from './suggestions'
 
-/** How the pictures of fans are shown, bought and taken away. */
+/** Requests for viewing, buying and deleting the pictures of fans. */
 
-/** Coins for an original. */
+/** Price of an original in coins. */
 const PRICE = 1
 
-/** Takes a picture away, for everybody. There is nothing left to decide about it. */
+/** Deletes a picture and closes the suggestions about it. */
 function removePicture({ id }: Pick<StoredPicture, 'id'>) {
   pictures.list = pictures.list.filter((row) => row.id !== id)
   endSuggestionsAbout(id)
@@ -30,7 +30,7 @@ const figures = ({ id }: StoredPicture, userid = 0) => ({
   comments: commentsOn(id).length,
 })
 
-/** A picture as everybody sees it. Its file is for those who have paid. */
+/** A picture without the path of its original, which only buyers get. */
 const toPost = (picture: StoredPicture, userid?: number) => ({
   id: picture.id,
   starid: picture.starid,
@@ -55,7 +55,7 @@ const FOLLOWED = 2
 
 const starName = (starid: number) => findStar(starid)?.star ?? ''
 
-/** Whether a search finds a picture: by a tag, by its remark or by its star. */
+/** Whether a picture matches a query by its tags, its remark or its star. */
 const isHit = ({ tags, marks, starid }: StoredPicture, query: string) =>
   [...tags.map(({ name }) => name), marks, starName(starid)].some((words) => words.includes(query))
 
@@ -65,7 +65,7 @@ function feed({ starid, userid, query, sorts }: Body, me?: UserRecord): StoredPi
   const followed = new Set(followedBy(me?.id ?? 0).map(({ touserid }) => touserid))
   const rows = pictures.list
     .filter((row) => !number(userid) || row.userid === number(userid))
-    // Who looks at one fan, or at one star, sees all pictures there.
+    // The feeds of one fan or one star include pictures that are not on the square.
     .filter((row) =>
       number(starid) ? row.starid === number(starid) : number(userid) || row.issquare,
     )
@@ -82,7 +82,7 @@ function feed({ starid, userid, query, sorts }: Body, me?: UserRecord): StoredPi
     .map(([row]) => row)
 }
 
-/** The file as it was posted. Those of the sample data are photos that are made when somebody buys them. */
+/** Returns the path of the uploaded file. For sample pictures, the file is created on the first purchase. */
 async function originalOf(picture: StoredPicture): Promise<string> {
   if (!picture.file) {
     const photo = sharp(await samplePicture(artworkAt(picture.src)))
@@ -116,7 +116,7 @@ area({
     }
   },
 
-  /** Its author deletes a picture; from anybody else this is a report. */
+  /** Authors delete their own pictures. For everybody else, this reports the picture. */
   '/starv2/medias/dodelete': ({ me, body }) => {
     const picture = pictureOf(body.id)
     if (picture.userid === me.id) return removePicture(picture)
@@ -145,7 +145,7 @@ area({
   },
 })
 
-/** The latest that the editors have featured. */
+/** The latest featured pictures. */
 addToHome((user) => {
   const isHidden = hiddenBy(user?.id, POSTED.PICTURE)
   const featured = pictures.list.filter(

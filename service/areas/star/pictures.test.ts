@@ -22,7 +22,7 @@ const feed = (who: number | undefined, args: object = {}) =>
 const detail = (who: number | undefined, id: number) =>
   call<{ datas: PicturePost }>(who, '/medias/detail', { id }).datas
 
-test('the feeds differ by star, sort, search and who looks', () => {
+test('the feed depends on star, sorting, search and viewer', () => {
   const all = feed(undefined)
   const linxia = feed(FAN, { starid: 1 })
   expect(linxia).toHaveLength(45)
@@ -40,7 +40,7 @@ test('the feeds differ by star, sort, search and who looks', () => {
   expect(feed(FRIEND, { starid: 1 }).some((row) => row.id === id)).toBe(true)
 })
 
-test('an author deletes a picture, somebody else only asks for it', async () => {
+test('authors delete their pictures, other users can only suggest it', async () => {
   const theirs = feed(FRIEND).find(({ userid }) => userid === FAN)!.id
   call(FRIEND, '/medias/dodelete', { id: theirs, remark: '不是本人拍的' })
   expect(detail(FRIEND, theirs).id).toBe(theirs)
@@ -58,7 +58,7 @@ test('an author deletes a picture, somebody else only asks for it', async () => 
   expect(() => call(FRIEND, '/likes/dolike', { reftype: 2, id: own })).toThrow('不存在')
 })
 
-test('the original costs a coin once, and only who pays learns its address', async () => {
+test('an original costs one coin once, and only its buyers get the link', async () => {
   const [{ id }] = feed(FAN) as [PicturePost]
   const buy = (who: number) =>
     call<Promise<{ link: string }>>(who, '/mine/download', { mediaid: id })
@@ -72,7 +72,7 @@ test('the original costs a coin once, and only who pays learns its address', asy
   expect([detail(FRIEND, id).download, detail(FAN, id).download]).toEqual([1, 0])
 })
 
-test('comments count with their answers, and only their writers delete them', () => {
+test('the number of comments includes replies, and only their authors can delete them', () => {
   const { id: refid, comments } = feed(FAN).find((row) => row.comments)!
   const say = (who: number, more: object = {}) =>
     call<{ id: number }>(who, '/comments/docomment', { refid, text: ' 好看 ', ...more }).id

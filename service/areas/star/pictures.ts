@@ -13,21 +13,21 @@ export interface StoredPicture extends Required<
   Pick<PicturePost, 'id' | 'starid' | 'userid' | 'ads' | 'src' | 'marks' | 'stime'>
 > {
   lsize: { width: number; height: number }
-  /** 1 when it stands among the pictures of all stars, too. */
+  /** 1 if the picture is also shown on the square, the feed of all stars. */
   issquare: number
   quality: number
   original: number
-  /** What the camera wrote into it, without the place. */
+  /** Camera data of the photo, without its location. */
   attribute: Record<string, unknown>
   tags: StoredTag[]
-  /** The path of the file as it was posted; `ads` and `src` are copies for the screen. */
+  /** Path of the uploaded original. `ads` and `src` are smaller copies. */
   file?: string
 }
 
 export const pictures = records(() => ({
-  /** The newest first. */
+  /** Newest first. */
   list: samplePictures(),
-  /** Who has paid for which original, as `userid/id`. */
+  /** Purchased originals, as `userid/id`. */
   bought: new Set<string>(),
 }))
 

@@ -29,7 +29,7 @@ const detail = async (id: number) =>
 const feed = async () =>
   (await call<{ list: PicturePost[] }>(FAN, '/medias/dolist', { starid: LINXIA })).list
 
-/** A photo that lies on its side, as phones take them, in the files of the service. */
+/** Uploads a photo with the rotation flag that phones set. */
 async function upload(camera?: string) {
   const plain = sharp({ create: { width: 1600, height: 1200, channels: 3, background: '#9cf' } })
   const photo = plain.jpeg().withMetadata({ orientation: 6 })
@@ -44,7 +44,7 @@ const post = async (who: number, count = 1, more: object = {}) => {
   await call(who, '/medias/domedia', { starid: LINXIA, medias })
 }
 
-test('readers get an upright copy without what the camera wrote', async () => {
+test('readers get an upright copy without camera data', async () => {
   await post(FAN)
   const [{ ads, src, lsize }] = (await feed()) as [PicturePost]
   expect(JSON.parse(lsize as never)).toEqual({ width: 1200, height: 1600 })
@@ -54,7 +54,7 @@ test('readers get an upright copy without what the camera wrote', async () => {
   }
 })
 
-test('a picture that was cut off on its way shows what is there, and other files are refused', async () => {
+test('a truncated picture is shown as far as it goes, and other files are refused', async () => {
   const src = await upload()
   const file = db.files.get(src)!
   const cutTo = (length: number) =>
@@ -68,7 +68,7 @@ test('a picture that was cut off on its way shows what is there, and other files
   await expect(send()).rejects.toThrow('图片无法读取')
 })
 
-test('a day has 30 pictures, for certified authors 60', async () => {
+test('users can post 30 pictures a day, certified authors 60', async () => {
   const left = async (who: number) => (await call<{ lnums: number }>(who, '/stats')).lnums
   expect([await left(FAN), await left(WRITER), await left(STATION)]).toEqual([30, 60, 2])
   await expect(post(STATION, 3)).rejects.toThrow('还可以发布2张')
@@ -76,7 +76,7 @@ test('a day has 30 pictures, for certified authors 60', async () => {
   await expect(post(STATION)).rejects.toThrow('明天再来')
 })
 
-test('only certified authors have own works, and earn coins with them', async () => {
+test('only certified authors can post original works, and earn coins with them', async () => {
   const coins = () => [FAN, WRITER].map((who) => walletOf(who).last_coin)
   const [fan, writer] = coins() as [number, number]
   await post(FAN, 1, { original: 1 })
@@ -89,7 +89,7 @@ test.each([
   ['a large photo', 'SONY', LARGE, 1],
   ['a small photo', 'SONY', 0, 0],
   ['a large drawing', undefined, LARGE, 0],
-])('%s is of high quality: not what its phone says', async (_, camera, more, quality) => {
+])('the service rates the quality of %s itself', async (_, camera, more, quality) => {
   const src = await upload(camera)
   const { bytes } = db.files.get(src)!
   const larger = new Uint8Array(bytes.length + more)
@@ -100,7 +100,7 @@ test.each([
   expect((await feed())[0]!.quality).toBe(quality)
 })
 
-test('a picture makes a tag popular once, however often it has it', async () => {
+test('a tag that is repeated on one picture counts once for its popularity', async () => {
   const { tagid } = await call<{ tagid: number }>(FAN, '/tags/addtags', {
     starid: LINXIA,
     name: '刷屏',
@@ -109,7 +109,7 @@ test('a picture makes a tag popular once, however often it has it', async () => 
   expect(popularTags()[0]).not.toEqual({ name: '刷屏' })
 })
 
-test('a tag is found again by its name; others can only suggest to delete it', async () => {
+test('a tag name is reused, and other users can only suggest to delete a tag', async () => {
   const make = (name: string) =>
     call<{ tagid: number }>(FAN, '/tags/addtags', { starid: LINXIA, name })
   const { tagid } = await make('周年灯牌')

@@ -15,16 +15,16 @@ import { joinedBy } from './stars'
 import { readTags } from './tags'
 import { isWriter } from './writers'
 
-/** How fans post pictures: how many a day, and what others get to see of them. */
+/** Posting of pictures: the daily limit, and the copies that other users see. */
 
 const OWN_WORK_COINS = 5
-/** Widths of the copies that readers get, in a feed and on the page of the picture. */
+/** Widths of the copies for the feed and for the picture's own page. */
 const [CARD, SCREEN] = [540, 1080]
 
 const today = () => dateStr(seconds())
 
 const posted = records(() => ({
-  /** How many pictures somebody has posted on a day, deleted ones too. */
+  /** Number of pictures per user and day, including deleted ones. */
   days: new Map<string, number>([[`${idOf('林夏应援站')}/${today()}`, 28]]),
 }))
 
@@ -66,7 +66,7 @@ onCorrectedForm({ '/starv2/medias/domedia': unchangeable })
 area({
   '/starv2/stats': ({ me }) => quotaOf(me.id),
 
-  /** Each picture of a post stands on its own, the first one first. */
+  /** Creates a separate post for each picture. The first one is on top. */
   '/starv2/medias/domedia': async ({ me, body }) => {
     const starid = number(body.starid)
     if (!joinedBy(me.id).some((star) => star.starid === starid)) refuse('请先添加明星')
@@ -74,7 +74,7 @@ area({
     if (!sent.length) refuse('请选择要上传的图片哟!')
     if (sent.length > MOST) refuse(`单次最多允许上传${MOST}张图片.`)
     const made = await Promise.all(sent.map((picture) => readPicture(picture, me.id, starid)))
-    // Meanwhile the same person may have posted others.
+    // Check the limit only now: another request of the user may have finished in the meantime.
     const { lnums, tips } = quotaOf(me.id)
     if (made.length > lnums) refuse(tips)
 

@@ -16,7 +16,7 @@ const [me] = db.users
 const send = (body: object) =>
   handlers['/starv2/index/addstar']!({ body, me } as Call) as Promise<unknown>
 
-test('what a profile lacks is filled at once, other changes wait for staff', async () => {
+test('missing fields of a profile are filled at once, other changes need approval', async () => {
   const { id, cover, ...known } = starOf(4)
   expect(cover).toBe('')
   send({ ...known, id, cover: '/upfile/star/a.jpg', alname: '野草莓', weibo: '' })
@@ -27,7 +27,7 @@ test('what a profile lacks is filled at once, other changes wait for staff', asy
   expect(starOf(id)).toEqual({ ...known, id, cover: '/upfile/star/a.jpg', alname: '野草莓' })
 })
 
-test('what fans vote on is compared with how things stand, and ends once it is so', () => {
+test('suggestions are compared with the current state, and close when it matches them', () => {
   const { id, ...known } = starOf(4)
   for (const alname of ['草莓', '莓莓', '莓莓']) send({ ...known, id, cover: art('cat'), alname })
   const [last, second, first] = suggestions.list
@@ -44,7 +44,7 @@ test('what fans vote on is compared with how things stand, and ends once it is s
   expect(wish.status).toBe(GRANTED)
 })
 
-test('a new star keeps the account number of a link, and has a name of its own', () => {
+test('a new star keeps only the account number of a link, and needs a unique name', () => {
   const { id: _, ...profile } = stars.list[0]!
   const fresh = { ...unknownStar(), ...profile, weibo: 'https://weibo.example/u/5500010086?from=x' }
   expect(() => send(fresh)).toThrow('该明星已存在')

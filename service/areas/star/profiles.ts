@@ -8,14 +8,14 @@ import { addDesk } from '../../core/operator'
 import { starOf, stars } from './stars'
 import { decide, onGranted, suggest, suggestions } from './suggestions'
 
-/** The profiles of the stars, which fans write and staff look at. */
+/** Profiles of the stars. Fans write them, and staff or other fans approve the changes. */
 
 type Profile = Omit<Star, 'id' | 'status'>
 
 const isDay = (day: string) =>
   /^\d{4}-\d{2}-\d{2}$/.test(day) && !Number.isNaN(Date.parse(`${day}T00:00Z`))
 
-/** The number of a name in a table of the configuration, of which 0 is none. */
+/** Returns the index of a name in a table of the configuration, or 0. */
 const numberIn = (names: readonly string[], value: unknown) =>
   names[number(value)] ? number(value) : 0
 
@@ -47,7 +47,7 @@ function readProfile(body: Body): Profile {
     description: words('description', 2000, '请填写明星简介'),
     constellation: numberIn(config.stars.constellation, body.constellation),
     ostype: numberIn(config.stars.ostype, body.ostype),
-    // Of the link of a person's page only the account number is kept.
+    // Only the account number is kept from the link.
     weiboid: /\d{5,}/.exec(text(body.weibo))?.[0] ?? '',
     superlink: text(body.superlink).trim().slice(0, 500),
   }
@@ -67,7 +67,7 @@ area({
     }
     if (!star) return void stars.list.push({ id: nextId('star', 1001), ...profile, status: 0 })
 
-    // What nobody has given yet is taken at once, so that fans can go on with their star.
+    // Missing fields are filled without approval, so that fans can join the star right away.
     change(
       star,
       changesOf(star, profile, (before) => !before),
@@ -87,7 +87,7 @@ area({
   },
 })
 
-/** What a profile has other than another one, also only where this had nothing, say. */
+/** Returns the fields that differ. `counts` can limit them by their old value, for example to empty ones. */
 const changesOf = (
   before: object,
   after: object,
@@ -100,14 +100,14 @@ const changesOf = (
     }),
   )
 
-/** What else is suggested for a profile is compared with how it stands from now on. */
+/** Changes a profile, and updates the open suggestions about it so that they compare with the new state. */
 function change(star: Star, changes: object) {
   Object.assign(star, changes)
   for (const item of suggestions.list) {
     if (item.reftype !== PROFILE || item.refid !== star.id || item.status !== OPEN) continue
     const datas = { ...star, ...changesOf(item.odatas, item.datas) }
     Object.assign(item, { odatas: { ...star }, datas })
-    // It says already what was wanted.
+    // The profile already has the suggested values.
     if (!Object.keys(changesOf(star, datas)).length) decide(item, GRANTED)
   }
 }

@@ -16,7 +16,7 @@ import { pictures, type StoredPicture } from './pictures'
 import { starOf } from './stars'
 import type { Suggestion } from './suggestions'
 
-/** What fans have suggested about 林夏, and who has ruled so far. */
+/** Sample suggestions about 林夏, and past votes. */
 
 const XIAOMAN = idOf('小满')
 const FANS = [idOf('一只栗子'), idOf('青提'), idOf('阿海')] as const
@@ -55,7 +55,7 @@ const event = (title: string, change: object, before: object = CONCERT): Sample 
   datas: { ...before, ...change },
 })
 
-/** Pictures that neither the head of the station nor its helpers have posted. */
+/** Pictures that were not posted by the station's head or members, so that these can vote on them. */
 const others = (): StoredPicture[] =>
   pictures.list.filter(
     ({ starid, userid }) => starid === LINXIA && [XIAOMAN, FANS[0]].includes(userid),
@@ -124,7 +124,7 @@ function samples(): Sample[] {
     place('移至另一天的签售会', sixth, { optype: 2, atopic: { ...SIGNING, symd: '20260901' } }),
     untag(tagged[3]!, '和图片无关'),
     profile('生日差了一天', { birthday: '1998-06-22' }),
-    // 小满 knows already what became of hers.
+    // Closed suggestions of 小满.
     {
       ...profile('粉丝昵称加上英文', { alname: '夏至 Solstice' }),
       userid: XIAOMAN,
@@ -135,7 +135,7 @@ function samples(): Sample[] {
   ]
 }
 
-/** The newest first. */
+/** Newest first. */
 export const sampleCases = (): Suggestion[] =>
   samples().map((sample, index) => ({
     refid: 0,
@@ -149,7 +149,7 @@ export const sampleCases = (): Suggestion[] =>
     stime: dateStr(hoursBack((index + 1) * 5, index), 'Y-m-d h:i'),
   }))
 
-/** Rulings on cases of the past. */
+/** Past votes, which only count in the rankings. */
 export const sampleRulings = (): CaseRuling[] =>
   (
     [

@@ -3,15 +3,15 @@ import { hoursBack } from '../../core/clock'
 import { art, idOf, nextId } from '../../core/db'
 import type { StoredPicture, StoredTag } from './pictures'
 
-/** Pictures that fans have posted to the communities of their stars. */
+/** Sample pictures in the communities of the stars. */
 
 const FANS = ['小满', '一只栗子', '林夏应援站', '阿柚', '北北', '青提'].map(idOf)
-/** What is drawn is the own work of the one who is certified. */
+/** Drawings are original works of this certified author. */
 const PAINTER = idOf('林夏的小行星')
 const DRAWN: readonly string[] = ['ringed-planet', 'artist-palette']
 const XINGHE = 3
 
-/** Some show many of a thing, the others one that is near. */
+/** With the view `many`, the picture repeats its subject. Otherwise it shows a single large one. */
 const POSTS: readonly (readonly [emoji: string, marks: string, view?: View])[] = [
   ['sunflower', '生日会门口的花墙', 'many'],
   ['guitar', '返场弹的那把吉他'],
@@ -87,13 +87,13 @@ function picture(starid: number, index: number, post: number): StoredPicture {
     src: art(emoji, size, id, view),
     lsize: { width, height },
     marks,
-    // Of the same hour, the order of the communities counts.
+    // The index separates pictures of the same hour.
     stime: hoursBack((index + 1) * 7, index),
     issquare: index % 9 === 4 ? 0 : 1,
     quality: isGood ? 1 : 0,
     original: isOwnWork ? 1 : 0,
     attribute: isGood ? CAMERA : {},
-    // The ids of the tags are those of the star.
+    // Tag ids differ between the stars.
     tags: [
       ...(index % 2 ? [] : [newTag(userid, starid === 1 ? 1 : 2, '生日灯箱', 380, -420)]),
       ...(index % 3 ? [] : [newTag(userid, starid === 1 ? 3 : 4, '巡演现场', 120, -160)]),
@@ -101,7 +101,7 @@ function picture(starid: number, index: number, post: number): StoredPicture {
   }
 }
 
-/** The newest first. */
+/** Newest first. */
 export const samplePictures = (): StoredPicture[] =>
   [
     ...Array.from({ length: 45 }, (_, index) => picture(1, index, index)),

@@ -6,7 +6,7 @@ beforeEach(resetRecords)
 
 const { id } = db.users[0]!
 
-test('who takes a star off and adds it again goes on where they were, and checks in no second time', () => {
+test('joining a star again restores the membership and allows no second check-in', () => {
   const [linxia] = joinedBy(id)
   checkIn(id, 1)
   joinStars(id, [2, 5])
@@ -18,7 +18,7 @@ test('who takes a star off and adds it again goes on where they were, and checks
   joinStars(id, [1, 7])
   expect(joinedBy(id)[0]).toMatchObject({ id: linxia!.id, signeds: Number(linxia!.signeds) + 1 })
   expect(() => checkIn(id, 1)).toThrow('已经签到过')
-  // Nor does it pay to go through all stars.
+  // Switching stars must not allow more check-ins per day.
   expect(() => checkIn(id, 7)).toThrow('每天最多为3位明星签到')
   expect(() => joinStars(id, [6])).toThrow('正在审核中')
 })

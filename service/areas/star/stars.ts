@@ -9,20 +9,20 @@ import { supportOf } from '../order/orders'
 import { sampleStars } from './catalogue'
 import { checkedIn, dayBefore, streakOf, type CheckIns } from '../daily/checkIns'
 
-/** The stars, and who joined their communities. */
+/** Stars and the members of their communities. */
 
 interface Membership extends Pick<JoinedStar, 'id' | 'starid' | 'signtip'> {
   userid: number
   checkIns: CheckIns
-  /** How the fan's score for the star came about, the oldest change first. */
+  /** Changes of the fan's score for the star, oldest first. */
   score: ScoreChange[]
-  /** The fan is on the board of who gives most. */
+  /** Whether the fan has agreed to appear in the ranking by money spent. */
   isopen: boolean
 }
 
 const MOST = 3
 
-/** The parts of the score: charity, what is done for the star, and honesty. */
+/** Maximum of each part of the score: charity, support for the star, and honesty. */
 const MOST_BY_PART = config.level.umax
 const [CHARITY, FAN, HONESTY] = [1, 2, 3] as const
 const CHECK_IN = { part: FAN, title: '每日签到', score: 2 } as const
@@ -62,15 +62,15 @@ export const stars = records(() => ({
     join(idOf('阿柚'), 1, { checkIns: checkedIn(210, 17), score: scored(640) }),
     join(idOf('北北'), 1, { checkIns: checkedIn(33, 2, 6), score: scored(120) }),
   ],
-  /** Those that somebody has left: who joins again goes on where they were. */
+  /** Former memberships. They are restored when the user joins the star again. */
   left: [] as Membership[],
 }))
 
-/** Grade for a score, by the most that it can be; none for nothing. */
+/** Grade from D to S for a score and its maximum. Empty for 0. */
 const grade = (score: number, most = 1000) =>
   score ? 'DCBAS'[Math.min(Math.floor((score / most) * 5), 4)]! : ''
 
-/** All but the fan's place among the others, which the boards know. */
+/** A membership as sent to the app, without the fan's rank. */
 function asJoined({
   userid,
   checkIns,
@@ -114,14 +114,14 @@ export const findStar = (id: unknown) => stars.list.find((star) => star.id === n
 export const starOf = (id: unknown, refusal = '该明星不存在'): Star =>
   findStar(id) ?? refuse(refusal)
 
-/** The stars with these words in their name; without any all of them. */
+/** Finds stars by name. Without a query, returns all of them. */
 export const findStars = (words = '') => stars.list.filter(({ star }) => star.includes(words))
 
-/** The stars that a user joined, in the user's order. */
+/** The user's stars, in the order that the user chose. */
 export const joinedBy = (userid: number) =>
   stars.members.filter((member) => member.userid === userid).map(asJoined)
 
-/** Makes these the stars of a user, in this order. What a membership gathered stays with it. */
+/** Replaces a user's stars, in this order. Check-ins and scores of earlier memberships are kept. */
 export function joinStars(userid: number, starids: number[]) {
   const chosen = stars.list.filter(({ id }) => starids.includes(id))
   if (chosen.length < new Set(starids).size) refuse('请选择喜爱的爱豆')
@@ -149,11 +149,11 @@ onAccountDeletion(({ id }) => forget(id))
 const membership = (userid: number, starid: number) =>
   stars.members.find((member) => member.userid === userid && member.starid === starid)
 
-/** The days on which a user checked in for a star. */
+/** Days on which a user checked in for a star. */
 export const checkInsOf = (userid: number, starid: number): CheckIns =>
   membership(userid, starid)?.checkIns ?? []
 
-/** Checks a user in for a star, once a day; gives how many days in a row that makes. */
+/** Checks a user in for a star, once a day. Returns the number of consecutive days. */
 export function checkIn(userid: number, starid: number): number {
   const { checkIns, score } = membership(userid, starid) ?? refuse('您还没有加入该明星')
   if (checkIns[0] === dayBefore()) refuse('今天已经签到过了哟')
@@ -166,7 +166,7 @@ export function checkIn(userid: number, starid: number): number {
   return streakOf(checkIns)
 }
 
-/** Puts a fan on the board of who gives most for a star, or takes them off it. */
+/** Shows a fan in the star's ranking by money spent, or removes them from it. */
 export function showSupport(userid: number, starid: number, isopen: boolean) {
   const member = membership(userid, starid) ?? refuse('您还没有加入该明星')
   member.isopen = isopen
@@ -178,6 +178,6 @@ export function remind(userid: number, starid: number, on: boolean) {
   member.signtip = on ? 1 : 0
 }
 
-/** How a fan's score for a star came about, the newest change first. */
+/** Changes of a fan's score for a star, newest first. */
 export const scoreLogs = (userid: number, starid: number): LevelEntry[] =>
   sumScore(membership(userid, starid)?.score ?? [], MOST_BY_PART).logs

@@ -17,32 +17,32 @@ import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 
 /**
- * What fans suggest for the things that all fans of a star share: changes to a profile, the deletion of
- * somebody else's tag or picture. The area of the thing does what was granted.
+ * Suggestions of fans for content that all fans of a star share: changes to a profile, or the deletion of another
+ * user's tag or picture. The area that owns the content registers how to apply them.
  */
 
 export interface Suggestion extends ReviewCase {
   userid: number
-  /** What it is about: the star, the picture. */
+  /** Id of the star or picture. */
   refid: number
-  /** Whom it concerns, besides who suggested it. */
+  /** Other users involved, besides the author of the suggestion. */
   concerned: number[]
 }
 
 type Grant = (suggestion: Suggestion) => void
 const grants = new Map<CaseKind, Grant>()
 
-/** Tells what happens when suggestions of a kind are granted. */
+/** Registers how granted suggestions of a kind are applied. */
 export const onGranted = (kind: CaseKind, grant: Grant) => void grants.set(kind, grant)
 
 export const suggestions = records(() => ({
-  /** The newest first. */
+  /** Newest first. */
   list: [] as Suggestion[],
 }))
 
 type Asked = Omit<Suggestion, 'id' | 'stime' | 'status' | 'tab'> & { tab?: string }
 
-/** Who asks for the same again, while others still decide about it, is refused. */
+/** Adds a suggestion. Refuses a repeated one while the first is still open. */
 export function suggest(asked: Asked): Suggestion {
   const isSame = ({ status, userid, reftype, refid, title }: Suggestion) =>
     status === OPEN &&
@@ -50,7 +50,7 @@ export function suggest(asked: Asked): Suggestion {
     reftype === asked.reftype &&
     refid === asked.refid &&
     title === asked.title
-  // Of a profile one thing after another can be wrong.
+  // A user may suggest several changes to the same profile.
   if (asked.reftype !== PROFILE && suggestions.list.some(isSame)) {
     refuse('您已提交过，请等待审核结果')
   }
@@ -65,7 +65,7 @@ export function suggest(asked: Asked): Suggestion {
   return made as Suggestion
 }
 
-/** Ends a suggestion, by staff or by what enough fans want. */
+/** Closes a suggestion by decision of staff or by vote, applies it if granted, and notifies its author. */
 export function decide(suggestion: Suggestion, status: typeof GRANTED | typeof REFUSED) {
   if (suggestion.status !== OPEN) return
   suggestion.status = status
@@ -74,7 +74,10 @@ export function decide(suggestion: Suggestion, status: typeof GRANTED | typeof R
   sendNotice(suggestion.userid, `您的审核建议${outcome}`, suggestion.title, '/pages/star/audit/my')
 }
 
-/** A picture is gone, or one of its tags. Whoever wanted that has got it; what is gone can't be moved any more. */
+/**
+ * Closes the suggestions about a deleted picture or tag. Requests to delete it count as granted, requests to move it as
+ * refused.
+ */
 export function endSuggestionsAbout(picture: number, tag?: number) {
   const isAbout = ({ refid, datas }: Suggestion) =>
     refid === picture && (!tag || (datas.tag as { id: number } | undefined)?.id === tag)

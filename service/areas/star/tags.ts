@@ -7,14 +7,14 @@ import { newTag } from './samplePictures'
 import { starOf } from './stars'
 import { endSuggestionsAbout, onGranted, suggest } from './suggestions'
 
-/** The words by which the pictures of a star are found, and where they stand on these. */
+/** Tags of the stars, and their positions on pictures. */
 
 type StarTag = Tag & { starid: number }
 
 const LONGEST = 20
 const WIDTH = 750
 
-/** Each tag with the ids of the stars that have it from the start. */
+/** Each tag with the ids of its stars. */
 const SAMPLES: readonly (readonly [name: string, ...starids: number[]])[] = [
   ['生日灯箱', 1, 3],
   ['巡演现场', 1, 3],
@@ -32,7 +32,7 @@ const kept = records(() => ({
   ),
 }))
 
-/** What most pictures have. A picture counts once, however often somebody has put the same tag on it. */
+/** The most frequent tags. A picture counts once, even if it has the same tag several times. */
 export function popularTags(): { name: string }[] {
   const times = new Map<string, number>()
   const names = pictures.list.flatMap(({ tags }) => [...new Set(tags.map(({ name }) => name))])
@@ -40,7 +40,7 @@ export function popularTags(): { name: string }[] {
   return [...times].sort(([, one], [, other]) => other - one).map(([name]) => ({ name }))
 }
 
-/** The tags that somebody puts on a picture, each at a point of it. */
+/** Reads the tags of a picture with their positions. */
 export function readTags(
   sent: unknown,
   userid: number,
@@ -75,7 +75,10 @@ area({
     }
   },
 
-  /** A name that the star has already keeps its id. All fans see a new one, so its author is signed in: `me` refuses others. */
+  /**
+   * Reuses an existing tag of the same name. New tags are visible to all fans, so the handler reads `me`, which refuses
+   * users who are not signed in.
+   */
   '/starv2/tags/addtags': ({ me: _, body }) => {
     const { id: starid } = starOf(body.starid)
     const name = text(body.name).trim()
@@ -94,7 +97,7 @@ area({
     return { ids: tags.map(({ id }) => id) }
   },
 
-  /** Whoever put the tag there or posted the picture deletes it; anybody else can only suggest that. */
+  /** The author of the tag or of the picture deletes it. Everybody else can only suggest that. */
   '/starv2/tags/deltags': ({ me, body }) => {
     const picture = pictureOf(body.mediaid)
     const tag = picture.tags.find(({ id }) => id === number(body.id)) ?? refuse('该标签不存在')

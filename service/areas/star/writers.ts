@@ -5,9 +5,9 @@ import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { starOf } from './stars'
 
-/** Authors of own works, who are certified by their page on another platform. */
+/** Authors of original works. They are certified by their page on another platform. */
 
-/** By the number of an application; 0 is none. */
+/** Names by platform number. 0 is none. */
 export const PLATFORMS = ['', '微博', '抖音', '贴吧', 'QQ部落']
 const [IN_REVIEW, CERTIFIED, REFUSED] = [0, 1, 2] as const
 const STATES = ['审核中', '已认证', '已拒绝']
@@ -32,7 +32,7 @@ const writers = records(() => ({
 
 export const writerOf = (id: number) => writers.list.find(({ userid }) => userid === id)
 
-/** Whether somebody's pictures can count as own works. */
+/** Whether a user may post original works. */
 export const isWriter = (userid: number) => writerOf(userid)?.status === CERTIFIED
 
 area({

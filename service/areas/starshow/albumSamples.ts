@@ -1,4 +1,4 @@
-/** The sample albums by title and cover; each is by the star at the same place of the catalogue. */
+/** Title and cover of the sample albums. Each belongs to the star with the same index in the catalogue. */
 export const ALBUMS: readonly (readonly [title: string, emoji: string])[] = [
   ['夏天的第一束光', 'sunrise'],
   ['屿', 'sailboat'],
@@ -47,5 +47,5 @@ export const ALBUMS: readonly (readonly [title: string, emoji: string])[] = [
   ['日出之前', 'candle'],
 ]
 
-/** On sale only from next month. */
+/** An album that is not on sale yet. */
 export const UNSOLD = '日出之前'

@@ -6,23 +6,20 @@ import { art, records } from '../../core/db'
 import { CATALOGUE } from '../star/catalogue'
 import { ALBUMS, UNSOLD } from './albumSamples'
 
-/**
- * How albums sell. There is one table: the copies of each day by album and station. Boards, shares and charts
- * are sums of it.
- */
+/** Album sales. Rankings, shares and charts are all derived from the daily copies per album and station. */
 
 interface StoredAlbum {
   id: number
   name: string
   author: string
   avatar: string
-  /** What each fan station bought, and everybody else (''): copies a day, today first. */
+  /** Copies per day, today first, by fan station. The key '' stands for all other buyers. */
   sold: Map<string, number[]>
 }
 
 const YEAR = 365
 
-/** The boards by their number: from which day to which they count, today being 0, and what is said there. */
+/** Rankings by number. `from` and `to` are days ago, `to` is exclusive. `trend` is the number of days in the chart. */
 const BOARDS: Record<number, { from: number; to: number; trend: number; tips?: string }> = {
   1: { from: 0, to: 1, trend: 7, tips: '* 今日累计，每小时更新' },
   2: { from: 1, to: 2, trend: 7, tips: '* 数据每日9点更新(日榜)' },
@@ -33,7 +30,7 @@ const BOARDS: Record<number, { from: number; to: number; trend: number; tips?: s
 
 const STATIONS = ['应援站', '全国后援会', '个人站', '数据组', '集资组', '海外站']
 
-/** An album sells best when it is new, and a bit more now and then. */
+/** Sample sales: highest after the release, with small variations. */
 function sampleSales(index: number): StoredAlbum['sold'] {
   const age = (index * 37) % 300 || 7
   const peak = 9000 * 0.9 ** ((index * 11) % ALBUMS.length)
@@ -59,7 +56,7 @@ const albums = records(() => ({
 
 const sum = (copies: readonly number[]) => copies.reduce((total, count) => total + count, 0)
 
-/** The copies of some days: all, and those of fan stations. */
+/** Sold copies within some days: in total, by fan stations, and by each station. */
 function salesOf({ sold }: StoredAlbum, from: number, to: number) {
   const counts = [...sold].map(([name, daily]) => ({ name, copies: sum(daily.slice(from, to)) }))
   const stations = counts.filter(({ name }) => name)
@@ -72,7 +69,7 @@ function salesOf({ sold }: StoredAlbum, from: number, to: number) {
 
 const boardIn = ({ ostype }: Body) => BOARDS[number(ostype)] ?? refuse('没有这个榜单')
 
-/** Copies by day, for the year by month; the oldest first. */
+/** Copies per day, or per month for a whole year, oldest first. */
 function trendOf(album: StoredAlbum, days: number) {
   const trend = new Map<string, { total: number; part: number }>()
   for (let daysAgo = days; daysAgo > 0; daysAgo--) {
@@ -115,7 +112,8 @@ area({
           name: row.name,
           tsize: row.copies,
         })),
-        // Here the two numbers have each other's names.
+        // In this response, `ssize` is the total and `nsize` the part of the stations. It is the other way round in the
+        // ranking.
         sales: trendOf(album, trend).map(([symd, { total, part }]) => ({
           symd,
           ssize: total,

@@ -6,7 +6,7 @@ import { figuresOf, monthlyOf, rankedStars, starsOfGrade } from './figures'
 beforeEach(resetRecords)
 
 test.each<Measure>([1, 2, 3])(
-  'in the ranking by measure %d each star stands once, at the place that its own page tells',
+  'ranking %d lists each star once, at the same place as on its own page',
   (measure) => {
     const ranking = rankedStars(measure)
     expect(new Set(ranking.map(({ starid }) => starid)).size).toBe(45)
@@ -15,7 +15,7 @@ test.each<Measure>([1, 2, 3])(
   },
 )
 
-test('each star has one grade, which goes with its level', () => {
+test('each star has one grade, which matches its level', () => {
   const graded = [0, 1, 2, 3, 4].flatMap((grade) =>
     starsOfGrade(grade).map(({ starid }) => ({ grade, starid })),
   )
@@ -27,7 +27,7 @@ test('each star has one grade, which goes with its level', () => {
   }
 })
 
-test('what a star is ranked by is the average that its chart tells', () => {
+test('stars are ranked by the average that their chart shows', () => {
   const { starid, gscore } = rankedStars(1)[0]!
   expect(monthlyOf(starid, 1, 12)?.stats.avgscore).toBe(gscore)
 })

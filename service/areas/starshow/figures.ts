@@ -11,24 +11,21 @@ import { records } from '../../core/db'
 import { findStars } from '../star/stars'
 import { iconOf, showOf, showStar } from './shows'
 
-/**
- * What is counted about the stars, month by month. Averages, places, levels and similar stars are all worked
- * out from this one table.
- */
+/** Monthly figures of the stars. Averages, rankings, levels and similar stars are all derived from them. */
 
-/** The kinds of figures by their number, each with what the best star has in a month. */
+/** Kinds of figures by number, each with the monthly value of the best sample star. */
 const KINDS = {
-  /** Raised by fans, in yuan. */
+  /** Money raised by fans, in yuan. */
   1: 2_600_000,
-  /** Shared, commented and liked. */
+  /** Shares, comments and likes. */
   2: 640_000,
   3: 410_000,
   11: 1_900_000,
-  /** The fans' own community: influence, posts, members. */
+  /** Fan community: influence, posts and members. */
   4: 96,
   5: 52_000,
   6: 1_250_000,
-  /** Searches, news, days among the most searched, readers. */
+  /** Searches, news, days in the top searches, and readers. */
   7: 820_000,
   8: 34_000,
   9: 26,
@@ -37,23 +34,25 @@ const KINDS = {
 type Kind = keyof typeof KINDS
 const kinds = Object.keys(KINDS).map(Number) as Kind[]
 
-/** The kinds that make a measure. The others of its page are in units that can't be added to these. */
+/** Kinds that add up to a measure. Other kinds on the same page have different units. */
 const PARTS: Record<Measure, readonly Kind[]> = { 1: [1], 2: [2, 3, 11], 3: [7, 8] }
 const MEASURES = [1, 2, 3] as const
 
-/** The measure to whose page a kind belongs. */
+/** The measure whose page shows a kind. */
 const measureOf = (kind: Kind): Measure => (kind === 1 ? 1 : kind >= 7 && kind <= 10 ? 3 : 2)
 
 const YEAR = 12
 const HALF = 6
 
-/** Stars whose fans raise the same sum every month, on both sides of where it is written in ten thousands. */
+/**
+ * Stars with constant sums, just above and below the limit from which the app writes amounts in units of 10,000 (万).
+ */
 const STEADY = new Map([
   [18, 10_000],
   [31, 9999],
 ])
 
-/** The months of a sample star, the oldest first. Popular stars are so by every measure, more or less. */
+/** Sample values by month, oldest first. Popular stars have high values in all kinds. */
 function sampleMonths(starid: number, kind: Kind): number[] {
   const steady = kind === 1 && STEADY.get(starid)
   if (steady) return Array.from({ length: YEAR }, () => steady)
@@ -65,7 +64,7 @@ function sampleMonths(starid: number, kind: Kind): number[] {
   })
 }
 
-/** The months before this one, the oldest first. */
+/** The last twelve months without the current one, oldest first. */
 function lastMonths(): string[] {
   const today = new Date(now())
   return Array.from({ length: YEAR }, (_, index) =>
@@ -75,7 +74,7 @@ function lastMonths(): string[] {
 
 const figures = records(() => ({
   months: lastMonths(),
-  /** By star and kind. */
+  /** Monthly values by star and kind. */
   values: new Map(
     findStars().map(({ id }) => [
       id,
@@ -92,7 +91,7 @@ const monthsOf = (starid: number, kind: Kind) => figures.values.get(starid)?.get
 const named = (values: readonly number[], unit = ''): MonthValue[] =>
   values.map((value, index) => ({ name: `${figures.months[index]}${unit}`, value }))
 
-/** The months of a star by a measure. */
+/** Monthly values of a star in a measure. */
 const measured = (starid: number, measure: Measure) =>
   figures.months.map((_, month) =>
     PARTS[measure].reduce((sum, kind) => sum + (monthsOf(starid, kind)[month] ?? 0), 0),
@@ -101,7 +100,7 @@ const measured = (starid: number, measure: Measure) =>
 const scoreOf = (starid: number, measure: Measure) =>
   average(measured(starid, measure).slice(-HALF))
 
-/** The best first. */
+/** Ids of the stars, best first. */
 const ranking = (score: (starid: number) => number) =>
   rated()
     .map((starid) => ({ starid, score: score(starid) }))
@@ -110,10 +109,10 @@ const ranking = (score: (starid: number) => number) =>
 
 const byMeasure = (measure: Measure) => ranking((starid) => scoreOf(starid, measure))
 
-/** The place in a ranking, from 1 on; 0 is none. */
+/** Place in a ranking, starting at 1, or 0. */
 const placeIn = (order: readonly number[], starid: number) => order.indexOf(starid) + 1
 
-/** The level that goes with a place. Good ones are rare: one star each has those of S, five those of D. */
+/** Level for a place. High levels are rare: each level of grade S has one star, each of grade D five. */
 function levelAt(place: number): number {
   let last = 0
   for (let level = 1; level <= 15; level++) {
@@ -123,7 +122,7 @@ function levelAt(place: number): number {
   return 15
 }
 
-/** All that is known about the standing of the stars, worked out at once. */
+/** Rankings and levels of all stars. */
 function standings() {
   const orders = { 1: byMeasure(1), 2: byMeasure(2), 3: byMeasure(3) }
   const overall = ranking(
@@ -151,7 +150,7 @@ const graded = (starid: number, { levelOf }: Standings): GradedStar => ({
 
 export const rankedStars = (measure: Measure): RankedStar[] => byMeasure(measure).map(scored)
 
-/** The stars of a grade, from S (0) to D (4). */
+/** Stars of a grade, from S (0) to D (4). */
 export function starsOfGrade(grade: number): GradedStar[] {
   const standing = standings()
   return standing.overall
@@ -159,7 +158,7 @@ export function starsOfGrade(grade: number): GradedStar[] {
     .map((starid) => graded(starid, standing))
 }
 
-/** The stars next to one in a ranking. */
+/** Neighbours of a star in a ranking. */
 function similar(order: readonly number[], starid: number) {
   const at = order.indexOf(starid)
   const first = Math.max(0, Math.min(at - 1, order.length - 3))
@@ -171,7 +170,7 @@ function similar(order: readonly number[], starid: number) {
 
 const PLATFORMS = ['微博人气榜', '短视频热度榜', '新歌榜', '综艺榜'] as const
 
-/** Sample places on outside platforms; not every star is on each. */
+/** Sample ranks on other platforms. 0 means that the star isn't ranked there. */
 const outside = (starid: number) =>
   PLATFORMS.map((name, index) => ({ name, rank: ((starid + 2) * (index * 17 + 1)) % 64 }))
 
@@ -193,13 +192,13 @@ export function figuresOf(starid: number): StarFigures {
   }
 }
 
-/** The last months of a star by a measure. */
+/** Latest monthly values of a star in a measure. */
 export const statsOf = (starid: number, measure: Measure, limit: number): MonthValue[] =>
   named(measured(starid, measure)).slice(-limit)
 
 const isKind = (kind: number): kind is Kind => kind in KINDS
 
-/** The last months of a star in one kind of figures, beside those of all stars. */
+/** Latest monthly values of a star in one kind, with the averages of all stars. */
 export function monthlyOf(starid: number, kind: number, limit: number): MonthlyFigures | undefined {
   if (!isKind(kind)) return undefined
   const all = rated()

@@ -9,7 +9,7 @@ import { FAN, FRIEND, HEAD, PLANNER } from '../../testing'
 import { creditCoins, walletOf } from '../user/wallet'
 import './guesses'
 
-/** Who debuts in a show: three stars, five coins a share. */
+/** Subject with three winners and five coins per share. */
 const DEBUT = 502
 
 const ask = <Reply>(who: number, path: string, body: object = {}) => {
@@ -31,7 +31,7 @@ const names = (...ids: number[]) =>
     .map(({ star }) => star)
     .join('、')
 
-test('the pool goes to those who named the right stars, by their shares and in whole coins', async () => {
+test('the pool is divided among the correct guesses by shares, in whole coins', async () => {
   creditCoins(FRIEND, 100, '')
   guess(FAN, [1, 2, 3], 2)
   guess(FRIEND, [3, 1, 2], 1)
@@ -53,7 +53,7 @@ test('the pool goes to those who named the right stars, by their shares and in w
   expect((await reveal(names(1, 2))).status).toBe(409)
   expect((await reveal(names(1, 2, 3))).status).toBe(200)
   expect((await reveal(names(1, 2, 4))).status).toBe(409)
-  // Of the 24 coins in the pool.
+  // The pool of 24 coins is shared 2 to 1.
   expect([FAN, FRIEND, HEAD].map(coinsOf)).toEqual([2476 + 16, 95 + 8, 285])
   expect(counts()).toEqual([
     [2, 1],
@@ -65,17 +65,17 @@ test('the pool goes to those who named the right stars, by their shares and in w
 
 test.each([
   ['names a star twice', [1, 1, 2], 1, '请选择3位'],
-  ['names too few', [1, 2], 1, '请选择3位'],
-  ['names somebody of another show', [1, 2, 15], 1, '请选择3位'],
+  ['names too few stars', [1, 2], 1, '请选择3位'],
+  ['names a star of another show', [1, 2, 15], 1, '请选择3位'],
   ['has no share', [1, 2, 3], 0, '请设置猜测份数'],
-  ['has a part of a share', [1, 2, 3], 1.5, '请设置猜测份数'],
-  ['costs more than there is', [1, 2, 3], 498, '不足'],
+  ['has a fraction of a share', [1, 2, 3], 1.5, '请设置猜测份数'],
+  ['costs more than the balance', [1, 2, 3], 498, '不足'],
 ])('a guess that %s costs nothing', (_, starids, nsize, says) => {
   expect(() => guess(FAN, starids, nsize)).toThrow(says)
   expect([coinsOf(FAN), staked()]).toEqual([2486, 0])
 })
 
-test('who deletes their account leaves the coins in the pool, and has no share of it', async () => {
+test('the coins of a deleted account stay in the pool, and it wins nothing', async () => {
   creditCoins(PLANNER, 100, '')
   guess(PLANNER, [1, 2, 3], 1)
   guess(FAN, [1, 2, 3], 1)

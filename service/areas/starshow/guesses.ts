@@ -18,23 +18,23 @@ import { creditCoins, debitCoins } from '../user/wallet'
 import { iconOf, shows, showStar } from './shows'
 
 /**
- * Coins on who will win a talent show. All that is staked on a subject goes into its pool; those who named
- * the right stars share it.
+ * Bets on the winners of talent shows. All coins bet on a subject go into its pool, which is shared by the users who
+ * named the right stars.
  */
 
 interface Subject extends Pick<GuessSubject, 'id' | 'coins' | 'nsize' | 'expire'> {
   tagid: number
   kind: GuessKind
   title: string
-  /** The stars who have won, once staff have named them. */
+  /** Key of the winning stars, once staff have announced them. */
   right?: string
 }
 
 interface Stake {
   subjectid: number
-  /** Nobody's when the account has gone; the coins stay in the pool. */
+  /** 0 after the account was deleted. The coins stay in the pool. */
   userid: number
-  /** The stars, by which equal guesses are known. */
+  /** Sorted ids of the chosen stars. Equal bets have equal keys. */
   key: string
   shares: number
   stime: number
@@ -42,7 +42,7 @@ interface Stake {
 
 const [OPEN, RIGHT, WRONG] = [0, 1, 2] as const
 
-/** The order of the stars makes no difference. */
+/** Creates a key that doesn't depend on the order of the stars. */
 const keyOf = (starids: readonly number[]) => starids.toSorted((one, other) => one - other).join()
 const starsIn = (key: string): ShowStar[] => key.split(',').map((id) => showStar(Number(id)))
 
@@ -63,7 +63,7 @@ const subject = (
   expire: seconds() + days * DAY,
 })
 
-/** What these have staked and won stands in their ledgers, too. */
+/** Sample bets. The sample coin ledgers in the user area contain the same amounts. */
 const stake = (
   subjectid: number,
   userid: number,
@@ -79,7 +79,7 @@ const guesses = records(() => ({
     subject(12, 2, '第一季出道位', [5, 3, -3], '15,17,22'),
     subject(12, 1, '第二季宿舍', [3, 2, 9]),
   ],
-  /** The newest stands first. */
+  /** Newest first. */
   stakes: [
     stake(501, idOf('小林同学'), '1,4', 4, 0.2),
     stake(501, idOf('北北'), '2,9', 2, 0.9),
@@ -111,7 +111,7 @@ function resultOf({ right }: Subject, key: string): GuessResult {
 const subjectIn = (id: unknown) =>
   guesses.subjects.find((one) => one.id === number(id)) ?? refuse('该竞猜不存在')
 
-/** How many different contestants of the show as a guess has to name. */
+/** Returns the key of a bet, or refuses it unless it names the right number of different contestants. */
 function keyIn(starids: readonly unknown[], about: Subject): string {
   const ids = new Set(starids.map(number))
   const contestants = showOf(about).starids
@@ -132,7 +132,7 @@ function guess(userid: number, { id, nsize, starids }: Body) {
   guesses.stakes.unshift({ subjectid: about.id, userid, key, shares, stime: seconds() })
 }
 
-/** The latest subject of each kind, by show. */
+/** Latest subject of each kind, by show. */
 function openGuesses(): Guesses {
   const all: Guesses = {}
   for (const about of guesses.subjects) {
@@ -143,7 +143,7 @@ function openGuesses(): Guesses {
   return all
 }
 
-/** What has been guessed about a subject, the most frequent first. */
+/** Bets on a subject with their frequency, most frequent first. */
 function countsOf(about: Subject): GuessCount[] {
   const keys = stakesOn(about).map(({ key }) => key)
   return [...new Set(keys)]
@@ -191,7 +191,7 @@ area({
   '/activity/guess/myjoin': ({ me }) => ({ list: historyOf(me.id) }),
 })
 
-/* What staff do. */
+/* Announcement of the winners by staff. */
 
 function reveal(about: Subject, names: string) {
   if (about.right) refuse('该竞猜已揭晓')

@@ -12,7 +12,7 @@ const measureIn = ({ lptype }: Body): Measure => {
   return measure === 1 || measure === 2 || measure === 3 ? measure : refuse('没有这项数据')
 }
 
-/** Stations that are not in this app come behind those that are. */
+/** Stations without a page in the app come last. */
 function sitesOf({ id, star }: { id: number; star: string }): RankedStation[] {
   const own = stationsFor(id).map(({ userid, avatar, name }) => ({ userid, avatar, name }))
   const club = { userid: 0, avatar: art('megaphone'), name: `${star}粉丝联盟` }

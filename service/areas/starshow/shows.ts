@@ -2,7 +2,7 @@ import type { ShowStar, TalentShow } from '@/areas/starshow/starshowSrv'
 import { records } from '../../core/db'
 import { findStars, starOf } from '../star/stars'
 
-/** The talent shows, and who takes part in them. Nobody takes part in two. */
+/** Talent shows and their contestants. A star takes part in one show at most. */
 
 interface Show {
   id: number
@@ -26,23 +26,23 @@ export const shows = records(() => ({
         .map(({ id }) => id)
         .filter((id) => id >= first && id <= last),
     })),
-    // Its contestants are not known yet.
+    // The contestants have not been announced yet.
     { id: 14, name: '逐光少年', starids: [] },
   ],
 }))
 
-/** A star as the pages about stars show it. */
+/** Short form of a star, for lists. */
 export function showStar(starid: number): ShowStar {
   const { star, avatar } = starOf(starid)
   return { starid, star, avatar }
 }
 
-/** The name of a show as a picture. */
+/** Path of a picture with the name of the show. */
 export const iconOf = ({ name }: Show) => `/upfile/title/${encodeURIComponent(name)}.svg`
 
 export const showOf = (starid: number) => shows.list.find(({ starids }) => starids.includes(starid))
 
-/** The talent shows with their contestants, as the app gets them. */
+/** Talent shows with their contestants, as sent to the app. */
 export const talentShows = (): TalentShow[] =>
   shows.list.map((show) => {
     const icon = iconOf(show)

@@ -25,7 +25,7 @@ const press = (desk: string, action: string, id: number) =>
 const apply = (who: number, ...remarks: string[]) => ask(who, 'apply', { remarks })
 const link = 'https://weibo.example/1'
 
-test('a station applies once at a time, and again when it was refused', async () => {
+test("a station can't apply twice at a time, but again after a refusal", async () => {
   expect(() => apply(HEAD, '', ' ', '')).toThrow('请填写活动链接')
   expect(() => apply(FINANCE, link)).toThrow('您非粉丝站站长')
   apply(HEAD, link)
@@ -66,16 +66,16 @@ async function complain(status = PAID) {
   return me
 }
 
-test('who has not paid for a project complains about no station', async () => {
+test("a complaint about an unpaid order doesn't count against the station", async () => {
   await complain(UNPAID)
   expect(counts()).toEqual({})
 })
 
-test('who complains about an order complains about the station that launched its project', async () => {
+test('a complaint about an order counts against the station that launched the project', async () => {
   const me = await complain()
   expect(counts()).toEqual({ [OWN]: 1 })
 
-  // The station reads the complaint, and not whose it is.
+  // The station can read the complaint, but not who wrote it.
   const { list } = ask<{ list: Complaint[] }>(HEAD, 'events', { sid: OWN })
   const read = (who: number, path: string) => {
     const reader = db.users.find(({ id }) => id === who)!
@@ -98,12 +98,12 @@ test.each([
   ['main', OTHER_HEAD],
   ['events', OTHER_HEAD],
   ['events', FAN],
-])('%s is refused to who may not watch', async (path, who) => {
+])('%s is refused to users who are not supervisors', async (path, who) => {
   await press('stations', '设为理事站', OWN)
   expect(() => ask(who, path, { sid: WATCHED })).toThrow(/站/)
 })
 
-test('each operation is asked for once, about another station of the star', async () => {
+test('each operation can be requested once, for another station of the same star', async () => {
   await press('stations', '设为理事站', OWN)
   const { list } = ask<{ list: WatchedStation[] }>(HEAD, 'sites')
   expect(list.map(({ id }) => id)).toEqual([802, 804, 805])

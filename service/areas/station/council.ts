@@ -24,15 +24,15 @@ import {
   type StationRecord,
 } from './stations'
 
-/** The councils of the stars: their stations watch over all the others of the star. */
+/** The council of a star: stations that supervise the star's other stations. */
 
 const DAYS = 30
-/** Complaints count for so long. */
+/** Complaints older than this don't count. */
 const TERM = 90 * DAY
 
 interface OversightRequest {
   id: number
-  /** Who asks, and about which station. */
+  /** Ids of the station that asks, and of the station that it wants to act on. */
   by: number
   sid: number
   optype: string
@@ -52,13 +52,13 @@ function councilOfHead(call: Call): StationRecord {
   return station.userid === call.me.id ? station : refuse('您非粉丝站站长,无法操作')
 }
 
-/** Whether somebody works for a council station of the star that a station is for. */
+/** Whether a user is a member of a council station of the same star as the given station. */
 export function watchesOver(userid: number, sid = 0): boolean {
   const own = stationOf(userid)
   return !!own && isOnCouncil(own.id) && own.starid === findStation(sid)?.starid
 }
 
-/** What fans complain about, the newest first. Claims under the guarantee are none of it. */
+/** Complaints about a station, newest first. Guarantee claims don't count as complaints. */
 const complaintsAbout = (station: StationRecord) =>
   findTickets(({ sid, step }) => sid === station.id && !step)
 
@@ -81,7 +81,7 @@ const toWatched = ({ id, name, avatar }: StationRecord): WatchedStation => ({ id
 const others = (own: StationRecord) => stationsFor(own.starid).filter(({ id }) => id !== own.id)
 
 area({
-  /** For everybody, with those who have applied. */
+  /** Public list of the council stations, followed by the applicants. */
   '/idols/council/members': ({ body }) => {
     const list = stationsFor(number(body.starid))
       .filter(({ id }) => isOnCouncil(id) || hasApplied(id))
@@ -160,7 +160,7 @@ area({
   },
 })
 
-/** Staff decide, and do what follows from it themselves. */
+/** Notifies the council station of the decision. Staff carry out approved operations themselves. */
 const decide =
   (outcome: string) =>
   ({ id }: Record<string, string>) => {

@@ -1,6 +1,6 @@
 import { records } from '../../core/db'
 
-/** Which stations sit on the council of their star, and which have applied with links to what they did. */
+/** Stations on the council of their star, and applicants with links to their past work. */
 
 interface Seat {
   sid: number

@@ -8,7 +8,7 @@ import { failWithdrawal, isOpen, withdrawalsOf } from '../user/withdrawals'
 import { handOver, isBound } from './members'
 import { findByName, findStation, isCertified, stationOf, stationWith } from './stations'
 
-/** Who can't reach the head of a station applies for it with proofs; staff decide. */
+/** Requests to take over a station whose head can't be reached. Staff decide on the submitted proofs. */
 
 interface Application extends Record<Proof, string> {
   id: number
@@ -20,7 +20,7 @@ const kept = records(() => ({ open: [] as Application[] }))
 
 onAccountDeletion(({ id }) => (kept.open = kept.open.filter(({ userid }) => userid !== id)))
 
-/** Who works for another station can't head this one as well. */
+/** Refuses users who already head the station or belong to another one. */
 function demandFree(userid: number, station: number) {
   const own = stationOf(userid)
   if (own?.userid === userid && own.id === station) refuse('您已经是该粉丝站的站长')
@@ -44,7 +44,7 @@ area({
       const path = text(body[name])
       return [name, db.files.has(path) ? path : refuse(missing)]
     })
-    // A newer application of the same user takes the place of the one before.
+    // A new application replaces the user's previous one.
     kept.open = kept.open.filter((row) => row.userid !== me.id)
     const files = Object.fromEntries(proofs) as Record<Proof, string>
     kept.open.push({ id: nextId('handover', 1), station, userid: me.id, ...files })
@@ -75,7 +75,7 @@ addDesk('handovers', {
       take(id)
       const station = stationWith(found.station)
       const before = station.userid
-      // Open withdrawals name the account of the old head.
+      // Open withdrawals would still go to the account of the former head.
       const open = projectsOf(station.id)
         .flatMap((project) => withdrawalsOf('project', project.id))
         .filter(isOpen)

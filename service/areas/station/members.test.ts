@@ -17,7 +17,7 @@ const call = <Reply>(who: number | undefined, path: string, body: object = {}) =
 }
 const members = (who = HEAD) => call<{ list: StationMember[] }>(who, '').list
 
-test('the head comes first and may do everything; each administrator has what was granted', () => {
+test('the head comes first with all rights, administrators have the granted ones', () => {
   expect(members().map(({ userid, issuper }) => [userid, issuper])).toEqual([
     [HEAD, 1],
     [FINANCE, 0],
@@ -28,12 +28,12 @@ test('the head comes first and may do everything; each administrator has what wa
   requireStation(HEAD!, 'F003')
   requireStation(PLANNER!, 'F004')
   expect(() => requireStation(PLANNER!, 'F003')).toThrow('暂无权限')
-  // For the things that people also do without a station.
+  // Users without a station pass `demandRight`, because its requests are also for themselves.
   demandRight(FAN!, 'F003')
   expect(() => requireStation(FAN!)).toThrow('还没有应援站')
 })
 
-test('only the head searches, grants and takes back, and only in their own station', () => {
+test('only the head can search for users and manage rights, and only in their own station', () => {
   const grant = { userid: FAN, role: 0, access: ['F002', 'X999'], sid: 802 }
   for (const who of [FAN, FINANCE]) {
     for (const path of ['/search', '/logger', '/adduser', '/edituser', '/deluser']) {
@@ -42,7 +42,7 @@ test('only the head searches, grants and takes back, and only in their own stati
   }
   call(HEAD, '/adduser', grant)
   expect(stationFor(FAN!)).toMatchObject({ id: 801, role: { access: ['F002'], role: 0 } })
-  // Who belongs to one station can't be taken into another.
+  // A member of one station can't be added to another.
   expect(() => call(OTHER_HEAD, '/adduser', grant)).toThrow('已经是粉丝站成员')
   expect(() => call(OTHER_HEAD, '/deluser', grant)).toThrow('不是粉丝站管理员')
   expect(() => call(HEAD, '/deluser', { userid: HEAD })).toThrow('不是粉丝站管理员')
@@ -60,9 +60,9 @@ test('only the head searches, grants and takes back, and only in their own stati
 test.each<[string, number, object | undefined, boolean]>([
   ['is under review', 0, undefined, false],
   ['was refused', 2, undefined, true],
-  ['was refused, and who raises money with it', 2, { status: 1 }, false],
-  ['was refused, and whose project never came online', 2, { status: 0 }, true],
-])('who has applied for a station that %s joins another: %s', (_, status, project, joins) => {
+  ['was refused but still has an online project', 2, { status: 1 }, false],
+  ['was refused and has no online project', 2, { status: 0 }, true],
+])('the applicant of a station that %s can join another one: %s', (_, status, project, joins) => {
   const own = stationOf(OTHER_HEAD!)!
   own.status = status
   funding.projects = project ? [newProject({ sid: own.id, ...project })] : []
@@ -78,12 +78,12 @@ test.each([
   ['13800000001', ['小满']],
   ['10086202', ['一只栗子']],
   ['栗子', ['一只栗子']],
-])('a search for %o never helps to guess a number', (query, names) => {
+])("a search for %o doesn't reveal parts of ids or phone numbers", (query, names) => {
   const { list } = call<{ list: { nickname: string }[] }>(HEAD, '/search', { query })
   expect(list.map(({ nickname }) => nickname)).toEqual(names)
 })
 
-test('while withdrawals are watched over, two verified supervisors stay', () => {
+test('safe withdrawal needs two verified supervisors at any time', () => {
   const supervise = (isfinance: number, ...userids: unknown[]) =>
     call(HEAD, '/finance', { isfinance, userids })
   expect(() => supervise(1, NO_PHONE)).toThrow('未绑定手机号')
@@ -96,12 +96,12 @@ test('while withdrawals are watched over, two verified supervisors stay', () => 
   expect(members().filter(({ isfinance }) => isfinance)).toHaveLength(2)
   expect(stationFor(SECOND!)).toBe(null)
 
-  // Who has not shown yet who they are decides on nothing.
+  // A supervisor without a verified identity doesn't count.
   call(HEAD, '/adduser', { userid: SECOND, role: 0 })
   supervise(1, SECOND)
   expect(demandSupervisors(requireStation(HEAD!))).toEqual([FINANCE, PLANNER])
 
-  // One person with two accounts would decide alone.
+  // Two accounts of the same person count as one supervisor.
   const planner = realNameOf(PLANNER!)!
   const { idnostr } = planner
   planner.idnostr = realNameOf(FINANCE!)!.idnostr

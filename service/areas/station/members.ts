@@ -23,8 +23,8 @@ import {
 } from './stations'
 
 /**
- * The administrators of a station: what each of them may do, who watches over its money, and the log of all
- * changes. The station is always that of the caller, whatever the phone names.
+ * The administrators of a station with their rights, the supervisors of its withdrawals, and the log of all changes.
+ * The station is always the one of the signed-in user. A station id in the request is ignored.
  */
 
 const [HEAD, ADMINISTRATOR, SECOND, WITHOUT_PHONE] = [
@@ -42,7 +42,7 @@ interface LogRecord {
   remark: string
 }
 
-/** What happened to the administrators of the first station, again and again. */
+/** Sample log entries of the first station, repeated in turn. */
 const EVENTS: [userid: number, remark: string][] = [
   [ADMINISTRATOR, '新增权限：查看项目、安全提现'],
   [SECOND, '角色：策划'],
@@ -55,7 +55,7 @@ const EVENTS: [userid: number, remark: string][] = [
 ]
 
 const kept = records(() => ({
-  /** The newest first. */
+  /** Newest first. */
   log: Array.from({ length: 26 }, (_, index): LogRecord => {
     const [userid, remark] = EVENTS[index % EVENTS.length]!
     return {
@@ -79,7 +79,10 @@ function note(
 
 const userOf = (userid: number) => db.users.find(({ id }) => id === userid)!
 
-/** A member as another one sees them. Who may not know a credit score learns only that there is one. */
+/**
+ * A member's data for another member. Only the member and the head see the credit score. Others see whether there is
+ * one.
+ */
 function asSent(
   station: StationRecord,
   { userid, ...rights }: Member,
@@ -103,14 +106,17 @@ function asSent(
   }
 }
 
-/** Whether a station keeps somebody. A refused application binds nobody but who raises money with it. */
+/**
+ * Whether a user can't join another station. A refused application doesn't bind its author, unless it has a project
+ * that is online.
+ */
 export function isBound(userid: number): boolean {
   const own = stationOf(userid)
   if (own?.status !== REFUSED) return !!own
   return projectsOf(own.id).some(({ status }) => status === ONLINE)
 }
 
-/** The administrator whom the head wants to change; nobody changes the head. */
+/** Finds the administrator to change. The head can't be changed. */
 function administrator(station: StationRecord, sent: unknown): Member {
   const userid = number(sent)
   const found = station.members.find((member) => member.userid === userid)
@@ -119,7 +125,7 @@ function administrator(station: StationRecord, sent: unknown): Member {
 
 const role = (sent: unknown) => (isRole(number(sent)) ? number(sent) : refuse('请选择管理员的角色'))
 
-/** Ids and phone numbers are found only in full, or they could be guessed digit by digit. */
+/** Ids and phone numbers must match completely. Otherwise they could be guessed digit by digit. */
 function findUsers(query: string): UserRecord[] {
   if (!query) return []
   const words = query.toLowerCase()
@@ -132,28 +138,31 @@ function findUsers(query: string): UserRecord[] {
   )
 }
 
-/** Safe withdrawal needs as many, or a single person could decide about the money. */
+/** Minimum number of supervisors for safe withdrawal, so that nobody can decide alone. */
 const LEAST = 2
 
 type Team = Pick<StationRecord, 'members'>
 
-/** Who watches over the money: an administrator agrees to it by showing who they are. */
+/** Supervisors with a verified identity. Others can't decide on withdrawals yet. */
 const supervisorsOf = ({ members }: Team): number[] =>
   members
     .filter(({ userid, isfinance }) => isfinance && isVerified(userid))
     .map(({ userid }) => userid)
 
-/** How many people watch over the money. Two accounts of one person count once. */
+/** Number of different people among the supervisors. Two accounts of one person count once. */
 const watchers = (team: Team) => new Set(supervisorsOf(team).map(idNumberOf)).size
 
-/** The supervisors, who all have to approve a withdrawal. */
+/** Returns the supervisors, who all have to approve a withdrawal. Refuses the request if there are too few. */
 export function demandSupervisors(team: Team): number[] {
   const ready = supervisorsOf(team)
   if (ready.length < LEAST) refuse(`至少增加${LEAST}个监督人且需要绑定实名认证`)
   return watchers(team) < LEAST ? refuse('监督人需为不同的人，同一身份证的账号只算一个') : ready
 }
 
-/** While safe withdrawal is on, enough supervisors stay. What waits for one who goes is asked for anew. */
+/**
+ * Changes the members. With safe withdrawal on, enough supervisors must remain. Withdrawals that wait for a removed
+ * supervisor fail and have to be requested again.
+ */
 function changeMembers(station: StationRecord, members: Member[]) {
   if (station.isnotify && watchers({ members }) < LEAST) {
     refuse(`安全提现开启期间至少保留${LEAST}个监督人`)
@@ -167,7 +176,10 @@ function changeMembers(station: StationRecord, members: Member[]) {
   }
 }
 
-/** Staff have made somebody the head. Without enough supervisors safe withdrawal ends, and the head knows. */
+/**
+ * Makes a user the head on behalf of staff. Turns safe withdrawal off if too few supervisors remain, and notifies the
+ * new head.
+ */
 export function handOver(station: StationRecord, head: UserRecord) {
   makeHead(station, head.id)
   if (!station.isnotify || watchers(station) >= LEAST) return

@@ -45,7 +45,7 @@ const pay = (yyaid: number, who = HEAD, more = {}) =>
 const order = () => findOrders(() => true)[0]!
 const withdrawal = (yyaid: number) => withdrawalsOf('project', yyaid)[0]!
 
-test('an order is paid once the money of its project is; so long nothing else pays it', async () => {
+test("an order is paid with its withdrawal, and can't be paid in any other way", async () => {
   const yyaid = idOf('拉手')
   expect(pay(yyaid)).not.toHaveProperty('charge')
   expect(order()).toMatchObject({ status: UNPAID, amount: 85 })
@@ -60,7 +60,7 @@ test('an order is paid once the money of its project is; so long nothing else pa
   expect(withdrawal(yyaid)).toMatchObject({ status: FAILED, outcome: '订单已退款，款项已退回项目' })
 })
 
-test('with safe withdrawal on every supervisor decides; a refusal frees money and days', () => {
+test('with safe withdrawal, every supervisor decides, and a refusal releases money and days', () => {
   call(HEAD, '/idols/teamer/isnotify', { issafe: 1 })
   const yyaid = idOf('山区小学')
   pay(yyaid)
@@ -79,12 +79,12 @@ test('with safe withdrawal on every supervisor decides; a refusal frees money an
   expect(left('山区小学')).toBe(6000)
   const { list } = call<{ list: { msg: string }[] }>(HEAD, '/user/sitemsg')
   expect(list[0]!.msg).toContain('太贵')
-  // The same days again: they are free.
+  // The refusal has released the days, so they can be ordered again.
   pay(yyaid)
   call(HEAD, '/user/order/delete', { s: `${order().id};0` })
   expect(withdrawal(yyaid).status).toBe(2)
   expect(left('山区小学')).toBe(6000)
-  // Money never waits for the decision of somebody who has gone.
+  // Withdrawals must not wait for a supervisor who has left.
   pay(yyaid)
   call(HEAD, '/idols/teamer/isnotify', { issafe: 0 })
   call(HEAD, '/idols/teamer/deluser', { userid: PLANNER })
@@ -92,7 +92,7 @@ test('with safe withdrawal on every supervisor decides; a refusal frees money an
   expect(left('山区小学')).toBe(6000)
 })
 
-test('whoever cancels the withdrawal for an order of a colleague closes it, and the colleague is told', async () => {
+test("cancelling the withdrawal for a colleague's order closes the order and notifies the colleague", async () => {
   const yyaid = idOf('拉手')
   const { access } = stationOf(HEAD)!.members.find(({ userid }) => userid === PLANNER)!
   access.push('F003')
@@ -117,11 +117,11 @@ test('whoever cancels the withdrawal for an order of a colleague closes it, and 
 })
 
 test.each<[string, () => unknown, string]>([
-  ['a cent more than there is', () => pay(idOf('手灯')), '可用金额不足'],
-  ['without the right to', () => pay(idOf('拉手'), FINANCE), '您暂无权限'],
-  ['from a project of others', () => pay(idOf('拉手'), OTHER_HEAD), '活动不存在'],
+  ['with a cent more than available', () => pay(idOf('手灯')), '可用金额不足'],
+  ['without the right', () => pay(idOf('拉手'), FINANCE), '您暂无权限'],
+  ['from a project of another station', () => pay(idOf('拉手'), OTHER_HEAD), '活动不存在'],
   [
-    'twice at a time',
+    'twice at the same time',
     () => {
       const yyaid = idOf('山区小学')
       pay(yyaid)
@@ -148,12 +148,12 @@ test.each<[string, () => unknown, string]>([
       }),
     '不支持该支付方式',
   ],
-])('nobody pays from funds %s', (_, attempt, says) => {
+])("project money can't be used %s", (_, attempt, says) => {
   expect(attempt).toThrow(says)
   expect(left('拉手')).toBe(85)
 })
 
-test('a placement that a station has paid for stays there when its administrator leaves', async () => {
+test('an order paid by a station stays with it when the administrator leaves', async () => {
   call(HEAD, '/idols/teamer/edituser', { userid: FINANCE, role: 1, access: ['F003'] })
   const yyaid = idOf('拉手')
   pay(yyaid, FINANCE)
@@ -164,7 +164,7 @@ test('a placement that a station has paid for stays there when its administrator
   expect(own(HEAD)()).toMatchObject({ order: { status: PAID } })
 })
 
-test('who takes over a station has everything in it, and the old head nothing', async () => {
+test('the new head of a station gets all rights, the old one loses them', async () => {
   const proofs = ['weibo', 'phone', 'writer', 'idcardF', 'idcardB', 'idcardS']
   for (const name of proofs) db.files.set(name, { type: 'image/png', bytes: new Uint8Array(1) })
   const form = Object.fromEntries(proofs.map((name) => [name, name]))
@@ -185,7 +185,7 @@ test('who takes over a station has everything in it, and the old head nothing', 
   expect(stationFor(HEAD)).toBe(null)
   expect(call<{ list: object[] }>(FAN, '/idols/teamer').list).toHaveLength(4)
 
-  // A supervisor who takes over goes on being one: nobody else might be left.
+  // A supervisor who becomes the head stays a supervisor. Otherwise there might be none left.
   apply(FINANCE)
   await press('handovers', '通过', 2)
   expect(stationFor(FINANCE)).toMatchObject({ issuper: true, role: { isfinance: 1 } })

@@ -31,8 +31,8 @@ import {
 import { requireStation, onLeave } from './stations'
 
 /**
- * Stations pay for support out of what their projects raised: an order waits for a withdrawal of its sum,
- * and the two end together.
+ * Stations pay for orders with the money of their projects. Each order waits for a withdrawal of the same amount, and
+ * both end together.
  */
 
 onFunds((call, order) => {
@@ -66,13 +66,13 @@ onWithdrawals('project', {
 
 const withdrawalFor = ({ note }: Order) => findWithdrawal(note?.withdrawal)
 
-/** The money was paid out, and came back. The record of the withdrawal then says so. */
+/** Returns money that was already paid out, and marks the withdrawal as failed. */
 function takeBack(withdrawal: Withdrawal, why: string) {
   Object.assign(withdrawal, { status: FAILED, outcome: why })
   putBack(withdrawal.refid, withdrawal.amount)
 }
 
-/** What can be paid from the funds of a station. */
+/** Kinds of orders that can be paid with project money. */
 const KINDS = [KIND.RESOURCE, KIND.CHARITY]
 
 for (const kind of KINDS) {
@@ -80,11 +80,11 @@ for (const kind of KINDS) {
     about: ({ channel }) => channel === 'prjpay',
     closed(order) {
       const withdrawal = withdrawalFor(order)
-      // The money for the order came too late.
+      // The withdrawal was paid out, but the order could no longer be paid.
       if (withdrawal?.status === PAID_OUT) takeBack(withdrawal, '订单已关闭，款项已退回项目')
       if (!withdrawal || !isOpen(withdrawal)) return
       notify(order, 'lapsed')
-      // The order ends by itself already.
+      // Unlink the order first: it is already being closed.
       withdrawal.note = {}
       endWithdrawal(withdrawal, FAILED, '订单已取消')
     },
@@ -92,7 +92,7 @@ for (const kind of KINDS) {
       const withdrawal = withdrawalFor(order)
       if (withdrawal) takeBack(withdrawal, '订单已退款，款项已退回项目')
     },
-    /** Its supervisors, until it is paid. */
+    /** The supervisors, while the withdrawal is open. */
     assignees(order) {
       const withdrawal = withdrawalFor(order)
       if (!withdrawal || !isOpen(withdrawal)) return undefined
@@ -106,7 +106,7 @@ for (const kind of KINDS) {
   })
 }
 
-/** What a station pays for stays with it: its head gets the orders of an administrator who leaves. */
+/** Orders paid with project money belong to the station. When an administrator leaves, the head takes over theirs. */
 onLeave((gone, { userid }) => {
   const isTheirs = (order: Order) =>
     order.userid === gone && order.channel === 'prjpay' && !endOf(order)
@@ -128,7 +128,7 @@ area({
     }
   },
 
-  // What a station orders with a project's money has paths of its own.
+  // Orders that are paid with project money use separate paths.
   '/thirdpay': (call) => ({ datas: asShown(ownOrder(call)) }),
   '/thirdpay/resource': (call) => handlers['/resource/order/build']!(call),
   '/thirdpay/benefit': (call) => handlers['/benefit/order/build']!(call),

@@ -14,8 +14,8 @@ test.each([
   ['of another certified station', '林夏的 小行星', RESERVED],
   ['of a star', '周屿', RESERVED],
   ['of customer service', '官方客服', RESERVED],
-  ['of its own with a blank', '林夏 应援站', undefined],
-])('a station takes a name %s', (_, name, refusal) => {
+  ['of its own with a space', '林夏 应援站', undefined],
+])('whether a station can take a name %s', (_, name, refusal) => {
   const [fan, , head] = db.users as [UserRecord, UserRecord, UserRecord]
   const rename = () => call(head, 'editinfo', { name })
   if (!refusal) {

@@ -18,7 +18,7 @@ import {
   type StationRecord,
 } from './stations'
 
-/** What a station shows of itself, and who subscribes to it. */
+/** Public profiles of the stations, and their subscribers. */
 
 const kept = records(() => ({
   subscribers: [{ userid: idOf('小满'), station: 801 }],
@@ -66,13 +66,13 @@ const LIMITS = { name: 64, desc: 200 }
 area({
   '/user/site/stats': ({ me }) => ({ stats: countsOf(requireStation(me.id)) }),
 
-  // By the user id of its head.
+  // Finds a station by the user id of its head.
   '/idols/index/station': ({ user, body }) => {
     const found = certifiedStations().find(({ userid }) => userid === number(body.userid))
     return { station: toPublic(found ?? refuse('粉丝站不存在'), user?.id) }
   },
 
-  // A field that comes empty stays as it is.
+  // Empty fields keep their old value.
   '/user/site/editinfo': (call) => {
     const { me, body } = call
     const station = requireStation(me.id, 'O003')

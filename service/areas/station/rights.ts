@@ -1,9 +1,9 @@
 import type { StationCatalogue } from '@/state/configSrv'
 import { area } from '../../core/area'
 
-/** The rights that the head of a station grants its administrators, and the roles they can have. */
+/** Rights and roles that the head of a station can give to its administrators. */
 
-/** Names of the roles, by their number. A new administrator has the first role, a new head the last. */
+/** Names by role number. The first is the default, the last is for the head. */
 const ROLES = ['管理员', '财务', '策划', '美工', '负责人']
 export const HEAD_ROLE = ROLES.length - 1
 
@@ -42,7 +42,7 @@ const catalogue: StationCatalogue = {
   })),
 }
 
-/** Whoever has one of these works with the projects of the station, and sees how they stand. */
+/** Any of these rights gives access to the station's projects. */
 export const PROJECT_RIGHTS = ['F001', 'F002', 'F003', 'F004', 'F005', 'F006']
 
 export const isRole = (role: number) => role in ROLES
@@ -54,11 +54,11 @@ interface Grant {
 
 const codes = Object.values(groups).flatMap((rights) => rights.map(([method]) => method))
 
-/** The rights among what a phone sent. */
+/** Filters the known rights from a request. */
 export const onlyRights = (sent: unknown): string[] =>
   codes.filter((code) => Array.isArray(sent) && sent.includes(code))
 
-/** What changes in the rights and the role of an administrator, for those who look it up later. */
+/** Describes a change of rights and role for the log. */
 export function changeText(before: Grant, after: Grant): string {
   const only = (one: Grant, other: Grant) =>
     Object.values(groups)

@@ -17,7 +17,7 @@ const add = (fields: object) =>
     body: JSON.stringify({ id: sid, ...fields }),
   })
 
-test('a change counts in its part, in the total, in the history and on the projects', async () => {
+test('a change affects its part, the total, the history and the projects', async () => {
   const before = stats()
   await add({ part: 3, score: -9, title: '结算较晚' })
   const { score, oscore, uscore, tscore } = stats()
@@ -28,7 +28,7 @@ test('a change counts in its part, in the total, in the history and on the proje
   expect(onProject()).toBe(score)
 })
 
-test('no part goes above its most', async () => {
+test('no part exceeds its maximum', async () => {
   const before = stats()
   await add({ part: 1, score: 51 })
   expect(stats()).toEqual(before)

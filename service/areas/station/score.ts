@@ -10,12 +10,9 @@ import { creditOf, isVerified } from '../identity/identity'
 import { entriesOf } from '../ledger/ledgers'
 import { certifiedStations, stationWith, type StationRecord } from './stations'
 
-/**
- * How far stations can be trusted. Only the history is kept; the scores of the three parts and the total are
- * its sums.
- */
+/** Trust scores of the stations. The scores of the three parts and the total are sums of the stored history. */
 
-/** By their number in the configuration, which has their names and the most of each. */
+/** Numbers of the parts. Their names and maximum scores are in the configuration. */
 const [OPERATION, CREDIT, FINANCE] = [1, 2, 3] as const
 
 interface Change extends Omit<LevelEntry, 'ttlscore'> {
@@ -25,7 +22,7 @@ interface Change extends Omit<LevelEntry, 'ttlscore'> {
 
 const WATCHED = '监督人按时完成了提现审核'
 
-/** The newest first, a few days apart. */
+/** Creates sample entries a few days apart, newest first. */
 const sample = (
   station: number,
   changes: [part: number, score: number, title: string, lmsg?: string][],
@@ -40,7 +37,7 @@ const sample = (
   }))
 
 const kept = records(() => ({
-  /** The newest first. */
+  /** Newest first. */
   history: [
     ...sample(801, [
       [OPERATION, 40, '微博持续更新'],
@@ -70,19 +67,19 @@ const historyOf = (sid: number) => kept.history.filter(({ station }) => station 
 
 const sum = (changes: readonly Change[]) => changes.reduce((all, { score }) => all + score, 0)
 
-/** The score of a station, of at most 1000. */
+/** Total score of a station, up to 1000. */
 export const scoreOf = (sid: number) => sum(historyOf(sid))
 
 const partOf = (sid: number, part: number) => historyOf(sid).filter((row) => row.part === part)
 
-/** The grade of a part, as a letter; empty until something counted for it. */
+/** Grade of a part as a letter. Empty if the part has no history. */
 function levelOf(sid: number, part: number): string {
   const changes = partOf(sid, part)
   const outOf1000 = (sum(changes) / config.level.smax[part]!) * 1000
   return changes.length ? stationGrade(outOf1000).badge.toUpperCase() : ''
 }
 
-/** The credit score that its administrators have on average, as far as staff have confirmed theirs. */
+/** Average credit score of the administrators. Only scores confirmed by staff count. */
 function averageCredit({ members }: StationRecord): number {
   const scores = members
     .map(({ userid }) => creditOf(userid))

@@ -10,7 +10,7 @@ import { sendNotice } from '../user/notices'
 import { hasApplied, isOnCouncil, linksOf, freeSeat, takeSeat } from './councilSeats'
 import { HEAD_ROLE } from './rights'
 
-/** Fan stations: who applied for one, and whether somebody may do something there. */
+/** Fan stations with their certification, and checks of their members' rights. */
 
 const IN_REVIEW = 0
 const CERTIFIED = 1
@@ -29,10 +29,7 @@ export interface StationRecord extends Omit<
   members: Member[]
 }
 
-/**
- * Until a station is certified, its head can only complete the papers and launch projects. Afterwards they
- * can do everything, whatever these say.
- */
+/** Rights of the head before the station is certified. Afterwards the head has all rights, regardless of this list. */
 const IN_REVIEW_RIGHTS = ['O001', 'O003', 'F004', 'F007']
 
 const member = (userid: number, role: number, access: string[], isfinance = 0): Member => ({
@@ -42,7 +39,7 @@ const member = (userid: number, role: number, access: string[], isfinance = 0): 
   isfinance,
 })
 
-/** The field of the papers that holds the link, by platform. */
+/** Platforms by number. Each is also the field of the papers that holds the link. */
 const PLATFORMS = ['weibo', 'tieba', 'douyin', 'qqbuluo'] as const
 
 const apply = (userid: number, fields: Partial<StationRecord>): StationRecord => ({
@@ -62,14 +59,14 @@ const apply = (userid: number, fields: Partial<StationRecord>): StationRecord =>
   ...fields,
 })
 
-/** The administrators of the first station. One of them has no phone number. */
+/** Administrators of the first station. One of them has no phone number. */
 const [FINANCE, PLANNER, DESIGNER] = [idOf('阿柚'), idOf('北北'), idOf('拾光')]
 
 const LINK = 'https://weibo.example/linxia-station'
 const PLANET = 'https://douyin.example/linxia-planet'
 const ISLAND = 'https://weibo.example/zhouyu-island'
 
-/** A station of which one only hears: nobody signs in as its head. */
+/** A sample station whose head never signs in. */
 const distant = (userid: number, name: string, emoji: string, desc: string) => {
   const weibo = `https://weibo.example/${emoji}`
   const thumb = art(emoji)
@@ -129,7 +126,7 @@ const stations = records(() => ({
   ],
 }))
 
-/** The station that a user heads or works for. */
+/** The station that a user belongs to, as head or administrator. */
 export const stationOf = (userid: number) =>
   stations.list.find(({ members }) => members.some((row) => row.userid === userid))
 
@@ -148,29 +145,29 @@ export const headedBy = (userid: number) => stations.list.find((row) => row.user
 
 export const NAME_RESERVED = '不能使用明星、其他粉丝站或客服的名称,请更换'
 
-/** Whether a name belongs to a star, to customer service, or to a certified station that is not one's own. */
+/** Whether a name is taken by a star, customer service, or another certified station. */
 export const isReservedName = (name: string, own?: StationRecord) =>
   holdsWords(name, '客服') ||
   findStars().some(({ star, status }) => status === 1 && isSameName(star, name)) ||
   certifiedStations().some((station) => station !== own && isSameName(station.name, name))
 
-/** Whether a user heads a certified station or works for one. */
+/** Whether a user belongs to a certified station. */
 export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
 
-/** The marks of a station: the platforms where it has been certified. */
+/** Links to the platform on which the station has been certified. */
 export function marksOf({ status, pftype, weibo }: StationRecord): Record<Marks, string> {
   const on = (platform: (typeof PLATFORMS)[number]) =>
     status === CERTIFIED && PLATFORMS[pftype] === platform ? weibo : ''
   return { uidstr: on('weibo'), didstr: on('douyin'), tidstr: on('tieba'), qidstr: on('qqbuluo') }
 }
 
-/** Whether a station sits on the council of its star, or has applied. */
+/** Whether a station is on the council of its star, or has applied. */
 const seatOf = ({ id }: StationRecord): Record<Seat, number> => ({
   isCouncil: Number(isOnCouncil(id)),
   isCouncilWaitCheck: Number(hasApplied(id)),
 })
 
-/** The user's station as it is for this user, with their rights. */
+/** The user's station with this user's own rights. */
 export function stationFor(userid: number): SentStation | null {
   const station = stationOf(userid)
   if (!station) return null
@@ -187,8 +184,8 @@ export function stationFor(userid: number): SentStation | null {
 }
 
 /**
- * Refuses a call about the user's station for which they have none of these rights. Who has no station passes: this
- * is for what people also do for themselves, such as proving who they are.
+ * Refuses members of a station who have none of these rights. Users without a station pass, because the same requests
+ * also serve a single user, for example for identity verification.
  */
 export function demandRight(userid: number, ...codes: string[]) {
   const station = stationFor(userid)
@@ -196,7 +193,7 @@ export function demandRight(userid: number, ...codes: string[]) {
   if (station && !station.issuper && !isAllowed) refuse('您暂无权限')
 }
 
-/** Those who have a right in a station: its head, once it is certified, and whom they have given it. */
+/** Members with a right: the head of a certified station, and administrators who were given it. */
 export const usersWithRight = (code: string, { userid: head, status, members }: StationRecord) =>
   members
     .filter(
@@ -204,20 +201,20 @@ export const usersWithRight = (code: string, { userid: head, status, members }: 
     )
     .map(({ userid }) => userid)
 
-/** The station of a user, who may need one of these rights there; who has no station is refused as well. */
+/** Returns the user's station. Refuses users without a station, or without any of the given rights. */
 export function requireStation(userid: number, ...codes: string[]): StationRecord {
   const station = stationOf(userid) ?? refuse('您还没有应援站')
   if (codes.length) demandRight(userid, ...codes)
   return station
 }
 
-/** The certified station of a user, who needs a right there. Staff have not approved the papers of any other one. */
+/** Returns the user's station if it is certified and the user has the right. */
 export function demandCertified(userid: number, code: string): StationRecord {
   const station = requireStation(userid, code)
   return station.status === CERTIFIED ? station : refuse('您的应援站通过认证后才能使用福利社')
 }
 
-/** The certified station that a user heads; everybody else is refused. */
+/** Returns the certified station that the user heads, or refuses the request. */
 export function stationOfHead(userid: number): StationRecord {
   const station = requireStation(userid)
   return isCertified(userid) && station.userid === userid
@@ -255,7 +252,7 @@ area({
   },
 })
 
-/** Who joins another station, or deletes their account, leaves an application behind that was refused. */
+/** Removes a user from their refused application, so that they can join another station or delete their account. */
 export function leaveRefused(userid: number) {
   const own = stationOf(userid)
   if (own?.status === REFUSED) own.members = []
@@ -266,27 +263,27 @@ onAccountDeletion(({ id }) => leaveRefused(id))
 type Departure = (userid: number, station: StationRecord) => void
 const departures: Departure[] = []
 
-/** What an area takes back when somebody no longer works for a station. */
+/** Registers what an area does when a member leaves a station. */
 export const onLeave = (work: Departure) => void departures.push(work)
 
-/** Changes who works for a station. */
+/** Replaces the members of a station, and runs the `onLeave` handlers for those who were removed. */
 export function setMembers(station: StationRecord, members: Member[]) {
   const gone = station.members.filter((row) => !members.some(({ userid }) => userid === row.userid))
   station.members = members
   for (const { userid } of gone) for (const work of departures) work(userid, station)
 }
 
-/** Makes somebody the head of a station, with everything in it. The one before is out. */
+/** Makes a user the head of a station. The former head is removed from it. */
 export function makeHead(station: StationRecord, userid: number) {
   leaveRefused(userid)
   const others = station.members.filter((row) => ![userid, station.userid].includes(row.userid))
-  // Who watched over the money goes on doing so, or nobody might be left for it.
+  // A supervisor stays one as head. Otherwise there might be none left.
   const { isfinance } = station.members.find((row) => row.userid === userid) ?? {}
   station.userid = userid
   setMembers(station, [member(userid, HEAD_ROLE, IN_REVIEW_RIGHTS, isfinance), ...others])
 }
 
-/** The certified station of this name, or else the first with these words in its own. */
+/** Finds a certified station by name. An exact match comes before a partial one. */
 export function findByName(words: string) {
   const certified = stations.list.filter(({ status }) => status === CERTIFIED)
   return (
@@ -317,7 +314,7 @@ function stateOf({ id, status }: StationRecord): string {
   return hasApplied(id) ? `申请理事站 ${linksOf(id).join(' ')}` : REVIEW[status]!
 }
 
-/** Decides about a seat on the council, and tells the head of the station. */
+/** Decides on a seat on the council, and notifies the head of the station. */
 const seat =
   (decide: (sid: number) => void, title: string, msg: string) =>
   ({ id }: Record<string, string>) => {

@@ -13,9 +13,12 @@ import {
 } from '../user/withdrawals'
 import { demandRight, requireStation, type StationRecord } from './stations'
 
-/** With safe withdrawal on, the supervisors of a station decide about the money that leaves its projects. */
+/** With safe withdrawal on, a station's supervisors decide on withdrawals from its projects. */
 
-/** A withdrawal of the caller's own station, for its supervisors and for whoever has a right about withdrawals. */
+/**
+ * Returns a withdrawal of the user's station. Only its supervisors, and members with a right to withdrawals, may see
+ * it.
+ */
 function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
   const { id: sid } = requireStation(me.id)
   const found = findWithdrawal(id)
@@ -37,7 +40,7 @@ function toReview(withdrawal: Withdrawal, { members }: StationRecord): Withdrawa
     dotime: arrivalOf(withdrawal),
     feetype: number(note?.feetype),
     alipay: maskText(alipay, true),
-    // The number of an order is no secret.
+    // An order number needs no masking, unlike a bank account.
     bank:
       bank &&
       JSON.stringify({ ...bank, bankno: note?.orderid ? bank.bankno : maskText(bank.bankno) }),
@@ -50,7 +53,7 @@ function toReview(withdrawal: Withdrawal, { members }: StationRecord): Withdrawa
 }
 
 area({
-  // Asked by every administrator; who has nothing to decide has nothing waiting.
+  // The app sends this request for every administrator. Those who are not supervisors get an empty list.
   '/idols/deposit/waitchecklist': ({ me, body }) => {
     const waiting = projectsOf(requireStation(me.id).id).flatMap(({ id, title, ads }) =>
       withdrawalsOf('project', id)
