@@ -142,7 +142,7 @@ function accountsOf(sid: number, writers: number[], accounts: typeof ACCOUNTS) {
     const color = rankColor[(index * 7 + 5) % rankColor.length]!
     return { id: nextId('ledgerProject', 71), sid, name, color, remark }
   })
-  // Interleave the projects: first entries first, then all second ones, and so on.
+  // Mix the projects: the first entry of each, then the second of each, and so on.
   const lines = projects
     .flatMap(({ id }, index) => accounts[index]![2].map((line, step) => ({ id, line, step })))
     .sort((one, other) => one.step - other.step)
