@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs'
 import vue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 
-/** The browser's own objects: only `src/platform` touches them. */
+/** Browser globals. Only `src/platform` may use them. */
 const phone = [
   'window',
   'document',
@@ -23,14 +23,14 @@ const phone = [
   'open',
 ]
 
-/** Ways to a page that don't ask whether the person is still there. */
+/** Navigation functions that don't check whether the user is still on the page. */
 const ways = {
   regex: '^@/platform/pages$',
   importNames: ['openPage', 'replacePage', 'switchTab', 'goBack'],
   message: 'A page leads on with `open`, `replace` and `leave` of usePage(), while it is in front.',
 }
 
-/** Imports go one way: pages, areas, components, state, libs, platform. */
+/** Imports only go in one direction: pages, areas, components, state, libs, platform. */
 const layer = (folder, closed, ...more) => ({
   files: [`src/${folder}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
@@ -62,7 +62,10 @@ const SPREAD_LITERAL = {
 const LATE_POPUP =
   'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.'
 
-/** Sees a popup that a function opens for one that may have waited. */
+/**
+ * Reports functions that open a popup with `showPop` and are called from async code. By then, another popup may be
+ * open.
+ */
 const latePopup = {
   create: ({ report, sourceCode }) => ({
     'FunctionDeclaration[async=false]:has(Identifier[name="showPop"])'(node) {
@@ -75,11 +78,11 @@ const latePopup = {
   }),
 }
 
-/** The areas that others may import. */
+/** Areas that all other areas may import. */
 const shared = ['account', 'order', 'payment', 'user']
 const areas = readdirSync(new URL('src/areas', import.meta.url))
 
-/** What an area must not know, not even as a type. */
+/** Imports that are forbidden for an area, even of types. */
 const unknown = {
   order: [
     { regex: '(areas|\\.\\.)/payment/', message: 'Payment imports order, so order not payment.' },
@@ -106,7 +109,7 @@ export default tseslint.config(
   },
   {
     rules: {
-      // TypeScript and Prettier say these better.
+      // TypeScript and Prettier already cover these rules.
       'no-undef': 'off',
       'vue/html-self-closing': 'off',
       'vue/html-indent': 'off',

@@ -1,13 +1,13 @@
 import { defineConfig } from '@playwright/test'
 import { launchOptions } from './scripts/browser.js'
 
-/** Journeys: a person on a phone, against the built app and the local service. */
+/** Journeys: a user on a phone, with the built app and the local service. */
 export default defineConfig({
   testDir: 'tests',
   globalSetup: './tests/build.ts',
   fullyParallel: true,
   workers: '100%',
-  // A busy machine is slow, not wrong.
+  // Long timeouts, because a busy machine is slow.
   timeout: 180_000,
   expect: { timeout: 40_000 },
   reporter: 'list',
@@ -17,7 +17,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    // Journeys look at what is there, not at what slides out.
+    // Journeys check results, not animations.
     reducedMotion: 'reduce',
     screenshot: 'only-on-failure',
     launchOptions: launchOptions(),

@@ -1,12 +1,12 @@
 import { disc, emoji as drawEmoji, box, svg, symbol, type Gradient } from './shapes'
 
 /**
- * How a photo shows its thing: `near` is large and off the middle, `many` has more of the same behind it, smaller
- * and out of focus.
+ * How an object appears in a sample photo. `near`: large and off-centre. `many`: with smaller, blurred copies of it in
+ * the background.
  */
 export type View = 'near' | 'many'
 
-/** Soft two-colour grounds, light at the top left. */
+/** Soft two-colour gradients, lighter at the top left. */
 export const palettes = {
   sky: ['#b7e4ff', '#9aa8ff'],
   mint: ['#c9f2d6', '#8fd6c4'],
@@ -20,7 +20,7 @@ export type Palette = keyof typeof palettes
 
 export const paletteNames = Object.keys(palettes) as Palette[]
 
-/** A number that is always the same for the same text. */
+/** Returns a small hash, so that the same text always gets the same variation. */
 function fingerprint(text: string): number {
   let hash = 7
   for (const character of text) hash = (hash * 31 + character.codePointAt(0)!) % 1_000_003
@@ -30,28 +30,27 @@ function fingerprint(text: string): number {
 export interface Artwork {
   /** Name in the Fluent emoji set, such as `birthday-cake`. */
   emoji: string
-  /** Without one, the emoji's name chooses: the same emoji always gets the same colours. */
+  /** Derived from the emoji's name if omitted, so the same emoji always gets the same colours. */
   palette?: Palette
   width?: number
   height?: number
-  /** Size of the emoji, as a part of the shorter side. */
+  /** Size of the emoji relative to the shorter side of the picture. */
   scale?: number
-  /** Where across the picture the emoji stands, from 0 to 1. */
+  /** Horizontal centre of the emoji, from 0 (left) to 1 (right). */
   at?: number
-  /** As in a photo; without it the emoji stands alone in the middle. */
+  /** Composition like a photo. If omitted, the emoji stands alone in the centre. */
   view?: View
 }
 
-/** A soft light from above. */
 const LIGHT =
   '<radialGradient id="light" cx=".4" cy="0" r=".9"><stop stop-color="#fff" stop-opacity=".5"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>'
 
-/** What a thing of this size throws on the floor under it. */
+/** Draws the shadow of an object of this size on the floor. */
 const floorShadow = (x: number, y: number, size: number) =>
   '<radialGradient id="floor"><stop stop-color="#3a2c52" stop-opacity=".34"/><stop offset="1" stop-color="#3a2c52" stop-opacity="0"/></radialGradient>' +
   `<ellipse cx="${x}" cy="${y}" rx="${size * 0.4}" ry="${size * 0.075}" fill="url(#floor)"/>`
 
-/** Where more of the same stands behind a thing: across, down, its size, and how it is turned. */
+/** Background copies of the object: x, y and size relative to the picture, and rotation in degrees. */
 const BEHIND = [
   [0.5, 0.07, 0.27, 6],
   [0.13, 0.17, 0.36, -12],
@@ -62,7 +61,7 @@ const BEHIND = [
   [0.8, 0.94, 0.46, 10],
 ] as const
 
-/** More of the same, as a lens shows what is further away. */
+/** Draws the blurred copies in the background. */
 function crowd(emoji: string, width: number, height: number): string {
   const side = Math.min(width, height)
   const things = BEHIND.map(([x, y, size, turn]) =>
@@ -71,7 +70,7 @@ function crowd(emoji: string, width: number, height: number): string {
   return `<filter id="far"><feGaussianBlur stdDeviation="${side * 0.012}"/></filter><g filter="url(#far)" opacity=".8">${things.join('')}</g>`
 }
 
-/** SVG text of a sample picture: an emoji on a soft gradient. Throws when there is no such emoji. */
+/** Returns the SVG of a sample picture: an emoji on a soft gradient. Throws if the emoji doesn't exist. */
 export function artwork({
   emoji,
   palette,
@@ -87,7 +86,7 @@ export function artwork({
   const ground = palettes[palette ?? paletteNames[seed % paletteNames.length]!]
   const side = Math.min(width, height)
   const size = side * scale
-  // Two pale discs give the ground some depth; which corners they take follows from the emoji too.
+  // Two pale discs add depth to the background. The emoji also decides which corners they take.
   const [left, right] = seed & 8 ? [0, width] : [width, 0]
   return svg(
     width,
@@ -103,7 +102,7 @@ export function artwork({
   )
 }
 
-/** SVG text of a plain interface symbol, such as `house` or `house-fill`, in one colour. */
+/** Returns the SVG of an interface symbol, such as `house` or `house-fill`, in one colour. */
 export function icon(name: string, color: string, size = 96): string {
   return svg(size, size, symbol(name, size / 2, size / 2, size, color))
 }

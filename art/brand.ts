@@ -1,13 +1,13 @@
 import { disc, line, turned, type Gradient } from './shapes'
 
-/** The product's mark, a small smiling star, and its name, drawn so that no font is needed. */
+/** The logo (a small smiling star) and the name of the product. Both are drawn as paths, so no font is needed. */
 
 const INK = '#313131'
 
-/** The yellow of the product. */
+/** The product's yellow. */
 export const SUN: Gradient = ['#ffe680', '#ffc800']
 
-/** A star without corners: a circle whose radius swells five times. */
+/** Returns the outline of a rounded star: a circle whose radius grows and shrinks five times. */
 function starPath(radius: number, swell: number): string {
   const points = Array.from({ length: 90 }, (_, index) => {
     const angle = (index * Math.PI) / 45
@@ -17,7 +17,7 @@ function starPath(radius: number, swell: number): string {
   return `M${points.join('L')}Z`
 }
 
-/** The star, `size` wide, around the point (x, y). */
+/** Draws the star, `size` wide, centred at (x, y). */
 export function mark(
   x: number,
   y: number,
@@ -36,14 +36,14 @@ export function mark(
   </g>`
 }
 
-/** The name "Zelvo" around the point (x, y), with capitals of the given height. */
+/** Draws the name "Zelvo", centred at (x, y), with capitals of the given height. */
 export function name(x: number, y: number, height: number, color = INK): string {
   const letters =
     'M0 0H74L0 100H74 M104 67H164A30 32 0 1 0 147 96 M194 -4V100 M220 36L246 100L272 36 M362 68A31 32 0 1 1 300 68A31 32 0 1 1 362 68'
   return `<g transform="translate(${x} ${y}) scale(${height / 100}) translate(-181 -50)">${line(letters, color, 17)}</g>`
 }
 
-/** The app's own coin, with the star on it. */
+/** Draws the app's own coin, with the star on it. */
 export function coin(x: number, y: number, size: number, turn = 0): string {
   return turned(
     turn,

@@ -6,19 +6,19 @@ import { pictures } from './pictures'
 
 const SOURCES = fileURLToPath(new URL('.', import.meta.url))
 
-/** A picture without one stays the drawing that it is. */
+/** Encoders by file extension. Pictures with other extensions are written as SVG. */
 const encoders: Record<string, (image: Sharp) => Sharp> = {
   '.png': (image) => image.png({ palette: true }),
   '.jpg': (image) => image.jpeg({ quality: 80, mozjpeg: true }),
   '.gif': (image) => image.gif(),
 }
 
-/** When a file was last written; 0 when there is none. */
+/** Returns when a file was last written, or 0 if it doesn't exist. */
 async function written(file: string): Promise<number> {
   return (await stat(file).catch(() => undefined))?.mtimeMs ?? 0
 }
 
-/** Writes the app's pictures into its folder `static/image`. Those newer than their sources stay. */
+/** Writes the app's pictures to `outDir`. Pictures that are newer than all their sources are skipped. */
 export async function writePictures(outDir: string): Promise<void> {
   const sources = await readdir(SOURCES)
   const changed = Math.max(
@@ -30,7 +30,7 @@ export async function writePictures(outDir: string): Promise<void> {
   await Promise.all(
     stale.map(async ({ file, draw }) => {
       const drawing = Buffer.from(draw())
-      // The whole picture first: a build that is stopped must not leave half a file behind.
+      // Encode first and write at the end: a cancelled build must not leave half a file behind.
       const bytes = await (encoders[extname(file)]?.(sharp(drawing)).toBuffer() ?? drawing)
       await mkdir(dirname(file), { recursive: true })
       await writeFile(file, bytes)

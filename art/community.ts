@@ -3,11 +3,11 @@ import { SUN, coin, mark } from './brand'
 import type { Picture } from './kinds'
 import { box, card, disc, emoji, line, svg, symbol, turned } from './shapes'
 
-/** Pictures of the star communities: marks on posts, and the ways in. */
+/** Pictures of the star communities: marks on posts, and guides. */
 
 const GREY = '#e4e6ee'
 
-/** Marks a picture as its poster's own work, in whichever corner is free. */
+/** Marks a picture as the poster's own work. Readable in any corner. */
 export const ownWork: Picture = () =>
   svg(
     262,
@@ -17,7 +17,7 @@ export const ownWork: Picture = () =>
     symbol('seal-check-fill', 172, 80, 66, '#fff'),
   )
 
-/** Marks a picture as one of the best. */
+/** Marks an outstanding picture. */
 export const excellent: Picture = () =>
   svg(
     120,
@@ -26,7 +26,7 @@ export const excellent: Picture = () =>
     symbol('crown-fill', 38, 38, 56, '#fff'),
   )
 
-/** Corner of goods that are sold for a good cause. */
+/** Corner mark of goods that are sold for charity. */
 export const charityCorner: Picture = () =>
   svg(
     140,
@@ -35,7 +35,7 @@ export const charityCorner: Picture = () =>
     symbol('hand-heart-fill', 44, 44, 66, '#fff'),
   )
 
-/** The edge towards which a case is swiped. */
+/** Draws the mark at the edge of the screen towards which a case is swiped. */
 export function edge(side: 'left' | 'right', name: string, color: string): Picture {
   return () =>
     svg(
@@ -46,7 +46,7 @@ export function edge(side: 'left' | 'right', name: string, color: string): Pictu
     )
 }
 
-/** How to judge a case: swipe the card to one of the two sides. */
+/** Explains how to vote on a case: swipe the card to the left or to the right. */
 export const swipeGuide: Picture = () =>
   svg(
     690,
@@ -67,7 +67,7 @@ export const swipeGuide: Picture = () =>
     symbol('arrow-right-bold', 470, 484, 64, '#fff'),
   )
 
-/** Invites to a first star. The app lays its button over the plus sign: 190 by 216 at (260, 720). */
+/** Invites the user to join a first star. The app puts its button over the plus sign: 190 × 216 at (260, 720). */
 export const firstStar: Picture = () =>
   svg(
     750,
@@ -89,7 +89,7 @@ export const firstStar: Picture = () =>
     symbol('plus-bold', 375, 828, 76, '#313131'),
   )
 
-/** The road of a maker: draw, hand in, get the mark, earn coins. */
+/** The steps of an author: draw, submit, get certified, earn coins. */
 export const makersRoad: Picture = () =>
   svg(
     750,

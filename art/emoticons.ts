@@ -2,8 +2,8 @@ import type { Picture } from './kinds'
 import { emoji, svg } from './shapes'
 
 /**
- * The emoticons of the chats and the emoji that draws each. The order counts: a picture is asked
- * for by its position in this list.
+ * The emoticons of the chats, each with the emoji that draws it. The order matters: the file name of an emoticon is its
+ * position in this list.
  */
 export const emoticons = {
   微笑: 'slightly-smiling-face',
@@ -113,9 +113,9 @@ export const emoticons = {
   右太极: 'yin-yang',
 }
 
-/** Of a left and a right one the emoji is the same, and the left one is its mirror image. */
+/** Left and right variants share one emoji. The left one is mirrored. */
 export function emoticon(name: string, mirrored: boolean): Picture {
-  // Larger than it is shown: a GIF has no half-transparent edge, scaling down makes it smooth.
+  // Drawn larger than shown: GIF has no semi-transparent edges, and scaling down smooths them.
   const drawing = () => emoji(name, 96, 96, 184)
   return () =>
     svg(

@@ -1,7 +1,7 @@
 import type { Picture } from './kinds'
 import { box, disc, emoji, line, svg, type Gradient } from './shapes'
 
-/** Levels of stations and stars. The letters are drawn, so that no font is needed. */
+/** Grades of stations and stars. The letters are drawn as paths, so no font is needed. */
 
 const letters = {
   S: 'M66 20C60 6 48 0 37 0C18 0 6 11 6 26C6 42 20 47 37 50C56 53 68 60 68 75C68 91 54 100 37 100C20 100 9 92 4 80',
@@ -25,7 +25,7 @@ function letter(grade: Grade, x: number, y: number, height: number): string {
   return `<g transform="translate(${x} ${y}) scale(${height / 100}) translate(-37 -50)">${line(letters[grade], '#fff', 20)}</g>`
 }
 
-/** Badge of a station's level. */
+/** Draws the badge of a station's grade. */
 export function levelBadge(grade: Grade): Picture {
   return () =>
     svg(
@@ -37,7 +37,7 @@ export function levelBadge(grade: Grade): Picture {
     )
 }
 
-/** Head of the card that lists the stars of one grade. */
+/** Draws the header of the card that lists the stars of one grade. */
 export function gradeHead(grade: Grade, picture: string): Picture {
   return () =>
     svg(

@@ -3,11 +3,11 @@ import { coin, mark } from './brand'
 import type { Picture } from './kinds'
 import { box, disc, emoji, line, svg, symbol, turned } from './shapes'
 
-/** Pictures on which, or in which, the app shows something of its own. */
+/** Backgrounds and frames into which the app puts its own content. */
 
 /**
- * Head of an order list. Its right side leads elsewhere: the upper field to the coins, the lower
- * one to the cards. The page writes the names into them.
+ * Draws the header of an order list. It has two link areas on the right: coins above, cards below. The page adds their
+ * labels.
  */
 export function orderHead(palette: Palette, picture: string, small: string): Picture {
   return () =>
@@ -36,7 +36,7 @@ export function orderHead(palette: Palette, picture: string, small: string): Pic
     )
 }
 
-/** Ground behind the head of a personal page; the page writes on it. */
+/** Background of the header of a profile page. */
 export const pageHead: Picture = () =>
   svg(
     750,
@@ -48,7 +48,7 @@ export const pageHead: Picture = () =>
     `<g opacity=".5">${mark(640, 96, 190, '#fff', '#fff0')}</g>`,
   )
 
-/** A phone whose screen is open: the picture of the day lies behind it. */
+/** A phone with a transparent screen: the picture of the day shows through. */
 export const phone: Picture = () =>
   svg(
     400,
@@ -66,7 +66,7 @@ export const phoneGround: Picture = () =>
     disc(490, 730, 78, '#9aa8ff', 0.5),
   )
 
-/** A stage around the video, which plays at (90, 110) and is 570 by 295 in size. */
+/** Frame of the video, which plays at (90, 110) and measures 570 × 295. */
 export const videoStage: Picture = () =>
   svg(
     750,
@@ -83,7 +83,7 @@ export const videoStage: Picture = () =>
     disc(410, 437, 7, '#fff'),
   )
 
-/** A playing card of the draw, seen from behind. */
+/** Back of a card in the lucky draw. */
 export const drawBack: Picture = () =>
   svg(
     300,
@@ -107,7 +107,7 @@ export function drawFace(palette: Palette, picture: string): Picture {
     )
 }
 
-/** Light over the first row of a ranking, whose text shows through. */
+/** Highlight of the first row of a ranking. The text of the row shows through. */
 export const firstRow: Picture = () =>
   svg(
     750,
@@ -116,7 +116,7 @@ export const firstRow: Picture = () =>
     box(0, 0, 750, 100, 16, 'url(#light)'),
   )
 
-/** Ground of a short label, such as the number of an issue. */
+/** Background of a short label, such as an issue number. */
 export const ribbon: Picture = () =>
   svg(
     280,

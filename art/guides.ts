@@ -3,9 +3,8 @@ import { coin, mark, name } from './brand'
 import { box, card, disc, emoji, shadow, svg, symbol, turned, type Gradient } from './shapes'
 
 /**
- * The pictures that fill a whole phone: the splash and the five steps of the first start. All
- * scenes stand around the same middle, and the ground fades to white below them, where the app
- * writes its captions.
+ * Full-screen pictures: the splash screen and the five steps of the first start. All scenes share one centre. The
+ * background fades to white below them, where the app writes its captions.
  */
 
 const WIDTH = 1125
@@ -28,7 +27,7 @@ function guide(palette: Palette, ...scene: string[]): string {
   )
 }
 
-/** A person of the community: an animal on a coloured disc with a white rim. */
+/** Draws a member of the community: an animal on a coloured disc with a white rim. */
 function friend(animal: string, x: number, y: number, radius: number, palette: Palette): string {
   return (
     shadow(x - radius, y - radius, radius * 2, radius * 2, radius) +
@@ -141,7 +140,7 @@ const market = () =>
     emoji('red-heart', X - 410, Y + 440, 90, -12),
   )
 
-/** One of a fan of cards; its picture moves to the side that the others leave free. */
+/** Draws one of the fanned-out cards. Its emoji moves to the side that the other cards leave visible. */
 function bankCard(turn: number, picture: string, colors: Gradient): string {
   return turned(
     turn,

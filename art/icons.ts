@@ -7,8 +7,8 @@ interface IconSet {
 }
 
 /**
- * Opens an icon set on first use: it is several megabytes, and a build that finds all pictures drawn
- * never needs it.
+ * Returns a lookup for the drawings of an icon set. The set is several megabytes large and is loaded on first use,
+ * because a build with no stale pictures doesn't need it.
  */
 function bodies(open: () => unknown, hint: string): (name: string) => string {
   let set: IconSet | undefined
@@ -20,13 +20,13 @@ function bodies(open: () => unknown, hint: string): (name: string) => string {
   }
 }
 
-/** Drawing of an emoji, on a field of 32 units. */
+/** Returns the drawing of an emoji, in a 32 × 32 view box. */
 export const emojiBody = bodies(
   () => JSON.parse(brotliDecompressSync(readFileSync('art/emoji.json.br')).toString()),
   'If it is a Fluent emoji, "npm run emoji" fetches it.',
 )
 
-/** Drawing of an interface symbol in `currentColor`, on a field of 256 units. */
+/** Returns the drawing of an interface symbol in `currentColor`, in a 256 × 256 view box. */
 export const symbolBody = bodies(
   () => createRequire(import.meta.url)('@iconify-json/ph/icons.json'),
   'Phosphor lists its icons by name.',

@@ -1,12 +1,12 @@
 import { artwork, icon, palettes, type Palette } from './artwork'
 import { box, disc, emoji, svg, symbol, turned } from './shapes'
 
-/** The kinds of small pictures that the app repeats, so that a family of them looks alike. */
+/** Templates for the small pictures of the app, so that pictures of one kind look alike. */
 
-/** Gives the SVG text of a picture. It is called only when the file has to be written. */
+/** Returns the SVG of a picture. Called only when the file has to be written. */
 export type Picture = () => string
 
-/** Colours with a meaning, as on the screens. */
+/** Status colours, the same as in the app. */
 const tones = {
   good: '#18a66a',
   bad: '#f0483e',
@@ -18,22 +18,22 @@ const tones = {
 
 type Tone = keyof typeof tones
 
-/** An icon of the tab bar: an outline, or filled for the open tab. */
+/** Draws an icon of the tab bar: outlined, or filled for the open tab. */
 export function tab(name: string, state?: 'open'): Picture {
   return () => (state ? icon(`${name}-fill`, tones.gold, 108) : icon(name, '#66666f', 108))
 }
 
-/** An emoji alone, on nothing. */
+/** Draws an emoji on a transparent background. */
 export function plain(name: string, size = 144): Picture {
   return () => svg(size, size, emoji(name, size / 2, size / 2, size * 0.96))
 }
 
-/** A filled picture, for places that crop it to their own shape. */
+/** Draws an emoji on a full background, for places that crop the picture to their own shape. */
 export function sample(name: string, palette: Palette, width = 480, height = width): Picture {
   return () => artwork({ emoji: name, palette, width, height })
 }
 
-/** A rounded tile with an emoji, for entries and thumbnails. */
+/** Draws an emoji on a rounded tile, for menu entries and thumbnails. */
 export function tile(name: string, palette: Palette, size = 192): Picture {
   return () =>
     svg(
@@ -44,7 +44,7 @@ export function tile(name: string, palette: Palette, size = 192): Picture {
     )
 }
 
-/** What stands in an empty place: one large emoji on a soft ground, and small company. */
+/** Draws the illustration of an empty page: one large emoji with one or two small ones. */
 export function scene(name: string, left = 'sparkles', right?: string): Picture {
   return () =>
     svg(
@@ -60,7 +60,7 @@ export function scene(name: string, left = 'sparkles', right?: string): Picture 
     )
 }
 
-/** A result stamped over a card, readable on any picture. */
+/** Draws a status stamp for a card. It is readable on any picture. */
 export function stamp(name: string, tone: Tone): Picture {
   const color = tones[tone]
   const ring = (radius: number, width: number, dashes = '') =>
@@ -81,13 +81,13 @@ export function stamp(name: string, tone: Tone): Picture {
     )
 }
 
-/** A small round mark, set beside a name or in the corner of a picture. */
+/** Draws a small round badge, for use next to a name or in the corner of a picture. */
 export function badge(name: string, color: Tone | `#${string}`): Picture {
   const fill = color in tones ? tones[color as Tone] : color
   return () => svg(96, 96, disc(48, 48, 46, fill), symbol(`${name}-fill`, 48, 48, 58, '#fff'))
 }
 
-/** A wide picture that keeps its emoji at the right, so that the app can write at the left. */
+/** Draws a wide banner with its emoji on the right. The app writes its text on the left. */
 export function banner(palette: Palette, names: string[], height = 300): Picture {
   const middle = 750 - height * 0.52
   return () =>
@@ -112,7 +112,7 @@ export function banner(palette: Palette, names: string[], height = 300): Picture
     )
 }
 
-/** A dashed place that waits for a picture. */
+/** Draws a dashed placeholder for a picture that is still to be added. */
 export function slot(name: string, color = '#b9bac6', width = 240, height = 240): Picture {
   return () =>
     svg(

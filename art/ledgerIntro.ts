@@ -1,7 +1,7 @@
 import { palettes, type Palette } from './artwork'
 import { box, card, disc, emoji, svg } from './shapes'
 
-/** What a fan station's ledger is good for, as one long picture with words. */
+/** Explains the benefits of a fan station's ledger: one long picture with text. */
 
 const WIDTH = 750
 const FONT = 'font-family="system-ui,PingFang SC,Noto Sans CJK SC,sans-serif"'

@@ -1,9 +1,9 @@
 import type { Picture } from './kinds'
 import { box, emoji, line, svg, symbol } from './shapes'
 
-/** Ways to pay and to share. */
+/** Icons of payment and sharing services. */
 
-/** A way to pay or to share, in the colour people know it by. */
+/** Draws the icon of a service in its well-known colour. */
 export function service(color: string, name: string): Picture {
   return () => svg(120, 120, box(0, 0, 120, 120, 30, color), symbol(name, 60, 60, 80, '#fff'))
 }

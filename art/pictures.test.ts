@@ -4,7 +4,7 @@ import { artwork } from './artwork'
 import { emoticons } from './emoticons'
 import { pictures } from './pictures'
 
-test('every picture can be drawn: all icons it names exist', () => {
+test('every picture can be drawn: all its icons exist', () => {
   const broken = Object.entries(pictures).flatMap(([path, draw]) => {
     try {
       return draw().includes('NaN') ? [path] : []
@@ -15,13 +15,13 @@ test('every picture can be drawn: all icons it names exist', () => {
   expect(broken).toEqual([])
 })
 
-test('each emoticon has a picture of its own, in the order in which the chats count them', () => {
+test('each emoticon has its own picture, in the order that the chats use', () => {
   expect(Object.keys(emoticons)).toEqual(emotionList)
   const drawn = emotionList.map((_, number) => pictures[`../../emoji/emotion/${number}.gif`]!())
   expect(new Set(drawn).size).toBe(105)
 })
 
-test('every picture that the app or the service names by its whole path exists', () => {
+test('every picture exists that the app or the service refers to by its full path', () => {
   const sources = import.meta.glob<string>(['../src/**/*.{ts,vue}', '../service/**/*.ts'], {
     query: '?raw',
     import: 'default',
@@ -35,6 +35,6 @@ test('every picture that the app or the service names by its whole path exists',
   expect(missing).toEqual([])
 })
 
-test('an unknown emoji is refused by name', () => {
+test('an unknown emoji throws an error with its name', () => {
   expect(() => artwork({ emoji: 'constructor' })).toThrow('"constructor"')
 })

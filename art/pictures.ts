@@ -9,11 +9,11 @@ import * as product from './product'
 import * as proofs from './proofs'
 
 /**
- * All pictures that the app or its data name by a path, below `static/image/`. They carry no words:
- * the app writes those itself.
+ * All pictures that the app or its data refer to, by path below `static/image/`. They contain no text: the app writes
+ * it.
  */
 export const pictures: Record<string, Picture> = {
-  // The product
+  // Product
   'logo.png': product.logo,
   'logo.svg': product.logo,
   'icon/logo.png': product.logo,
@@ -35,7 +35,7 @@ export const pictures: Record<string, Picture> = {
   'tabBar/mine_0.png': tab('user'),
   'tabBar/mine_1.png': tab('user', 'open'),
 
-  // Nothing there, or nothing came
+  // Empty pages and errors
   'null/null.png': scene('open-mailbox-with-lowered-flag'),
   'null/nullList.png': scene('card-file-box', 'sparkles', 'magnifying-glass-tilted-left'),
   'null/nullmsg.png': scene('speech-balloon', 'sparkles', 'red-heart'),
@@ -52,7 +52,7 @@ export const pictures: Record<string, Picture> = {
   'star/nostar.png': scene('crystal-ball', 'star', 'hourglass-not-done'),
   'star/title.png': community.firstStar,
 
-  // People and stars without a picture of their own
+  // Default pictures of users and stars
   'null/DefaultAvatar.png': product.nobody(['#d5dbf0', '#b4bddc']),
   'boy.png': product.nobody(['#ffe08a', '#ffc04d']),
   'star/cover.png': sample('glowing-star', 'lilac'),
@@ -64,7 +64,7 @@ export const pictures: Record<string, Picture> = {
   'man4.png': product.seller('woman-tipping-hand'),
   'man5.png': product.seller('man-raising-hand'),
 
-  // Places that wait for a photo
+  // Placeholders for photos
   'upfile.png': slot('camera-plus'),
   'background/upads.png': slot('image', undefined, 750, 500),
   'star/join_gray.png': slot('plus', undefined, 240, 350),
@@ -75,7 +75,7 @@ export const pictures: Record<string, Picture> = {
   'whole.png': proofs.faceCheck,
   'transfer.png': proofs.transferExample,
 
-  // Coins, medals, levels
+  // Coins, medals, grades
   'icon/kivbi.png': product.coinPicture,
   'icon/15.png': product.coinPicture,
   'idols/rank0.png': plain('1st-place-medal'),
@@ -94,7 +94,7 @@ export const pictures: Record<string, Picture> = {
   'star/starshow/C.png': gradeHead('C', 'musical-notes'),
   'star/starshow/D.png': gradeHead('D', 'seedling'),
 
-  // Kinds of orders
+  // Order types
   'icon/1.png': plain('hammer-and-wrench'),
   'icon/2.png': plain('clipboard'),
   'icon/3.png': plain('t-shirt'),
@@ -112,7 +112,7 @@ export const pictures: Record<string, Picture> = {
   'kivbibg2_7,8.png': grounds.orderHead('sky', 'megaphone', 'bouquet'),
   'kivbibg2_kmall.png': grounds.orderHead('blush', 'package', 'delivery-truck'),
 
-  // Ways to pay and to share
+  // Payment and sharing services
   'Alipay.png': payments.alipay,
   'WeChat.png': payments.service('#07c160', 'wechat-logo-fill'),
   'prjpay.png': payments.service('#f5b800', 'wallet-fill'),
@@ -122,7 +122,7 @@ export const pictures: Record<string, Picture> = {
   'icon/QQ.png': payments.qq,
   'icon/Apple.png': payments.service('#313131', 'apple-logo-fill'),
 
-  // Results, stamped over a card
+  // Status stamps on cards
   'mine/past.png': stamp('clock-countdown', 'quiet'),
   'mine/selling.png': stamp('handshake', 'good'),
   'mine/success.png': stamp('check', 'good'),
@@ -146,7 +146,7 @@ export const pictures: Record<string, Picture> = {
   'icon/audit1.png': stamp('check', 'good'),
   'icon/audit2.png': stamp('x', 'bad'),
 
-  // Small marks beside names and in corners
+  // Badges next to names and in corners
   'background/weibo_certify.png': badge('eye', '#ff6b4a'),
   'background/douyin_certify.png': badge('tiktok-logo', '#1f1f26'),
   'background/teiba_certify.png': badge('chats', '#4c83f0'),
@@ -204,7 +204,7 @@ export const pictures: Record<string, Picture> = {
   'index/5.png': plain('yen-banknote'),
   'index/6.png': plain('department-store'),
 
-  // Grounds and heads of pages
+  // Backgrounds and page headers
   'background/station.png': grounds.pageHead,
   'applyv2.png': banner('honey', ['rocket', 'yen-banknote', 'sparkles'], 360),
   'benefit/head.png': banner('mint', ['yellow-heart', 'books', 'seedling'], 260),
@@ -270,7 +270,7 @@ export const pictures: Record<string, Picture> = {
   'activity/petfood/prize2.png': banner('mint', ['scroll', 'paw-prints', 'bone'], 400),
   'activity/oldpay/prize.png': banner('peach', ['bouquet', 'wrapped-gift', 'scroll'], 400),
 
-  // A few lie outside `static/image/`, where the service's data and the chats look for them.
+  // Pictures outside `static/image/`, at the paths that the service's data and the chats use.
   '../official/image/logo.png': product.logo,
   '../v5/image/background/sharebg.png': product.poster,
   '../v5/image/appactivity/petfood.png': sample('dog-face', 'honey'),

@@ -2,9 +2,6 @@ import { SUN, coin, mark, name } from './brand'
 import type { Picture } from './kinds'
 import { box, disc, emoji, svg, type Gradient } from './shapes'
 
-/** Pictures of the product itself. */
-
-/** The app's icon. */
 export const logo: Picture = () =>
   svg(
     512,
@@ -18,17 +15,17 @@ export const favicon: Picture = () => svg(64, 64, mark(32, 31, 64, '#ffd300', '#
 
 export const coinPicture: Picture = () => svg(192, 192, coin(96, 96, 186))
 
-/** Mark and name side by side, for the foot of an advert. */
+/** Logo and name side by side, shown below an advert. */
 export const logoStrip: Picture = () =>
   svg(750, 200, mark(226, 98, 132, '#ffd300', '#f0a800'), name(458, 100, 72))
 
-/** The picture of somebody who has none yet. */
+/** Draws the default avatar. */
 export function nobody(ground: Gradient): Picture {
   return () =>
     svg(300, 300, box(0, 0, 300, 300, 0, ground), mark(150, 152, 206, '#fff', '#0000001c'))
 }
 
-/** Card of a new version: a rocket over white space for the text. */
+/** Popup that offers a new version: a rocket above white space for the text. */
 export const versionCard: Picture = () =>
   svg(
     600,
@@ -43,7 +40,7 @@ export const versionCard: Picture = () =>
     emoji('sparkles', 452, 160, 60),
   )
 
-/** Ground of a share poster: a white card for picture, texts and code on the colours of the app. */
+/** Background of a share poster: a white card for picture, text and QR code, on the colours of the app. */
 export const poster: Picture = () =>
   svg(
     750,
@@ -56,7 +53,7 @@ export const poster: Picture = () =>
     mark(528, 1016, 50),
   )
 
-/** Somebody who presents the goods at the foot of a share poster. */
+/** Draws the figure that presents the goods at the bottom of a share poster. */
 export function seller(person: string): Picture {
   return () => svg(310, 400, emoji(person, 155, 245, 310))
 }

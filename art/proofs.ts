@@ -3,14 +3,14 @@ import { SUN } from './brand'
 import type { Picture } from './kinds'
 import { box, disc, emoji, line, svg, symbol } from './shapes'
 
-/** What stands in the place of a proof until there is a photo of it. */
+/** Placeholders and examples for the photos that users upload as proof. */
 
 const GREY = '#e4e6ee'
 
 const lines = (x: number, y: number, widths: number[], gap = 34) =>
   widths.map((width, index) => box(x, y + index * gap, width, 16, 8, '#fff', 0.85)).join('')
 
-/** The two sides of an identity card, and the face check, before there is a photo. */
+/** Placeholders for both sides of an identity card and for the face check. */
 export const cardFront: Picture = () =>
   svg(
     540,
@@ -48,7 +48,7 @@ export const faceCheck: Picture = () => {
   )
 }
 
-/** What a good screenshot of a transfer looks like: the tick, the sum, the details. */
+/** Example of a good transfer screenshot: it shows the tick, the amount and the details. */
 export const transferExample: Picture = () =>
   svg(
     600,
@@ -65,7 +65,7 @@ export const transferExample: Picture = () =>
     box(194, 470, 212, 40, 20, SUN),
   )
 
-/** A phone that shows a list; one row of it stands out, with the symbol that the person looks for. */
+/** Draws a phone with a list. A pointing hand marks the row that the user has to tap. */
 const listWith = (symbolName: string, row: number): Picture => {
   const rows = [0, 1, 2, 3].map((index) => {
     const y = 150 + index * 78
@@ -92,7 +92,7 @@ const listWith = (symbolName: string, row: number): Picture => {
     )
 }
 
-/** Where the payment app shows who somebody is, that they are verified, and their credit. */
+/** Where to find the profile, the verification and the credit score in the payment app. */
 export const creditSteps: readonly Picture[] = [
   listWith('user', 0),
   listWith('seal-check', 1),

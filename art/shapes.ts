@@ -1,6 +1,6 @@
 import { emojiBody, symbolBody } from './icons'
 
-/** Pieces of SVG text from which the pictures are put together. */
+/** SVG building blocks of all pictures. */
 
 export type Gradient = readonly [from: string, to: string]
 
@@ -8,7 +8,10 @@ export function svg(width: number, height: number, ...content: string[]): string
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content.join('')}</svg>`
 }
 
-/** Defines a gradient and names it. The id follows from the colours, so a repeated definition does no harm. */
+/**
+ * Returns a gradient definition and the fill that refers to it. The id is made of the colours, so defining the same
+ * gradient twice does no harm.
+ */
 function shade([from, to]: Gradient, upright = false): { def: string; fill: string } {
   const id = `${upright ? 'v' : 'd'}${from.slice(1)}-${to.slice(1)}`
   const def = `<linearGradient id="${id}" x2="${upright ? 0 : 1}" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>`
@@ -54,27 +57,27 @@ function centred(body: string, field: number, x: number, y: number, size: number
   return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${size / field}) translate(${-field / 2} ${-field / 2})">${body}</g>`
 }
 
-/** An emoji around the point (x, y). */
+/** Draws an emoji, centred at (x, y). */
 export function emoji(name: string, x: number, y: number, size: number, turn = 0): string {
   return centred(emojiBody(name), 32, x, y, size, turn)
 }
 
-/** An interface symbol around the point (x, y). */
+/** Draws an interface symbol, centred at (x, y). */
 export function symbol(name: string, x: number, y: number, size: number, color: string, turn = 0) {
   return `<g color="${color}">${centred(symbolBody(name), 256, x, y, size, turn)}</g>`
 }
 
-/** Turns a group around the point (x, y). */
+/** Rotates a group around the point (x, y). */
 export function turned(degrees: number, x: number, y: number, ...content: string[]): string {
   return `<g transform="rotate(${degrees} ${x} ${y})">${content.join('')}</g>`
 }
 
-/** A soft shadow for a box of the same measures. */
+/** Draws a soft shadow for a box of the same position and size. */
 export function shadow(x: number, y: number, width: number, height: number, radius: number) {
   return `<filter id="soft" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="26"/></filter><g filter="url(#soft)">${box(x, y + 24, width, height, radius, '#5b4a6b', 0.2)}</g>`
 }
 
-/** A white card that seems to float. */
+/** Draws a white card with a shadow. */
 export function card(x: number, y: number, width: number, height: number, radius: number): string {
   return shadow(x, y, width, height, radius) + box(x, y, width, height, radius, '#fff')
 }
