@@ -62,10 +62,7 @@ const SPREAD_LITERAL = {
 const LATE_POPUP =
   'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.'
 
-/**
- * Reports functions that open a popup with `showPop` and are called from async code. By then, another popup may be
- * open.
- */
+/** Reports calls from async code to a function that uses `showPop`: another popup may be open by then. */
 const latePopup = {
   create: ({ report, sourceCode }) => ({
     'FunctionDeclaration[async=false]:has(Identifier[name="showPop"])'(node) {

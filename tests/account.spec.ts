@@ -1,6 +1,6 @@
 import { expect, test, type Phone } from './phone'
 
-/** Whether somebody is signed in, found out as a person would: by a page that needs it. */
+/** Checks whether a user is signed in, by opening a page that requires it. */
 async function startsProject(phone: Phone, signedIn: boolean) {
   await phone.open()
   await phone.tap('发起经费')
@@ -8,7 +8,7 @@ async function startsProject(phone: Phone, signedIn: boolean) {
   await phone.isOn(signedIn ? 'pages/idols/explain' : 'pages/signin/login')
 }
 
-test('an SMS code goes only to the number whose button opened the captcha', async ({
+test('an SMS code is sent only to the number whose button opened the captcha', async ({
   phone,
   service,
 }) => {
@@ -17,7 +17,7 @@ test('an SMS code goes only to the number whose button opened the captcha', asyn
   const buttons = phone.front.getByRole('button', { name: /验证码|剩余/ })
   const captcha = phone.front.getByRole('dialog', { name: '图片验证码' })
 
-  // The first button's captcha is given up, the second one's is passed.
+  // The user closes the first button's captcha and passes the second one's.
   await buttons.first().tap()
   await captcha.getByRole('button', { name: '关闭' }).tap()
   await expect(captcha).toHaveCount(0)
@@ -35,7 +35,9 @@ test('an SMS code goes only to the number whose button opened the captcha', asyn
   await expect(captcha).toBeVisible()
 })
 
-test('who has no account makes one on the way, and stays signed in', async ({ phone }) => {
+test('a new user registers on the way to a protected page, and stays signed in after a reload', async ({
+  phone,
+}) => {
   await startsProject(phone, false)
   await phone.tap('注册账号')
   await phone.fill({ 用户名: '小满', 手机号码: '13900000009' })
@@ -55,13 +57,13 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
   await phone.sees('两次输入的密码不一致，请重新输入')
   const password = phone.front.getByLabel('密码', { exact: true })
   await expect(password).toHaveAttribute('aria-invalid', 'true')
-  // It was the other field that was wrong.
+  // The mistake was in the other field.
   await phone.fill({ 确认密码: 'a b c d e f' })
   await phone.tap('注册')
   await phone.sees('短信验证码错误')
   await expect(password).not.toHaveAttribute('aria-invalid', 'true')
   await phone.fill({ 验证码: scode })
-  // The account is there, but nobody hears of it: the next try is the same one.
+  // The account is created, but the response is lost. The retry must not fail because the account exists.
   await phone.loseAnswer('**/user/register')
   await phone.tap('注册')
   await phone.sees('目前网络拥堵,请重试哟!')
@@ -77,7 +79,9 @@ test('who has no account makes one on the way, and stays signed in', async ({ ph
   await startsProject(phone, true)
 })
 
-test('a new password by SMS code ends the old one', async ({ phone }) => {
+test('a user resets the password by SMS code, and the old password stops working', async ({
+  phone,
+}) => {
   await phone.open('/pages/signin/login')
   await phone.tap('忘记密码？')
   await phone.fill({ 手机号码: '13900000009', 设置密码: 'new secret', 确认密码: 'new secret' })
@@ -99,13 +103,13 @@ test('a new password by SMS code ends the old one', async ({ phone }) => {
   await phone.isOn('pages/signin/login')
   await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.sees('账号或密码错误')
-  // A keyboard that completes what it knows adds a blank.
+  // Autocomplete on some keyboards adds a space.
   await phone.typeSignIn('138 0000 0001 ', 'new secret')
   await phone.isOn('pages/index/index')
   await startsProject(phone, true)
 })
 
-test('a new password by the answers to three questions', async ({ phone }) => {
+test('a user resets the password by answering three security questions', async ({ phone }) => {
   await phone.open('/pages/signin/login')
   await phone.tap('忘记密码？')
   await phone.tap('密保')
@@ -137,12 +141,15 @@ test('a new password by the answers to three questions', async ({ phone }) => {
   await phone.isOn('pages/index/index')
 })
 
-test('signing in with an outside account: cancelled, failed, done', async ({ phone, service }) => {
+test('a user signs in with an external account after a cancelled and a failed attempt', async ({
+  phone,
+  service,
+}) => {
   await startsProject(phone, false)
   const weibo = phone.front.getByRole('button', { name: '新浪微博' })
   const sheet = phone.page.getByRole('dialog', { name: '微博登录' })
   await phone.front.getByRole('checkbox').tap()
-  // The agreement counts for the form that was shown, and goes with it.
+  // Accepting the terms counts only until the user switches to another form.
   await phone.tap('注册账号')
   await phone.tap('手机登录')
   await weibo.tap()
@@ -160,13 +167,13 @@ test('signing in with an outside account: cancelled, failed, done', async ({ pho
   await phone.sees('当前平台不支持qq登录哟')
   await weibo.tap()
   await sheet.getByText('完成').tap()
-  // Whom nothing else could reach is asked for a mailbox, once a day.
+  // A user without any other contact is asked for an email address, once a day.
   await phone.tap('前往绑定')
   await phone.isOn('pages/mine/setEmail')
   await startsProject(phone, true)
 })
 
-test('an ended sign-in signs the phone out, and the next user signs in', async ({
+test('a phone whose session has ended is signed out, and another user can sign in', async ({
   phone,
   service,
 }) => {
@@ -181,7 +188,9 @@ test('an ended sign-in signs the phone out, and the next user signs in', async (
   expect((await service.desk('sessions')).map(({ text }) => text)).toEqual(['一只栗子'])
 })
 
-test('a service that is gone is told in the place of the loading sign', async ({ phone }) => {
+test('a failed sign-in request replaces the loading indicator with an error message', async ({
+  phone,
+}) => {
   await phone.open('/pages/signin/login')
   await phone.page.route('**/signin/phone', (route) => route.abort())
   await phone.typeSignIn('13800000001', 'zelvo123')
@@ -189,7 +198,9 @@ test('a service that is gone is told in the place of the loading sign', async ({
   await expect(phone.page.getByText('登录中...')).toBeHidden()
 })
 
-test('who signs in while the service is slow has their coins at once', async ({ phone }) => {
+test('a user who signs in while the service is slow sees their coins at once', async ({
+  phone,
+}) => {
   await phone.page.route('**/shadowv2.js', () => {})
   await phone.open('/pages/signin/login')
   await phone.typeSignIn('13800000001', 'zelvo123')

@@ -2,8 +2,8 @@ import { tabs } from '../src/routes'
 import { expect, test } from './phone'
 
 /**
- * Where people start from: the tabs, and two pages that lead on to much else. These are the longest journeys; the
- * name of the file has them begin among the first.
+ * Starting points: the tabs, and two pages with many links. These journeys take longest. The file name puts them near
+ * the front, so that they start early.
  */
 const starts = [
   ...tabs,
@@ -11,20 +11,23 @@ const starts = [
   { text: '帮助中心', path: 'pages/helpcenter/index' },
 ]
 
-/** Taps the next of all that can be tapped on a page. Gives its name, with that of its box: many have a 更多. */
+/**
+ * Taps the next button or link of a page and returns its name. The name includes the heading of its section, because
+ * many sections have a button 更多.
+ */
 async function tapNext(page: Element, tapped: string[]) {
   const nameOf = (button: HTMLElement) => {
     const box = button.closest('section')?.querySelector('h2')?.textContent ?? ''
     return `${box} ${button.ariaLabel || button.textContent}`.replace(/[\s\d]+/g, ' ').trim()
   }
-  // The next pane is opened when all of this one has been tapped.
+  // Tabs come last: they switch to another pane, which hides this one.
   const all = ['button:not([role=tab]), a, [role=button]', '[role=tab]:not([aria-selected=true])']
   const find = () =>
     all
       .flatMap((kind) => [...page.querySelectorAll<HTMLElement>(kind)])
       .filter((one) => one.checkVisibility() && !one.matches(':disabled, [aria-current=true]'))
       .find((one) => !tapped.includes(nameOf(one)))
-  // What lies further down is made when somebody comes near.
+  // Content further down is rendered only when it comes near the viewport.
   for (let looks = 0; looks < 20 && !find(); looks++) {
     await new Promise((resolve) => setTimeout(resolve, 100))
   }
@@ -35,7 +38,7 @@ async function tapNext(page: Element, tapped: string[]) {
   return name
 }
 
-/** What somebody who comes to a page finds wrong with it. */
+/** Returns the visible errors of a page. */
 function faultsOf(page: HTMLElement): string[] {
   const alerts = [...page.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent)
   const isEmpty = !page.innerText.trim() && !page.querySelector('iframe')
@@ -43,7 +46,7 @@ function faultsOf(page: HTMLElement): string[] {
 }
 
 for (const { text, path } of starts) {
-  test(`every way from ${text} leads to a living page`, async ({ phone }) => {
+  test(`every link from ${text} opens a working page`, async ({ phone }) => {
     const { page, front } = phone
     const soon = page.getByText('即将开放')
     const tapped = ['退出登录']

@@ -2,7 +2,7 @@ import { expect, test, type Phone } from './phone'
 
 const sheet = (phone: Phone) => phone.front.getByRole('dialog')
 
-/** Opens the sheet for a bid, and raises it by so many steps, or lowers it. */
+/** Opens the bidding sheet, changes the bid by `steps` (down if negative), and submits it. */
 async function raise(phone: Phone, steps: number) {
   await phone.tap('竞拍出价')
   await expect(sheet(phone)).toContainText('最小单次追加')
@@ -14,13 +14,13 @@ async function raise(phone: Phone, steps: number) {
   await phone.tap('立刻付款')
 }
 
-/** Pays what the checkout in front asks for, and returns to the auction. */
+/** Pays at the open checkout and returns to the auction. */
 async function payBid(phone: Phone, sum: string) {
   await phone.isOn('pages/mine/payment/idols_auction')
   await phone.payCheckout(sum)
 }
 
-test('bids overtake each other into overtime, and who did not win is paid back', async ({
+test('a late bid extends an auction, and bidders who lose are refunded', async ({
   phone: station,
   service,
   meet,
@@ -56,7 +56,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await expect(fan.front.getByText('¥20')).toBeVisible()
   await payBid(fan, '¥120.00')
 
-  // What people bid for is fixed; the rest can change.
+  // After the first bid, the goods and their price can't be changed. Other fields can.
   await station.open(`/pages/idols/apply_auction?id=${id}`)
   for (const fixed of ['标题', '商品名称', '商品价格', '每次加价']) {
     await expect(station.front.getByLabel(fixed, { exact: true })).toBeDisabled()
@@ -68,7 +68,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
 
   const friend = await meet('13800000002')
   await friend.open(`/pages/idols/detail?id=${id}`)
-  // The sheet opens on the least that counts; less is refused.
+  // The sheet starts with the lowest valid bid. Lower bids are refused.
   await raise(friend, -1)
   await expect(sheet(friend)).toContainText('附编号卡')
   await friend.sees('当前出价不能少于120元')
@@ -83,14 +83,14 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   const leader = (phone: Phone) => phone.front.getByRole('listitem').first()
   await expect(leader(fan)).toContainText('¥140')
 
-  // What is left after the minutes that this took.
+  // Time until the end date. The steps above have taken a few minutes.
   const left = Date.parse(`${end.replace(' ', 'T')}+08:00`) - Date.now()
   await service.operate('clock', '快进', { hours: (left - 120_000) / 3_600_000 })
   await raise(friend, 0)
   await payBid(friend, '¥20.00')
   await friend.sees('第1次加时')
 
-  // The fan has had the page open, and learns of the new end when the old one has come.
+  // The fan's page was opened before the extension. It shows the new end once the old one is reached.
   await expect(fan.front.getByText('第1次加时')).toHaveCount(0)
   await fan.tap('竞拍出价')
   await service.operate('clock', '快进', { hours: 2 / 60 })
@@ -110,7 +110,7 @@ test('bids overtake each other into overtime, and who did not win is paid back',
   await friend.sees('您在「林夏亲签海报竞拍」中标')
 })
 
-test('a station changes an auction only to the good of its bidders, and does not bid itself', async ({
+test('a station can only change an auction in favour of its bidders, and cannot bid itself', async ({
   phone,
   service,
 }) => {

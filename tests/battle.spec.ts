@@ -2,7 +2,7 @@ import { expect, test, type Phone } from './phone'
 
 const sheet = (phone: Phone) => phone.front.getByRole('dialog')
 
-/** The bars of a battle: how full each is, and the sum that stands in it. */
+/** Checks how full each bar of a battle is, and the amount in it. */
 async function seesBars(phone: Phone, ...bars: [filled: string, sum: string][]) {
   const shown = phone.front.getByRole('progressbar')
   for (const [index, [filled, sum]] of bars.entries()) {
@@ -20,7 +20,7 @@ async function buy(phone: Phone, id: unknown, pieces: number) {
   await phone.payCheckout()
 }
 
-/** Gives the goods of a form, agrees, and hands it in. */
+/** Fills in the goods, accepts the terms and submits the form. */
 async function send(phone: Phone) {
   await phone.fill({ 商品名称: '礼包A', 商品价格: '500' })
   await phone.giveCut('商品图片')
@@ -33,7 +33,7 @@ async function publish(phone: Phone) {
   await phone.isOn('pages/idols/waiting')
 }
 
-test('two stations battle by a code, fans decide it, and the leader moves the end', async ({
+test('two stations join a battle by its code, fans support them, and the first station postpones the end', async ({
   phone: first,
   service,
   meet,
@@ -45,7 +45,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await openForm()
   const code = sheet(first).getByRole('textbox')
   await expect(code).toBeVisible()
-  // Without a code there is nothing but to go back.
+  // Without a code, the user can only go back.
   await first.goBack()
   await first.isOn('pages/idols/apply')
   await openForm()
@@ -59,7 +59,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await expect(code).toHaveValue(/^\d{6}[a-zA-Z0-9]{8}$/)
   const pkgroup = await code.inputValue()
 
-  // Without an answer nobody knows whether the code is free.
+  // If the request fails, the app doesn't know whether the code is free.
   const fail = { status: 500, body: '' }
   await first.page.route('**/pkgcheck', (route) => route.fulfill(fail), { times: 1 })
   await first.tap('确认创建')
@@ -70,7 +70,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await first.giveCut('活动宣传图')
   await first.fill({ 标题: '花墙之战', 简介: '谁的花墙更大' })
 
-  // Both find the code free. Who comes later fights under another one, or joins.
+  // The code is free for both stations. The one that submits later has to choose another code, or join.
   const second = await meet('13800000004')
   await second.open('/pages/idols/apply_pk')
   await sheet(second).getByRole('textbox').fill(pkgroup)
@@ -134,7 +134,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await second.tap('退出')
   await second.tap('确认')
   await second.isOn('pages/idols/waiting')
-  // It goes on alone, and ends when its station likes.
+  // The project continues on its own, and its station may change the end date.
   await expect(second.front.getByText('组队管理')).toHaveCount(0)
   await second.tap('内容修改')
   await expect(second.front.getByLabel('截止日期')).toBeEnabled()
@@ -144,7 +144,7 @@ test('two stations battle by a code, fans decide it, and the leader moves the en
   await expect(first.front.getByRole('article')).toContainText('花墙之战')
 })
 
-test('a project changes its battle only with a code that has passed, and keeps its remarks', async ({
+test('a project can only switch to a battle whose code was checked, and keeps its remark fields', async ({
   phone,
   service,
 }) => {
@@ -166,7 +166,7 @@ test('a project changes its battle only with a code that has passed, and keeps i
   await sheet(phone).getByRole('textbox').fill('other002')
   await phone.page.getByRole('button', { name: '关闭' }).tap()
   await phone.tap('first001')
-  // The sample battle runs already. Who joins it is reviewed like everybody else.
+  // The sample battle has already started. A project that joins it is still reviewed.
   await sheet(phone).getByRole('textbox').fill('260520linxia')
   await phone.tap('确认加入')
   await expect(phone.front.getByLabel('标题')).toHaveValue(/两站对决/)

@@ -1,4 +1,4 @@
 import { buildAll } from '../scripts/build.js'
 
-/** The journeys go through the app as it is shipped. */
+/** Journeys test the production build. */
 export default buildAll

@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('a wish is made, paid for, made dearer, and its money asked back until it is granted', async ({
+test('a user pays for a wish and a later surcharge, and can ask for a refund until staff accept the wish', async ({
   phone,
   service,
 }) => {
@@ -56,7 +56,7 @@ test('a wish is made, paid for, made dearer, and its money asked back until it i
   await expect(sheet).toHaveCount(0)
 })
 
-test('a group is filled by fans of several stars, and its pomelos are sent where they want them', async ({
+test('two fans complete a group purchase of pomelos and choose where their share is shipped', async ({
   phone,
   meet,
   service,
@@ -71,7 +71,7 @@ test('a group is filled by fans of several stars, and its pomelos are sent where
   await expect(trees).toHaveValue('50')
   await trees.fill('1')
   await phone.tap('发起认领柚子树')
-  // The group is there, but nobody hears of it; and it can't be changed any more.
+  // The group is created, but the response is lost. The retry can no longer change it.
   await phone.loseAnswer('**/helpFarmers/dotuan')
   await phone.tap('发起')
   await phone.sees('网络发送异常,请重试')
@@ -140,7 +140,10 @@ test('a group is filled by fans of several stars, and its pomelos are sent where
   await expect((await opened).getByText('快件已揽收')).toBeVisible()
 })
 
-test('pomelos are bought for the own star, as many as there are', async ({ phone, meet }) => {
+test('a user buys pomelos in the name of their star, but not more than are in stock', async ({
+  phone,
+  meet,
+}) => {
   await phone.signIn()
   await phone.open('/pages/activity/welfare/index')
   const sheet = phone.front.getByRole('dialog')
@@ -175,7 +178,7 @@ test('pomelos are bought for the own star, as many as there are', async ({ phone
   await phone.tap('零散购买')
   await expect(phone.front.locator('.purchase').first()).toContainText('小满10斤')
 
-  // Who has chosen more than is left by now gets the rest.
+  // A buyer who has chosen more than is left can still buy the rest.
   await friend.tap('结算')
   await friend.tap('立即支付')
   await friend.sees('商品库存不足')
@@ -192,7 +195,7 @@ test('pomelos are bought for the own star, as many as there are', async ({ phone
   await newcomer.sees('请先加入明星社区')
 })
 
-test('others are seen to take part in the free orders, and their number grows', async ({
+test('the page of free orders shows other users taking part, and their number grows', async ({
   phone,
 }) => {
   await phone.page.clock.install()
@@ -208,7 +211,7 @@ test('others are seen to take part in the free orders, and their number grows', 
   expect(Number(await count.textContent())).toBeGreaterThan(18326)
 })
 
-test('the phone plan for fans is bought on the page of the partner', async ({ phone }) => {
+test('a fan buys the phone plan on the page of the partner', async ({ phone }) => {
   await phone.open('/pages/activity/mzone')
   await phone.tap('立刻购买')
   await phone.isOn('pages/webview/webview')

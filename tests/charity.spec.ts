@@ -5,7 +5,7 @@ const CAT_FOOD = '/pages/benefit/detail?id=2'
 
 const sheet = (phone: Phone) => phone.front.getByRole('dialog')
 
-/** Chooses how many shares are given, and goes on to the payment. */
+/** Chooses the number of shares and continues to the payment. */
 async function give(phone: Phone, shares: number) {
   await phone.tap('公益捐赠')
   await sheet(phone).getByRole('spinbutton').fill(String(shares))
@@ -18,13 +18,13 @@ async function chooseStar(phone: Phone, star: string) {
   await phone.tap('确认')
 }
 
-/** What a project got in the name of a star, as its page says. */
+/** Returns the donations to a project in the name of a star, as shown on its page. */
 const sumFor = async (phone: Phone, star: string) => {
   const column = phone.front.getByRole('listitem').filter({ hasText: star })
   return Number((await column.locator('small').first().innerText()).replace(/[¥,]/g, ''))
 }
 
-test('a fan finds a project, gives in the name of a star, and pays the order later', async ({
+test('a fan finds a charity project, donates in the name of a star, and pays the order later', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -69,7 +69,7 @@ test('a fan finds a project, gives in the name of a star, and pays the order lat
   expect(await sumFor(phone, '林夏')).toBe(before + 60)
 })
 
-test('what is given by a transfer and without a name counts once staff agree, and names nobody', async ({
+test('an anonymous donation by transfer counts once staff approve it, and shows no name', async ({
   phone,
   service,
 }) => {
@@ -105,7 +105,7 @@ test('what is given by a transfer and without a name counts once staff agree, an
   await expect(phone.front).not.toContainText('栗子')
 })
 
-test('a station gives from what its project raised', async ({ phone, service }) => {
+test('a station donates money that its own project has raised', async ({ phone, service }) => {
   await phone.signIn('13800000003')
   await phone.open(CAT_FOOD)
   await give(phone, 5)
@@ -131,7 +131,7 @@ test('a station gives from what its project raised', async ({ phone, service }) 
   await expect(phone.front.getByRole('article').first()).toContainText('已付款')
 })
 
-test('nobody pays by a channel before it is known what it takes', async ({ phone }) => {
+test('a donor cannot pay through a channel until its fee is loaded', async ({ phone }) => {
   await phone.signIn()
   let answer = () => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
@@ -147,7 +147,7 @@ test('nobody pays by a channel before it is known what it takes', async ({ phone
   await expect(sheet(phone)).toContainText('手续费 ¥0.36')
 })
 
-test('each page keeps its own project, and the list the choice that opened it', async ({
+test('each page keeps its own charity project, and the list keeps its filter', async ({
   phone,
 }) => {
   await phone.signIn()

@@ -1,6 +1,6 @@
 import { expect, picture, test } from './phone'
 
-test('a fan proves what she gave elsewhere, and her star gets a certificate for it', async ({
+test('a fan submits proof of a donation made elsewhere, and her star gets points once staff approve it', async ({
   phone,
   service,
 }) => {
@@ -23,7 +23,7 @@ test('a fan proves what she gave elsewhere, and her star gets a certificate for 
   await phone.front.getByPlaceholder('项目名称').fill('净滩日')
   const arrive = await phone.holdAnswer('**/benefit/gysite/doprojects')
   await phone.tap('确定')
-  // Who waits no longer names the next one.
+  // The user cancels and enters another organisation. The late response must not change that entry.
   await phone.tap('取消')
   await choose('公益组织', '新增公益组织')
   await phone.fill({ 公益单位: '蓝湾净滩' })
@@ -41,7 +41,7 @@ test('a fan proves what she gave elsewhere, and her star gets a certificate for 
   await phone.give('添加图片', [await picture(), await picture()])
   await stored
   await expect(phone.front.getByText('2/9')).toBeVisible()
-  // The proof is there, but nobody hears of it: a corrected one must not count as a second gift.
+  // The proof is saved, but the response is lost. A corrected retry must not count as a second donation.
   await phone.loseAnswer('**/gysite/docertify')
   await phone.tap('上传凭证')
   await phone.sees('目前网络拥堵,请重试哟!')
@@ -62,7 +62,7 @@ test('a fan proves what she gave elsewhere, and her star gets a certificate for 
   await expect(phone.front.getByRole('button', { name: '林夏' })).toContainText(String(before + 20))
 })
 
-test('anybody can read a certificate, but no proof that nobody has looked at', async ({
+test('anybody can open a certificate, but not a proof that is still in review', async ({
   phone,
   service,
 }) => {
@@ -75,7 +75,9 @@ test('anybody can read a certificate, but no proof that nobody has looked at', a
   await phone.sees('该凭证正在核验')
 })
 
-test('whoever chooses another kind far down the list begins at its top', async ({ phone }) => {
+test('a list of proofs returns to its top when the user chooses another category', async ({
+  phone,
+}) => {
   await phone.open('/pages/benefit/user?id=1')
   const proofs = phone.front.getByRole('article')
   await proofs.last().scrollIntoViewIfNeeded()
@@ -87,7 +89,7 @@ test('whoever chooses another kind far down the list begins at its top', async (
     .toBeGreaterThanOrEqual(head.y + head.height)
 })
 
-test('a search among the stars holds for both rankings', async ({ phone }) => {
+test('a search for a star applies to both rankings', async ({ phone }) => {
   await phone.open('/pages/benefit/list_star')
   const stars = phone.front.getByRole('button', { name: /林夏|沈星禾/ })
   await expect(stars).toHaveCount(2)

@@ -16,7 +16,10 @@ async function openTalk(phone: Phone) {
   return phone
 }
 
-test('two people talk about a thing, and each message comes once', async ({ phone, meet }) => {
+test('two users chat about an item, and each message arrives exactly once', async ({
+  phone,
+  meet,
+}) => {
   await phone.signIn()
   await phone.open('/pages/mine/index')
   const inbox = phone.front.locator('.messages')
@@ -40,12 +43,12 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await write(other, '在的呀')
   await expect(phone.front.getByText('在的呀')).toBeVisible()
 
-  // Without a network a message waits, and goes out once there is one again.
+  // Messages written offline are sent once the phone is online again.
   await phone.page.context().setOffline(true)
   await phone.sees(/网络/)
   await write(phone, '第二条')
   await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
-  // It is there also when the talk is opened again.
+  // The waiting message is still there when the conversation is opened again.
   await phone.goBack()
   await row(phone, '演唱会限定小熊').tap()
   await phone.isOn('pages/chat/detail')
@@ -61,7 +64,7 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await expect(phone.front.getByText('第二条')).toHaveCount(1)
   await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
   await expect(phone.front.getByText('在的呀')).toHaveCount(1)
-  // The oldest comes when one scrolls up to it.
+  // Scrolling up loads the oldest messages.
   const talk = phone.front.locator('.talk')
   await expect
     .poll(async () => {
@@ -71,14 +74,14 @@ test('two people talk about a thing, and each message comes once', async ({ phon
     .toBe(49)
   await write(phone, '一会儿见')
   await expect(phone.front.getByText('一会儿见')).toBeInViewport()
-  // So is the answer.
+  // The reply scrolls into view, too.
   await write(other, '不见不散')
   await expect(phone.front.getByText('不见不散')).toBeInViewport()
   await phone.goBack()
   const unread = row(phone, '演唱会限定小熊').locator('i')
   await expect(unread).toHaveCount(0)
 
-  // What is answered just as one leaves is unread, though the phone has yet to tell what was read.
+  // A message that arrives just as the user leaves is unread, even if the phone reports the conversation as read later.
   await row(phone, '演唱会限定小熊').tap()
   await expect(phone.front.getByText('一会儿见')).toBeVisible()
   await phone.settles()
@@ -91,10 +94,10 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   await phone.goBack()
   await expect(unread).toHaveText('1')
 
-  // Once it is closed nothing is read in it any more.
+  // Messages that arrive after the conversation is closed are unread.
   await phone.goBack()
   await phone.isOn('pages/mine/index')
-  // The app counts from a few seconds after its start on.
+  // The app starts to count a few seconds after its start.
   await expect(async () => {
     const unread = parseInt(await inbox.innerText())
     await write(other, '晚安')
@@ -102,7 +105,7 @@ test('two people talk about a thing, and each message comes once', async ({ phon
   }).toPass()
 })
 
-test('who was without a network has the pictures sent meanwhile, each once, and looks at them', async ({
+test('a user who was offline receives each missed picture once, and can open it', async ({
   phone,
   meet,
 }) => {
@@ -128,7 +131,7 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
   await other.goBack()
   await other.isOn('pages/chat/detail')
 
-  // Who goes back while one is still on its way is told so first.
+  // A user who goes back during an upload is warned first.
   let release = () => {}
   const held = new Promise<void>((done) => (release = done))
   await phone.page.route('**/upfile/main', (route) => held.then(() => route.continue()))
@@ -143,8 +146,8 @@ test('who was without a network has the pictures sent meanwhile, each once, and 
 })
 
 /**
- * People write in turn, while one after the other loses the connection for a few messages. Once a call is on
- * its way then, and its answer never comes.
+ * Lets the users write in turn, while one after another is offline for a few messages. One request never gets a
+ * response.
  */
 async function talkOnBadLines(people: Phone[], placeholder: string) {
   const texts = Array.from({ length: 42 }, (_, index) => `第${index + 1}句`)
@@ -170,7 +173,7 @@ async function talkOnBadLines(people: Phone[], placeholder: string) {
   for (const other of others) await expect.poll(() => heard(other)).toEqual(await heard(first!))
 }
 
-test('two people who lose the connection again and again have the same talk, also on a second phone', async ({
+test('two users with unstable connections see the same conversation, even on a second phone', async ({
   phone,
   meet,
 }) => {
@@ -180,7 +183,7 @@ test('two people who lose the connection again and again have the same talk, als
   await talkOnBadLines(people, '请输入内容')
 })
 
-test('so do three in the room of a star, which one of them has opened without a network', async ({
+test('three users with unstable connections see the same messages in the chat room of a star', async ({
   phone,
   meet,
 }) => {
@@ -195,7 +198,7 @@ test('so do three in the room of a star, which one of them has opened without a 
   await talkOnBadLines(people, '请输入要回复的内容')
 })
 
-/** The connections of a phone to the chat server, one after another: a test can break them. */
+/** Collects a phone's connections to the chat server, so that a test can close them. */
 async function chatLines({ page }: Phone) {
   const lines: WebSocketRoute[] = []
   await page.routeWebSocket(/\/im$/, (line) => {
@@ -205,7 +208,7 @@ async function chatLines({ page }: Phone) {
   return lines
 }
 
-test('without a chat connection a talk that closes hands over what waits, and a room keeps its own', async ({
+test('without a chat connection, messages are sent when the user closes the chat or returns to the app', async ({
   phone,
   service,
 }) => {
@@ -227,12 +230,11 @@ test('without a chat connection a talk that closes hands over what waits, and a 
   await expect(phone.front.getByLabel('发送中')).toHaveCount(1)
   await phone.goBack()
   await expect.poll(() => has('conversations', '私下说')).toBe(1)
-  // The app comes back to the front.
   await phone.returnToApp()
   await expect.poll(() => has('rooms', '在房间里说')).toBe(1)
   expect(await has('conversations', '私下说')).toBe(1)
 
-  // What comes without a connection counts as soon as there is one.
+  // Messages that arrive without a connection are counted as soon as there is one.
   await phone.settles()
   await lines.at(-1)!.close()
   await phone.sees('点击重试')
@@ -243,7 +245,7 @@ test('without a chat connection a talk that closes hands over what waits, and a 
   await expect(row(phone, '请在平台内下单').locator('i')).toHaveText('1')
 })
 
-test('who signs in on a phone that somebody else has left in a talk sends nothing of theirs', async ({
+test('a message that one user could not send is not sent after another user signs in on the phone', async ({
   phone,
   service,
 }) => {
@@ -253,7 +255,7 @@ test('who signs in on a phone that somebody else has left in a talk sends nothin
   await row(phone, '演唱会限定小熊').tap()
   await phone.sees('好的，我想想')
   await expect.poll(() => lines.length).toBe(1)
-  // From here on nobody gets a chat connection.
+  // From here on, no chat connection can be opened.
   await phone.page.route('**/config/websocks', (call) => call.abort())
   await lines[0]!.close()
   await phone.sees('点击重试')
@@ -271,7 +273,9 @@ test('who signs in on a phone that somebody else has left in a talk sends nothin
   expect(talks.filter(({ text }) => text.includes('只给你看'))).toEqual([])
 })
 
-test('notices count until they are read, and lead to what they are about', async ({ phone }) => {
+test('notifications count as unread until they are opened, and link to their subject', async ({
+  phone,
+}) => {
   await phone.signIn()
   await phone.open('/pages/chat/index')
   const entry = phone.front.getByRole('button', { name: /站内通知/ })
@@ -279,7 +283,7 @@ test('notices count until they are read, and lead to what they are about', async
   await entry.tap()
   const notice = phone.front.getByRole('article').filter({ hasText: '订单待付款' })
   await expect(notice).toBeVisible()
-  // Nobody waits for what the page itself does not need.
+  // A page opens without waiting for requests that it doesn't need.
   const answer = await phone.holdAnswer('**/user/basicv2')
   await notice.getByText('立即查看').tap()
   await phone.isOn('pages/mine/order')
@@ -289,7 +293,7 @@ test('notices count until they are read, and lead to what they are about', async
   await expect(entry).toHaveText('站内通知')
 })
 
-test('in the room of a star one speaks under a persona, is answered, and can be silenced', async ({
+test('a user chats under a persona in the room of a star, gets a reply, and can be muted', async ({
   phone,
   meet,
   service,
@@ -313,14 +317,14 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
   await head.open(ROOM)
   const said = line(head, '今晚也要加油')
   await expect(said).toContainText('月亮背面的人')
-  // Nobody learns from the wire who that is.
+  // The page must not contain the id of the user behind the persona.
   const kept = await head.page.evaluate(() => JSON.stringify(document.body.innerHTML))
   expect(kept).not.toContain('10086201')
   await head.hold(said.locator('p'))
   await head.front.getByText('引用').tap()
   const answer = head.front.getByPlaceholder('请输入要回复的内容')
   await answer.fill('I love you')
-  // This Enter only ends the composing of a character.
+  // This Enter key only confirms a character of the input method.
   await answer.dispatchEvent('keydown', { key: 'Enter', isComposing: true })
   await expect(answer).toHaveValue('I love you')
   await answer.press('Enter')
@@ -339,13 +343,14 @@ test('in the room of a star one speaks under a persona, is answered, and can be 
   await phone.front.getByRole('button', { name: '发布' }).tap()
   await phone.sees('您已被禁言，无法发送消息')
   await service.operate('clock', '快进', { hours: 5 * 24 })
-  // The phone hears of the new time a moment later.
+  // The phone learns the new time a moment later.
   await expect(async () => {
     await phone.front.getByRole('button', { name: '发布' }).tap()
     await expect(line(head, '我还能说话吗')).toBeVisible({ timeout: 3000 })
   }).toPass()
 
-  // Who is silenced while a message waits reads why it does not go out, and has their words back, also elsewhere.
+  // A user who is muted while a message is waiting sees why it isn't sent, even on another page, and gets the text
+  // back.
   await phone.settles()
   phone.forgetToasts()
   await phone.page.context().setOffline(true)

@@ -10,7 +10,7 @@ async function checkIn(phone: Phone, says: string) {
   await phone.payCheckout('¥5.00')
 }
 
-test('a fan checks in day by day, and the kind of the project decides what a missed day costs', async ({
+test('a fan checks in daily, and the mode of the project decides whether a missed day resets the count', async ({
   phone: station,
   service,
   meet,
@@ -53,7 +53,7 @@ test('a fan checks in day by day, and the kind of the project decides what a mis
   await fan.isOn('pages/idols/join_sign')
   await expect(fan.front.getByText('1天')).toBeVisible()
 
-  // The station counts all days from now on; the price stays.
+  // The station switches to counting all days. The price can't be changed.
   await station.open(`/pages/idols/apply_sign?id=${id}`)
   await expect(station.front.getByLabel('打卡最低金额')).toBeDisabled()
   await kind.tap()
@@ -62,7 +62,7 @@ test('a fan checks in day by day, and the kind of the project decides what a mis
   await station.isOn('pages/idols/waiting')
   await fan.goBack()
   await fan.reload()
-  // Three days have passed, also for an app that has only just started.
+  // The service's clock is three days ahead. The countdown follows it, even just after a restart.
   await expect(fan.front.getByRole('timer')).toContainText('03 天')
   await fan.tap('立即签到')
   await expect(sheet(fan)).toContainText('您已累计打卡3天')

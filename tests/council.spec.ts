@@ -5,13 +5,13 @@ const OTHER_HEAD = '13800000004'
 const OFFICE = '/pages/mine/station/COUNCIL/index?starid=1'
 const COMPLAINTS = '/pages/mine/station/COUNCIL/complain?id=802&starid=1'
 
-/** Uses the phone of somebody who has passed the check of the administration already. */
+/** Marks the SMS check of the station administration as passed on this phone. */
 const checked = (phone: Phone) =>
   phone.page.addInitScript(() =>
     localStorage.setItem('dzScode', JSON.stringify({ scode: 'checked', etime: Date.now() / 1000 })),
   )
 
-test('the head of a station applies for the council, and its office opens once staff agree', async ({
+test('the head of a station applies for the council, and gets access once staff approve it', async ({
   phone,
   meet,
   service,
@@ -83,7 +83,7 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await phone.goBack()
   await expect(phone.front.getByText('(审核中)')).toHaveCount(1)
 
-  // An administrator who is not the head reads complaints only; another station reads nothing.
+  // An administrator who isn't the head can only read complaints. Other stations have no access.
   const administrator = await meet('13800000005')
   await administrator.open(COMPLAINTS)
   await administrator.sees('活动结束一个月还没有发货')

@@ -2,7 +2,7 @@ import { expect, test } from './phone'
 
 const PICTURE = 'public/static/image/star/cover.png'
 
-test('custom merchandise is chosen by its attributes, and paid from the cart in two ways', async ({
+test('a user chooses the options of custom merchandise, and pays online or by transfer', async ({
   phone,
   service,
 }) => {
@@ -15,7 +15,7 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await phone.isOn('pages/market/custom')
 
   const count = phone.front.getByPlaceholder('请填写数量')
-  // Nobody orders half a piece, and certainly not ten times as many.
+  // Half pieces can't be ordered, and 3.5 must not become 35.
   await count.pressSequentially('3.5')
   await phone.tap('加入购物车')
   await phone.sees('购买数量不能低于最低购买量哟.')
@@ -26,7 +26,7 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   await phone.tap('绒面')
   await phone.tap('加入购物车')
   await phone.sees('成功加入购物车')
-  // Nobody makes the large one in velvet.
+  // The large size isn't made in velvet, so it has no price.
   await phone.tap('60×20cm')
   await phone.tap('绒面')
   await phone.sees('待协商')
@@ -54,7 +54,7 @@ test('custom merchandise is chosen by its attributes, and paid from the cart in 
   const asked = phone.page.waitForEvent('filechooser')
   await phone.tap('上传')
   await (await asked).setFiles(PICTURE)
-  // Who hears nothing of it sends it again: one transfer makes one order.
+  // The response is lost, and the user submits again. One transfer must create only one order.
   await phone.loseAnswer('**/market/custom/build')
   await phone.tap('提交审核')
   await phone.sees('未收到下单结果')

@@ -31,7 +31,7 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
   await phone.sees('+2点Kiv币')
   await close()
 
-  // Midnight brings new ones to the open page.
+  // At midnight, the open page gets new tasks.
   await service.operate('clock', '快进', { hours: 24 })
   let answer = () => {}
   const isLate = new Promise<void>((come) => (answer = come))
@@ -39,7 +39,7 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
   await task('打开每日任务').getByText('领取').tap()
   await phone.front.getByRole('button', { name: '林夏', exact: true }).tap()
   answer()
-  // A late reward covers nothing that was opened since.
+  // A late reward must not cover a popup that was opened since.
   await expect(task('打开每日任务').getByText('完成', { exact: true })).toHaveCount(1)
   await expect(phone.front.getByRole('dialog')).toHaveAccessibleName('切换明星')
   await phone.goBack()
@@ -50,7 +50,7 @@ test('a fan checks in, does a task, and claims the coins for both', async ({ pho
   await phone.sees('2,495')
 })
 
-test('a button stays where it is when the picture over it comes late', async ({ phone }) => {
+test('a button does not move when the picture above it arrives late', async ({ phone }) => {
   await phone.signIn()
   const bring = await phone.holdAnswer('**/Signed.png')
   await phone.open('/pages/star/fans/task')
@@ -63,10 +63,10 @@ test('a button stays where it is when the picture over it comes late', async ({ 
   expect(await button.boundingBox()).toEqual(before)
 })
 
-test.describe('abroad', () => {
+test.describe('in another time zone', () => {
   test.use({ timezoneId: 'America/Los_Angeles' })
 
-  test('a fan checks in every evening, when it is the next day in China', async ({
+  test('a fan can check in every evening, when it is already the next day in China', async ({
     phone,
     service,
   }) => {

@@ -2,7 +2,7 @@ import { expect, test } from './phone'
 
 test.use({ hasTouch: false, isMobile: false })
 
-test('a new user gets through the guide and signs in with a mouse and a keyboard', async ({
+test('a new user completes the guide and signs in with a mouse and a keyboard', async ({
   phone,
   service,
 }) => {

@@ -1,6 +1,6 @@
 import { expect, picture, test } from './phone'
 
-test('who goes back during an upload can go on tapping', async ({ phone }) => {
+test('a user who leaves during an upload can use the app at once', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/mine/index')
   await phone.open('/pages/star/upimage?starid=1')
@@ -20,23 +20,23 @@ test('who goes back during an upload can go on tapping', async ({ phone }) => {
   await phone.isOn('pages/index/index')
 })
 
-test('an upload that begins or ends takes no tap away', async ({ phone }) => {
+test('an upload blocks no taps when it starts or ends', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/add')
   const stored = phone.page.waitForResponse('**/upfile/main')
   await phone.give('添加图片', await picture())
   await stored
   await expect(phone.page.getByText('图片上传中...')).toBeHidden()
-  // Nothing has opened or closed since the start.
+  // Only opening or closing something blocks taps for a moment, and an upload does neither.
   await expect(phone.page.locator('.shield')).toHaveCount(0)
 })
 
-test('who looks away while answering a passing comment finds it half written', async ({
+test('a reply to a floating comment keeps its draft when the user leaves the app for a moment', async ({
   phone,
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/index')
-  // Aimed at where it was, a tap may find it gone.
+  // The comment moves, so a real tap could miss it.
   await phone.front.getByText('求原图').first().dispatchEvent('click')
   const typed = phone.front.getByRole('dialog').getByPlaceholder('写评论...')
   await typed.fill('我有')
@@ -46,14 +46,16 @@ test('who looks away while answering a passing comment finds it half written', a
   await expect(typed).toHaveValue('我有')
 })
 
-test('one call that fails for good is told once, and closes nothing', async ({ phone }) => {
+test('a request that keeps failing in the background is reported once, and closes no page', async ({
+  phone,
+}) => {
   await phone.signIn()
   await phone.page.route('**/user/basicv2', (route) => route.abort())
   await phone.open('/pages/mall/index')
   await phone.sees('人太多啦！服务负荷超载，请稍后再试哦！')
   await phone.goBack()
   await phone.isOn('pages/mall/index')
-  // Each return to the app asks again, in vain.
+  // Each return to the app repeats the request, which fails again.
   const asked = phone.page.waitForEvent('requestfailed')
   await phone.returnToApp()
   await asked
@@ -61,14 +63,14 @@ test('one call that fails for good is told once, and closes nothing', async ({ p
   await phone.isOn('pages/mall/index')
 })
 
-test('a link to what is gone says so, and offers no second try', async ({ phone }) => {
+test('a link to a deleted picture says so, and offers no retry', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=1&starid=1')
   await phone.sees('该图片不存在或已删除')
   await expect(phone.front.getByText('重试')).toHaveCount(0)
 })
 
-test('a sign-in that ends under a like costs no typed word, and nobody else reads it', async ({
+test('a draft survives when the sign-in ends, and another user does not see it', async ({
   phone,
   service,
 }) => {
@@ -80,7 +82,7 @@ test('a sign-in that ends under a like costs no typed word, and nobody else read
   await discuss.tap()
   await typed.fill('刚好路过')
   const end = async () => {
-    // What the app still loads by itself must not find out first.
+    // A background request must not be the first to find the sign-in ended.
     await phone.page.waitForLoadState('networkidle')
     await phone.settles()
     for (const { id } of await service.desk('sessions')) {
@@ -98,7 +100,7 @@ test('a sign-in that ends under a like costs no typed word, and nobody else read
   await heart.tap()
   await expect(heart).toHaveAttribute('aria-pressed', String(!liked))
 
-  // Nor when the app finds out by itself.
+  // The draft also survives if a background request finds the sign-in ended.
   await end()
   await phone.returnToApp()
   await phone.typeSignIn('13800000001')
@@ -113,7 +115,7 @@ test('a sign-in that ends under a like costs no typed word, and nobody else read
   await expect(typed).toHaveValue('')
 })
 
-test('who reads a project while staff end their sign-in is told so, and reads on as a guest', async ({
+test('a user whose sign-in ends while they read a project is told so, and continues as a guest', async ({
   phone,
   service,
 }) => {
@@ -131,7 +133,7 @@ test('who reads a project while staff end their sign-in is told so, and reads on
   await phone.isOn('pages/signin/login')
 })
 
-test('what is sent again because its answer was lost is there once', async ({ phone }) => {
+test('a comment that is sent again after a lost response appears once', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=6001&starid=1')
   await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
@@ -144,7 +146,7 @@ test('what is sent again because its answer was lost is there once', async ({ ph
   await expect(phone.front.getByRole('article').filter({ hasText: '只说一次' })).toHaveCount(1)
 })
 
-test('an answer that comes late neither closes the page that one has gone on to, nor opens another over it', async ({
+test('a late response neither closes the page that is open by then nor opens another one over it', async ({
   phone,
 }) => {
   await phone.signIn('13800000002')
@@ -178,7 +180,7 @@ test('an answer that comes late neither closes the page that one has gone on to,
   await phone.isOn('pages/mine/setPhone')
 })
 
-test('a page or sheet whose code did not arrive comes with the next try, and the form under it keeps its words', async ({
+test('a page or sheet whose code did not load opens on retry, and the form below keeps its text', async ({
   phone,
 }) => {
   let isLost = true
@@ -212,7 +214,7 @@ test('a page or sheet whose code did not arrive comes with the next try, and the
   await expect(phone.front.getByLabel('标题')).toHaveValue('透明卡册')
 })
 
-test('a form whose answer was lost makes nothing twice, also when it is corrected', async ({
+test('a form that is corrected and sent again after a lost response creates one record', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')
@@ -232,7 +234,7 @@ test('a form whose answer was lost makes nothing twice, also when it is correcte
   await phone.sees('105 号')
 })
 
-test('a withdrawal without a response is not paid twice by a retry, and a second equal one counts', async ({
+test('a withdrawal that is retried after a lost response is paid once, and a second equal one counts', async ({
   phone,
 }) => {
   await phone.signIn()

@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('a fan joins the board of who gives most, has her support counted anew, and leaves it again', async ({
+test('a fan joins the ranking of supporters, updates her amount, and leaves the ranking again', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -10,7 +10,7 @@ test('a fan joins the board of who gives most, has her support counted anew, and
   await phone.tap('加入应援统计')
   await phone.tap('开启')
   await phone.sees('开启统计')
-  // On the board, and below it.
+  // The user's row is in the ranking and again below it.
   await expect(row('第1名')).toHaveText([/306.8/, /306.8/])
 
   await row('第1名').last().tap()
@@ -26,7 +26,7 @@ test('a fan joins the board of who gives most, has her support counted anew, and
   await expect(row('第1名')).toHaveCount(0)
 })
 
-test('the home tab leads to the board of one’s own star, on which who has done nothing has no place', async ({
+test('the home tab opens the ranking of the user’s own star, where a fan without points has no rank', async ({
   phone,
   meet,
 }) => {
@@ -42,7 +42,7 @@ test('the home tab leads to the board of one’s own star, on which who has done
   await fan.sees('暂无')
 })
 
-test('a check-in adds to the score that a fan has for her star', async ({ phone }) => {
+test('a check-in adds points to the score of a fan for her star', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/fans/score?id=10086201&index=0')
   const latest = phone.front.getByRole('article').first()
@@ -57,9 +57,7 @@ test('a check-in adds to the score that a fan has for her star', async ({ phone 
   await expect(latest).toContainText('458分')
 })
 
-test('each fan page keeps its own fan and pictures, however many lie on one another', async ({
-  phone,
-}) => {
+test('each open fan page keeps its own fan and pictures', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/fans/home?id=10086203')
   await phone.sees('第1名')
@@ -70,7 +68,7 @@ test('each fan page keeps its own fan and pictures, however many lie on one anot
   const remark = await first.innerText()
   await first.tap()
   await phone.isOn('pages/star/detail')
-  // A comment leads to who wrote it.
+  // A comment links to its author.
   await phone.front
     .locator(':not([inert]) > .frame .acts button')
     .filter({ hasText: /^\d+$/ })
@@ -82,7 +80,7 @@ test('each fan page keeps its own fan and pictures, however many lie on one anot
 
   await phone.goBack()
   await phone.isOn('pages/star/detail')
-  // The comments still lie over the picture.
+  // The comments are still open over the picture.
   await phone.goBack()
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   await phone.goBack()
@@ -90,13 +88,13 @@ test('each fan page keeps its own fan and pictures, however many lie on one anot
   await expect(phone.front.getByRole('heading', { name: '林夏应援站' })).toBeVisible()
   expect(await first.innerText()).toBe(remark)
 
-  // On her own page she follows one more, and not herself.
+  // Her own page counts one more followed user, and has no button to follow herself.
   await phone.open('/pages/star/fans/home?id=10086201')
   await phone.sees(/3\s*关注/)
   await expect(phone.front.getByRole('button', { name: '关注' })).toHaveCount(0)
 })
 
-test('whoever leaves the star that somebody looks at is still shown with her others', async ({
+test('the page of a fan who leaves the selected star switches to her other star', async ({
   phone,
   meet,
 }) => {

@@ -3,7 +3,7 @@ import { expect, test, type Phone } from './phone'
 const post = (phone: Phone, title: string) =>
   phone.front.getByRole('article').filter({ hasText: title })
 
-test('a persona speaks in the place of its user, and answers stay under their post', async ({
+test('a user posts under a persona, and replies appear under their post', async ({
   phone,
   meet,
 }) => {
@@ -36,12 +36,12 @@ test('a persona speaks in the place of its user, and answers stay under their po
   await phone.tap('有人录了安可吗')
   const words = phone.front.getByPlaceholder('请输入要回复的内容')
   await words.fill('发我一份')
-  // Others write meanwhile.
+  // Another user replies in the meantime.
   await found.getByText('一只栗子：我录了').tap()
   await friend.front.getByPlaceholder('回复“一只栗子”').fill('等我传上来')
   await friend.tap('发布')
   await expect(found.getByText('等我传上来')).toBeVisible()
-  // A touch on somebody's answer gives them the words, and says so.
+  // Tapping a reply turns the draft into an answer to it, and the field shows that.
   await phone.tap(/我录了/)
   await phone.sees('回复“一只栗子”')
   await phone.tap('发布')
@@ -57,9 +57,7 @@ test('a persona speaks in the place of its user, and answers stay under their po
   )
 })
 
-test('who goes back before their post has reached the service finds it there all the same', async ({
-  phone,
-}) => {
+test('a user who leaves before a post is saved still sees it in the list', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/index')
   await phone.front.getByLabel('发帖').tap()
@@ -76,7 +74,9 @@ test('who goes back before their post has reached the service finds it there all
   await expect(post(phone, '散场后的夜路')).toBeVisible()
 })
 
-test('who gives up the sign-in that a post needs finds the way back', async ({ phone }) => {
+test('a user who cancels the sign-in for a new post can still leave the page', async ({
+  phone,
+}) => {
   await phone.open('/pages/star/anony/add')
   await phone.isOn('pages/signin/login')
   await phone.front.getByRole('button', { name: '关闭' }).tap()
@@ -85,7 +85,7 @@ test('who gives up the sign-in that a post needs finds the way back', async ({ p
   await phone.isOn('pages/index/index')
 })
 
-test('who reads on below sees what they have said, clear of the bar', async ({ phone }) => {
+test('a new reply scrolls into view, and the input bar does not cover it', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/detail?id=3003')
   await phone.front.locator('.reply').nth(15).scrollIntoViewIfNeeded()
@@ -93,13 +93,13 @@ test('who reads on below sees what they have said, clear of the bar', async ({ p
   await phone.tap('发布')
   const own = phone.front.locator('.reply', { hasText: '我也录了' })
   await expect(own).toBeInViewport()
-  // Also its upper edge answers a finger.
+  // The reply must be tappable at its upper edge, too.
   const { x, y } = (await own.boundingBox())!
   await phone.tapAt(x + 100, y + 4)
   await expect(phone.front.getByPlaceholder(/^回复“/)).toBeFocused()
 })
 
-test('who speaks is who the bar says, also when it was chosen on another page', async ({
+test('a reply is sent under the name shown in the bar, even if it was chosen on another page', async ({
   phone,
 }) => {
   await phone.signIn('13800000002')
@@ -119,7 +119,7 @@ test('who speaks is who the bar says, also when it was chosen on another page', 
   await expect(who).toHaveText('一只栗子')
   const field = phone.front.getByPlaceholder(/^回复/)
   await field.fill('我也在')
-  // On a slow line people write on.
+  // The user types on while a slow request is being sent.
   const arrive = await phone.holdAnswer('**/reply/docomment')
   await phone.tap('发布')
   await field.pressSequentially('还有')
@@ -128,7 +128,7 @@ test('who speaks is who the bar says, also when it was chosen on another page', 
   await expect(field).toHaveValue('还有')
   expect(persona).not.toBe('一只栗子')
 
-  // Its owner takes a like back, whatever picture it shows.
+  // A user can take back a like after switching between persona and own name.
   await phone.front.getByRole('article').first().locator('.head').tap()
   const likes = phone.front.locator('.likes .van-image, .likes img')
   const before = await likes.count()
@@ -141,7 +141,7 @@ test('who speaks is who the bar says, also when it was chosen on another page', 
   await expect(likes).toHaveCount(before)
 })
 
-test('who hides a post misses it alone, and its author deletes it for all', async ({
+test('a user hides a post only for themselves, and its author deletes it for everybody', async ({
   phone,
   meet,
 }) => {
@@ -167,7 +167,7 @@ test('who hides a post misses it alone, and its author deletes it for all', asyn
   await friend.sees('该帖子不存在或已删除')
 })
 
-test('whoever signs in over a post finds it as theirs, with the like that they gave', async ({
+test('a like given before the sign-in counts after it, and the user can then delete their own post', async ({
   phone,
 }) => {
   await phone.open('/pages/star/anony/detail?id=3008')
@@ -182,7 +182,7 @@ test('whoever signs in over a post finds it as theirs, with the like that they g
   await phone.sees('删除帖子')
 })
 
-test('a persona gets another name, and nobody’s own', async ({ phone }) => {
+test('a user can rename a persona, but not to a name that is taken', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/anonymous')
   await phone.tap('月亮背面的人')
@@ -200,7 +200,7 @@ test('a persona gets another name, and nobody’s own', async ({ phone }) => {
   await phone.sees('夜航船')
 })
 
-test('a persona that got another name on another phone speaks under it', async ({
+test('a persona that was renamed on another phone speaks under its new name', async ({
   phone,
   meet,
 }) => {

@@ -6,7 +6,7 @@ const fill = (phone: Phone, label: string, text: string) =>
 
 const sheet = (phone: Phone) => phone.front.getByRole('dialog')
 
-/** Finds a project by some words, and opens the sheet with its goods. */
+/** Searches for a project and opens the sheet with its goods. */
 async function choose(phone: Phone, words: string, title: string) {
   await phone.open('/pages/idols/index')
   const search = phone.front.getByRole('searchbox')
@@ -19,7 +19,7 @@ async function choose(phone: Phone, words: string, title: string) {
   await expect(sheet(phone)).toContainText('购买数量')
 }
 
-test('a project is launched, refused, changed, bought up and shipped', async ({
+test('a station corrects a refused project, sells out, and downloads the shipping list', async ({
   phone: station,
   service,
   meet,
@@ -68,7 +68,7 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   await station.isOn('pages/idols/waiting')
   await service.operate('projects', '通过', { id: project!.id })
 
-  // The friend lives in a remote province.
+  // This user's address is in a remote province.
   const friend = await meet('13800000002')
   await choose(friend, ' 路灯', TITLE)
   const number = sheet(friend).getByRole('spinbutton')
@@ -120,7 +120,7 @@ test('a project is launched, refused, changed, bought up and shipped', async ({
   expect(list).toContain('上海浦东新区')
 })
 
-test('the link for the parcels shows addresses only while its user works for the station', async ({
+test('the link to the shipping list shows addresses only while its user works for the station', async ({
   phone: head,
   meet,
   browser,
@@ -152,7 +152,7 @@ test('the link for the parcels shows addresses only while its user works for the
   await finance.sees('您还没有应援站')
 })
 
-test('a private project opens with its code, and the next time by itself', async ({ phone }) => {
+test('a private project asks for its code once, and then opens without it', async ({ phone }) => {
   await phone.open('/pages/idols/detail?id=2')
   await expect(sheet(phone)).toContainText('隐私模式')
   await phone.tapAt(180, 60)
@@ -170,7 +170,7 @@ test('a private project opens with its code, and the next time by itself', async
   await phone.sees('已售件数')
 })
 
-test('who has no station reads what it takes to launch a project', async ({ phone }) => {
+test('a user without a station sees what is required to launch a project', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/idols/index')
   await phone.front.getByLabel('发起活动').tap()
@@ -185,7 +185,7 @@ test('who has no station reads what it takes to launch a project', async ({ phon
   await phone.isOn('pages/idols/explain')
 })
 
-test('the balance of a deposit is set once, when the project is over, and then paid', async ({
+test('a station sets the balance of a deposit once, after the project has ended, and the fan pays it', async ({
   phone,
   service,
   meet,
@@ -211,7 +211,7 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await phone.sees('请填写补款金额，若无需补款请填0')
   const balance = sheet(phone).getByLabel('应援棒补缴金额')
   await balance.fill('50')
-  // Another administrator is faster: what counts stands there, and not what was typed.
+  // Another administrator is faster. The form then shows the saved amount, not the typed one.
   const other = await meet('13800000006')
   await other.open('/pages/idols/waiting?id=6')
   await other.tap('定金补缴')
@@ -231,7 +231,7 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await fan.sees('需补差价：¥60')
   await fan.tap('支付差价')
   await expect(sheet(fan)).toContainText('¥60')
-  // It stands in no list: after a lost answer it is begun anew, where it was.
+  // The balance payment is in no order list. If the response is lost, the user retries in the same sheet.
   await fan.loseAnswer('**/idols/join/prepaid')
   await sheet(fan).getByText('立即支付').tap()
   await fan.sees('未收到下单结果，请重试')
@@ -243,7 +243,7 @@ test('the balance of a deposit is set once, when the project is over, and then p
   await expect(fan.front).toContainText('合计：¥110')
 })
 
-test('forms and checkouts say what has become of a project meanwhile, and keep what was typed', async ({
+test('forms and checkouts report what others have changed in a project, and keep the typed text', async ({
   phone,
   meet,
 }) => {
@@ -299,7 +299,7 @@ test('forms and checkouts say what has become of a project meanwhile, and keep w
   await expect(price).toHaveValue('35')
 })
 
-test('the stock of goods on sale can be changed, unless each piece has a code of its own', async ({
+test('a station can change the stock of goods on sale, unless each piece has its own code', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')
@@ -316,10 +316,10 @@ test('the stock of goods on sale can be changed, unless each piece has a code of
   await phone.isOn('pages/idols/waiting')
 })
 
-test.describe('abroad', () => {
+test.describe('in another time zone', () => {
   test.use({ timezoneId: 'America/Los_Angeles' })
 
-  test('whoever saves a project leaves its end where it is', async ({ phone }) => {
+  test('saving a project does not change its end date', async ({ phone }) => {
     await phone.signIn('13800000003')
     await phone.open('/pages/idols/apply?id=1')
     const end = phone.front.getByLabel('截止日期')

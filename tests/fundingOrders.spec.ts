@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { expect, picture, test } from './phone'
 
-test('a supporter asks for the money back, and the station gives it after an SMS check', async ({
+test('a supporter asks for a refund, and the station pays it after an SMS check', async ({
   phone,
   service,
   meet,
@@ -29,7 +29,7 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   await station.sees('您选中的订单中存在未申请退款的订单')
   await expect(row).toHaveCount(1)
   await expect(ticked).toHaveCount(1)
-  // A choice that was left counts for nothing at the next visit.
+  // Leaving the page clears the selection.
   await station.goBack()
   await station.tap('订单操作')
   await expect(row).toHaveCount(1)
@@ -52,7 +52,7 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   await phone.reload()
   await phone.sees('已退款')
 
-  // Within the hour a word is enough.
+  // For an hour after the SMS check, a simple confirmation is enough.
   await station.front.getByRole('checkbox').first().tap()
   await station.tap('拒绝退款')
   await station.sees('您选中的订单中存在未申请退款的订单')
@@ -64,7 +64,7 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   await station.front.getByRole('checkbox', { name: '一只栗子' }).first().tap()
   await station.tap('确认退款')
   await expect(sheet).toContainText('短信验证')
-  // Somebody else was faster: nothing is left to confirm.
+  // The order is refunded elsewhere in the meantime, so nothing is left to confirm.
   const orders = await service.desk('orders')
   const paid = orders.find(({ text }) => text.startsWith('一只栗子 · 经费'))
   await service.operate('orders', '退款', { id: paid!.id })
@@ -78,7 +78,7 @@ test('a supporter asks for the money back, and the station gives it after an SMS
   expect(await readFile(await (await download).path(), 'utf8')).toContain('"小满"')
 })
 
-test('a request that is withdrawn while the station confirms it is not paid back', async ({
+test('a refund request that is withdrawn while the station confirms it is not paid', async ({
   phone,
   meet,
 }) => {
@@ -101,19 +101,19 @@ test('a request that is withdrawn while the station confirms it is not paid back
   await phone.sees('订单取消退款操作成功.')
   await sheet.getByText('确定').tap()
   await station.sees('选中的退款申请已撤销或已处理，请重新选择')
-  // The order is no longer chosen, so a second tap can't pay it back, either.
+  // The order is deselected, so that a second tap can't refund it, either.
   await expect(sheet).toHaveCount(0)
   await expect(station.front.getByRole('checkbox', { checked: true })).toHaveCount(0)
   await phone.reload()
   await expect(phone.front.getByText('申请退款')).toBeVisible()
 })
 
-test('the certificate of a support opens to who has its link, without a word too much', async ({
+test('anybody with the link can open a certificate of support, which shows no private data', async ({
   phone,
 }) => {
   const comeBack = await phone.loseService('**/idols/detail')
   await phone.open('/pages/idols/paycertify?s=500002;10086201;0;')
-  // Half a certificate would prove nothing.
+  // A certificate without its project would prove nothing, so the page shows an error.
   await phone.sees('凭证没有加载成功')
   comeBack()
   await phone.tap('重试')
@@ -126,7 +126,10 @@ test('the certificate of a support opens to who has its link, without a word too
   await phone.sees('凭证不存在')
 })
 
-test('the guarantee is claimed once, and its steps are told', async ({ phone, service }) => {
+test('a user claims the guarantee once, and can follow the progress', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn()
   await phone.open('/pages/idols/detail?id=1')
   await phone.tap('立刻购买')
@@ -143,7 +146,7 @@ test('the guarantee is claimed once, and its steps are told', async ({ phone, se
   await phone.front.getByText('查看详情').first().tap()
   await expect(phone.front.getByText('120天内可申请追回')).toBeVisible()
   await phone.goBack()
-  // An older one lies in the archive.
+  // An older order, from the archive.
   const old = phone.front.getByRole('article').filter({ hasText: '123.90' }).first()
   await old.getByText('查看详情').tap()
   await phone.tap('120天内可申请追回')
@@ -169,7 +172,7 @@ test('the guarantee is claimed once, and its steps are told', async ({ phone, se
   await expect(phone.front.getByText('联系小管家')).toBeVisible()
 })
 
-test('a station withdraws what a project raised, once at a time, and can take it back', async ({
+test('a station can make one withdrawal from a project at a time, and can cancel it', async ({
   phone,
   service,
 }) => {
@@ -206,7 +209,7 @@ test('a station withdraws what a project raised, once at a time, and can take it
   await phone.sees('最多可提现¥6,000')
   await phone.sees('1个技能卡可用')
 
-  // What is paid out while its details are open can't be taken back there any more.
+  // A withdrawal that is paid out while its details are open can no longer be cancelled there.
   await amount.fill('500')
   await phone.tap(/次日到账/)
   await phone.tap(/^当日到账/)

@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('the warehouse ships for a customer who has told it everything', async ({
+test('a customer can ask the warehouse to ship only after providing all details', async ({
   phone,
   service,
 }) => {
@@ -57,7 +57,7 @@ test('the warehouse ships for a customer who has told it everything', async ({
   await phone.sees('订单已退款,无法操作.')
 })
 
-test('the freight of custom merchandise is what customer service has named', async ({
+test('a user pays the shipping fee that customer service has set for custom merchandise', async ({
   phone,
   service,
 }) => {
@@ -87,7 +87,7 @@ test('the freight of custom merchandise is what customer service has named', asy
   await expect(phone.front.getByText('物流费用')).toHaveCount(0)
 })
 
-test('the warehouse stores what comes, and counts it when it is told', async ({
+test('the warehouse stores the goods of a customer, and counts them on request', async ({
   phone,
   service,
 }) => {

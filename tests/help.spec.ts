@@ -4,7 +4,7 @@ import { expect, picture, test, VIDEO, type Phone } from './phone'
 const answers = (phone: Phone) => phone.front.getByRole('list', { name: '对话' }).locator('> li')
 const dialog = (phone: Phone) => phone.front.getByRole('dialog')
 
-/** Attaches files of a kind; without any the person thinks better of it. */
+/** Attaches pictures or a video. Without `files`, the user picks nothing in the file chooser. */
 async function attach(
   phone: Phone,
   kind: '图片' | '视频',
@@ -17,7 +17,7 @@ async function attach(
   else await asked
 }
 
-test('who finds no article asks customer service, reads the answer and rates it', async ({
+test('a user who finds no article asks customer service, reads the reply and rates it', async ({
   phone,
   service,
 }) => {
@@ -83,7 +83,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await expect(attached).toHaveCount(1)
   await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer: VIDEO }])
   await expect(phone.front.getByRole('button', { name: '重新选择' })).toBeVisible()
-  // What is added while the answer is on its way is no part of it, and stays.
+  // Text and files that are added while the reply is being sent stay in the form.
   const typeOn = async (route: Route) => {
     await words.pressSequentially('还有')
     await attach(phone, '图片', [await picture()])
@@ -96,14 +96,14 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.sees('提交成功')
   await expect(words).toHaveValue('还有')
   await expect(attached).toHaveCount(1)
-  // Whoever answers also sees what was said while they wrote.
+  // After replying, the user also sees the messages that arrived in the meantime.
   await expect(answers(phone).nth(1)).toContainText('明天送到')
   await answers(phone).last().getByRole('button', { name: '播放视频' }).tap()
   const player = phone.page.getByRole('dialog', { name: '视频播放' })
   await expect(player.locator('video')).toHaveJSProperty('error', null)
   await player.getByText('关闭').tap()
 
-  // What was answered while the page lay under another one is there when one comes back.
+  // Replies that arrive while another page is open are shown when the user returns.
   await phone.tap('网页链接（a.example）')
   await phone.isOn('pages/webview/webview')
   await service.operate('tickets', '回复', { id: row!.id, data: '不客气' })
@@ -123,7 +123,7 @@ test('who finds no article asks customer service, reads the answer and rates it'
   await phone.sees('该工单已结束处理，若您还有疑问可继续提交工单')
 })
 
-test('a long talk shows the newest answers first, and each of them once', async ({ phone }) => {
+test('a long ticket shows its newest replies first, and each reply once', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/chat/index')
   const entry = phone.front.getByRole('button', { name: /我的工单/ })
@@ -133,7 +133,7 @@ test('a long talk shows the newest answers first, and each of them once', async 
   await expect(answers(phone)).toHaveCount(20)
   await expect(answers(phone).last()).toBeInViewport()
   await phone.tap('下拉加载更多')
-  // Who has scrolled up to the button may have been given a part already.
+  // Scrolling up to the button may already have loaded one more page.
   await expect.poll(() => answers(phone).count()).toBeGreaterThanOrEqual(40)
   await answers(phone).last().scrollIntoViewIfNeeded()
   await phone.page.mouse.move(180, 400)
@@ -146,7 +146,7 @@ test('a long talk shows the newest answers first, and each of them once', async 
   await expect(entry).toHaveText('我的工单')
 })
 
-test('a seller refuses a refund, and customer service rules for the buyer', async ({
+test('a seller refuses a refund, and customer service decides in favour of the buyer', async ({
   phone,
   meet,
   service,
@@ -174,7 +174,7 @@ test('a seller refuses a refund, and customer service rules for the buyer', asyn
   await other.tap('提交')
   await other.sees('已拒绝退款')
 
-  // Who answers reads the refusal, and can take it further.
+  // After replying, the buyer sees the refusal and can ask customer service to decide.
   await phone.tap('回复')
   await phone.sees('已经寄出了')
   await phone.tap('申请客服裁决')
@@ -189,7 +189,7 @@ test('a seller refuses a refund, and customer service rules for the buyer', asyn
   await stranger.sees('工单不存在')
 })
 
-test('a seller gives the money back by agreeing, or by saying nothing for two days', async ({
+test('a refund is paid if the seller agrees, or does not respond for two days', async ({
   meet,
   service,
 }) => {
@@ -220,7 +220,7 @@ test('a seller gives the money back by agreeing, or by saying nothing for two da
   await service.operate('clock', '快进', { hours: 48 })
   await agree(fan)
   await station.tap('提交')
-  // It is too late for either answer.
+  // The two days are over, so the seller can neither agree nor refuse any more.
   for (const seller of [fan, station]) {
     await seller.sees('该退款申请已处理')
     await seller.sees('该工单已结束处理')

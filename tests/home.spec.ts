@@ -2,17 +2,17 @@ import { expect, Phone, test } from './phone'
 
 const boxOf = (phone: Phone, name: string) => phone.front.getByRole('region', { name })
 
-/** Comes near the boxes, which are made then, and shows a pane of one. */
+/** Scrolls to the boxes, which are rendered only then, and opens a pane of one. */
 async function showPane(phone: Phone, box: string, pane: string) {
   await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
   await boxOf(phone, box).getByRole('tab', { name: pane }).tap()
-  // What still comes above it would push it down.
+  // Content that still loads above the box would push it down.
   await phone.settles()
   await boxOf(phone, box).scrollIntoViewIfNeeded()
   return boxOf(phone, box)
 }
 
-/** Goes to another tab, and returns. */
+/** Switches to another tab and back. */
 async function comeBack(phone: Phone) {
   const tabs = phone.page.getByRole('navigation')
   await tabs.getByText('集市').tap()
@@ -21,7 +21,7 @@ async function comeBack(phone: Phone) {
   await phone.isOn('pages/index/index')
 }
 
-test('what staff switch off is gone at the next return, and all else is as one left it', async ({
+test('a box that staff switch off is gone when the user returns, and the rest stays as it was', async ({
   phone,
   service,
 }) => {
@@ -37,7 +37,7 @@ test('what staff switch off is gone at the next return, and all else is as one l
     (await titles.allTextContents()).filter((title) => boxes.includes(title))
   expect(await shown()).toEqual(boxes)
 
-  // Nobody sees the chat now, so nothing is asked about it.
+  // The chat pane is hidden, so the app must not request its messages.
   const asked: string[] = []
   phone.page.on('request', (request) => asked.push(request.url()))
   await service.operate('home', '切换', { id: 'starDataRank' })
@@ -59,7 +59,7 @@ test('what staff switch off is gone at the next return, and all else is as one l
   await expect(post).toHaveCount(count - 1)
 })
 
-test('a box that does not load says so in its place', async ({ phone }) => {
+test('a box that does not load shows an error in its place', async ({ phone }) => {
   const panes = /gysite|anonymous|openads|zhuanji|stars\/rank|\/ads$/
   await phone.page.route(panes, (route) => route.abort())
   await phone.open()
@@ -80,15 +80,15 @@ test('a box that does not load says so in its place', async ({ phone }) => {
   await box.getByRole('button', { name: '重试' }).locator('visible=true').first().tap()
   await expect(box.getByRole('button', { name: '林夏' }).last()).toBeVisible()
   await phone.isOn('pages/index/index')
-  // Adverts are left out without a word, and come at the next return.
+  // Adverts that don't load are left out without an error, and are requested again when the user returns to the tab.
   await expect(boxOf(phone, '活动')).toHaveCount(0)
   await comeBack(phone)
   await expect(boxOf(phone, '活动')).toBeVisible()
 })
 
-test('boxes whose code does not arrive can be asked for again', async ({ phone }) => {
+test('boxes whose code does not load can be requested again', async ({ phone }) => {
   let isLost = true
-  // The route stays: of a file that is on its way while one goes nobody hears the end.
+  // The route stays in place: a request that is pending while its route is removed never ends.
   await phone.page.route('**/assets/boxes-*.js', (route) =>
     isLost ? route.abort() : route.fallback(),
   )
@@ -100,8 +100,8 @@ test('boxes whose code does not arrive can be asked for again', async ({ phone }
   await showPane(phone, '小讨论', 'zu圈')
 })
 
-test('an interview comes to the front before it opens', async ({ phone }) => {
-  // They turn by themselves, but not while time stands still.
+test('a tap brings an interview to the front, and a second one opens it', async ({ phone }) => {
+  // The interviews rotate by themselves, so the clock is stopped.
   await phone.page.clock.install()
   await phone.page.clock.pauseAt(Date.now() + 60_000)
   await phone.open()
@@ -115,7 +115,7 @@ test('an interview comes to the front before it opens', async ({ phone }) => {
   await phone.isOn('pages/star/broadcast/detail2')
 })
 
-test('what is said in the rooms of the stars is heard on the home tab, as it was written', async ({
+test('the home tab shows new messages from the rooms of the stars as plain text', async ({
   phone,
   meet,
 }) => {
@@ -131,7 +131,7 @@ test('what is said in the rooms of the stars is heard on the home tab, as it was
   await say('<b>灯牌</b>')
   const said = square.getByText('<b>灯牌</b>')
   await expect(said).toBeInViewport()
-  // Beside whoever said it stands the star of the room.
+  // A message also shows the star of its room.
   await expect(square).toContainText('林夏<b>灯牌</b>')
 
   const talk = square.locator('.talk')
@@ -151,7 +151,7 @@ async function signInByWeChat(phone: Phone) {
   await phone.isOn('pages/mine/index')
 }
 
-test('who can only be reached through WeChat is asked for a mailbox once a day, until there is one', async ({
+test('a user who only has WeChat is asked for an email address once a day, until there is one', async ({
   phone,
   service,
 }) => {
@@ -179,17 +179,17 @@ test('who can only be reached through WeChat is asked for a mailbox once a day, 
   await expect(reminder).toHaveCount(0)
 })
 
-test('a newcomer finds somebody to write to for Weibo', async ({ phone }) => {
+test('a visitor finds out whom to contact about a submission on Weibo', async ({ phone }) => {
   await phone.open()
   await (await showPane(phone, '新锐介绍', '早安说')).getByText('投稿').tap()
   await expect(phone.page.getByRole('dialog', { name: '微博投稿' })).toContainText('zelvo-wb01')
 })
 
-test('the advert at the edge covers no button further down', async ({ phone }) => {
+test('the floating advert does not cover buttons further down the page', async ({ phone }) => {
   await phone.open()
   const button = (await showPane(phone, '新锐介绍', '早安说')).getByText('投稿')
   const advert = (await phone.page.locator('.floating button').boundingBox())!
-  // Somebody reads on until it is beside the advert, which has drawn back.
+  // The user scrolls until the button is level with the advert, which has moved aside.
   for (const below of [300, 0]) {
     await button.evaluate((element, y) => {
       element.closest('main')!.scrollBy(0, element.getBoundingClientRect().y - y)
@@ -201,7 +201,7 @@ test('the advert at the edge covers no button further down', async ({ phone }) =
   await expect(phone.page.getByRole('dialog', { name: '微博投稿' })).toBeVisible()
 })
 
-test('the album of splash days goes on past its first page', async ({ phone }) => {
+test('the album of splash days loads more than its first page', async ({ phone }) => {
   await phone.open()
   const box = await showPane(phone, '新锐介绍', '开屏相册')
   const count = box.getByText(/第\d+位开屏艺人/)
@@ -213,13 +213,13 @@ test('the album of splash days goes on past its first page', async ({ phone }) =
     await box.getByRole('button', { name: '下一个' }).tap()
     await expect(count).toHaveText(`第${day}位开屏艺人`)
   }
-  // Each year stands over its first day.
+  // Each year is shown once, above its first day.
   const years = await box.locator('ol b').allTextContents()
   expect(years.length).toBeGreaterThan(1)
   expect(new Set(years).size).toBe(years.length)
 })
 
-test('a wish plays on its stage, from its beginning each time, and stops under another page', async ({
+test('a greeting video always plays from its start, and pauses under another page', async ({
   phone,
   service,
 }) => {
@@ -242,7 +242,7 @@ test('a wish plays on its stage, from its beginning each time, and stops under a
   expect(await isPaused()).toBe(true)
 })
 
-test('of all wishes one plays at a time', async ({ phone }) => {
+test('only one greeting video plays at a time', async ({ phone }) => {
   await phone.open()
   await (await showPane(phone, '新锐介绍', '明星祝福')).getByText('更多').tap()
   const videos = phone.front.locator('video')
@@ -258,7 +258,7 @@ test('of all wishes one plays at a time', async ({ phone }) => {
   await expect.poll(isPaused).toBe(true)
 })
 
-test('a picture of the home tab opens, behind the last one come those of all stars, and a hidden one is gone for good', async ({
+test('a user swipes on from a picture of the home tab to those of all stars, and can hide it for good', async ({
   phone,
 }) => {
   await phone.signIn('13800000004')
@@ -280,7 +280,7 @@ test('a picture of the home tab opens, behind the last one come those of all sta
   await expect(pictures).toHaveCount(own - 1)
 })
 
-test('on an iPhone staff can take charity off the home tab', async ({ browser, service }) => {
+test('staff can hide charity on the home tab of iPhones', async ({ browser, service }) => {
   await service.operate('records', '恢复')
   const userAgent = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15'
   const phone = new Phone(await browser.newPage({ userAgent }), service)
@@ -291,7 +291,7 @@ test('on an iPhone staff can take charity off the home tab', async ({ browser, s
   await service.operate('clock', '快进', { hours: 11 / 60 })
   await comeBack(phone)
   await expect(box.getByRole('tab')).toHaveText(['党建学习', '事件记录'])
-  // The pane that was shown still is.
+  // The open pane stays open.
   await expect(box.getByText('查看全部')).toBeInViewport()
   await box.getByRole('tab', { name: '党建学习' }).tap()
   await expect(box.getByText('开始学习')).toBeInViewport()

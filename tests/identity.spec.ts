@@ -1,7 +1,7 @@
 import { writeFile } from 'node:fs/promises'
 import { expect, type Phone, test, VIDEO } from './phone'
 
-/** Answers the sheet of a plug-in. */
+/** Closes the dialog of a plug-in with an outcome. */
 const answer = (phone: Phone, sheet: string, outcome = '完成') =>
   phone.page.getByRole('dialog', { name: sheet, exact: true }).getByText(outcome).tap()
 
@@ -16,7 +16,7 @@ async function openAbove(phone: Phone, path: string) {
 const row = (phone: Phone, title: string) =>
   phone.front.locator('.van-cell').filter({ hasText: title })
 
-/** Goes on to the next step; the tap right after a plug-in has closed does nothing. */
+/** Continues to the next step. The first tap after a plug-in has closed is ignored. */
 async function goOn(phone: Phone) {
   await phone.tap('下一步')
   await phone.page.clock.runFor(2000)
@@ -31,20 +31,20 @@ async function collect(phone: Phone) {
   await answer(phone, '人脸核身')
 }
 
-test('an ID card and a face prove who somebody is', async ({ phone }) => {
+test('a user verifies their identity with an ID card and a face scan', async ({ phone }) => {
   await phone.page.clock.install()
   await phone.signIn('13800000002')
   const answerStart = await phone.holdAnswer('**/startocr')
   await openAbove(phone, 'pages/identity-user')
   const open = phone.page.getByRole('dialog')
   await expect(open).toHaveAccessibleName('身份证正面')
-  // Who has gone back before the camera was there is not photographed any more.
+  // A user who goes back before the camera has opened must not get it later.
   await phone.goBack()
   await expect(open).toHaveCount(0)
   answerStart()
   await phone.settles()
 
-  // Going back closes the camera, then what tells of the step, and not the page.
+  // Going back first closes the camera, then the explanation of the step. The page stays open.
   await phone.tap('实名认证采集')
   await expect(open.filter({ hasText: '拍摄身份证正面' })).toBeVisible()
   await phone.goBack()
@@ -54,7 +54,7 @@ test('an ID card and a face prove who somebody is', async ({ phone }) => {
   await phone.tap('实名认证采集')
   await answer(phone, '身份证识别', '取消')
   await phone.tap('下一步')
-  // The face is the third picture. Who goes back while it is on its way would have to begin anew.
+  // The third picture is the face. Leaving during its upload would mean starting over, so the user is warned.
   let pictures = 0
   let arrive = () => {}
   const arrived = new Promise<void>((resolve) => (arrive = resolve))
@@ -73,7 +73,7 @@ test('an ID card and a face prove who somebody is', async ({ phone }) => {
   await phone.page.clock.runFor(2500)
   await phone.isOn('pages/index/index')
 
-  // No answer does not mean that there is nothing to show.
+  // A failed request must not look like a missing verification.
   await phone.page.route('**/user/certify/idcard', (route) => route.abort(), { times: 1 })
   await phone.open('/pages/identity-user')
   await phone.tap('重试')
@@ -81,7 +81,10 @@ test('an ID card and a face prove who somebody is', async ({ phone }) => {
   await phone.sees('您刚通过实名认证,当前不允许修改哟.')
 })
 
-test('staff look at a face that is hardly alike, and may refuse it', async ({ phone, service }) => {
+test('staff review a face scan with a low similarity, and can refuse it', async ({
+  phone,
+  service,
+}) => {
   await phone.page.clock.install()
   await phone.signIn('13800000002')
   await service.operate('identity', '对准镜头', { similarity: '62' })
@@ -95,7 +98,7 @@ test('staff look at a face that is hardly alike, and may refuse it', async ({ ph
   await phone.open('/pages/identity-certify')
   await phone.reload()
   await expect(row(phone, '人脸采集')).toContainText('重新认证')
-  // Who was refused can try again at once.
+  // After a refusal, the user can try again at once.
   await phone.front.getByRole('button', { name: '实名认证采集' }).last().tap()
   await collect(phone)
   await expect(row(phone, '人脸采集')).toContainText('待审核')
@@ -105,7 +108,9 @@ test('staff look at a face that is hardly alike, and may refuse it', async ({ ph
   await expect(row(phone, '证件号码')).toContainText('990101******181018')
 })
 
-test('a payout account changes by SMS code, and is only shown masked', async ({ phone }) => {
+test('a user changes the payout account by SMS code, and only sees it masked', async ({
+  phone,
+}) => {
   await phone.signIn('13800000002')
   await phone.open('/pages/identity-payment')
   const field = (label: string) => phone.front.getByLabel(label, { exact: true })
@@ -117,7 +122,7 @@ test('a payout account changes by SMS code, and is only shown masked', async ({ 
   await phone.tap('提交')
   await phone.sees('修改成功')
 
-  // There is no name, no face and no mailbox beside the new account: the user loads all the same.
+  // The user has a payout account, but no name, face or email address. The user data must load all the same.
   await phone.open('/pages/identity-payment')
   await phone.reload()
   await expect(field('手机号码')).toHaveValue('138****0002')
@@ -128,7 +133,7 @@ test('a payout account changes by SMS code, and is only shown masked', async ({ 
   await phone.sees('请输入完整的支付宝账号')
 })
 
-test('a fan station is applied for, and certified by staff', async ({ phone, service }) => {
+test('a user applies for a fan station, and staff certify it', async ({ phone, service }) => {
   await phone.signIn('13800000002')
   await openAbove(phone, 'pages/site-certify')
   await phone.tap('偶像名称')
@@ -157,7 +162,7 @@ test('a fan station is applied for, and certified by staff', async ({ phone, ser
   await phone.sees('成功提交粉丝站资格审核.')
   await phone.isOn('pages/index/index')
 
-  // Until then it can't ask fans for coins and addresses.
+  // Before its certification, a station can't ask fans for coins and addresses.
   await phone.open('/pages/index/plaza/list_card')
   const offer = phone.front.getByRole('button', { name: '发布福利品' })
   await offer.tap()
@@ -173,7 +178,7 @@ test('a fan station is applied for, and certified by staff', async ({ phone, ser
   await expect(phone.front.getByRole('button', { name: '提交申请' })).toHaveCount(0)
 })
 
-test('a recording of the credit score goes to staff, unless it is too large', async ({
+test('a user submits a recording of their credit score, unless the file is too large', async ({
   phone,
   service,
 }) => {
@@ -182,7 +187,7 @@ test('a recording of the credit score goes to staff, unless it is too large', as
   const record = async (size: number) => {
     const chooser = phone.page.waitForEvent('filechooser')
     await phone.tap('上传录屏')
-    // From the disk: the remote control of the browser is slow with large files.
+    // Files are read from disk, because Playwright is slow with large buffers.
     const file = test.info().outputPath('screen.webm')
     await writeFile(file, Buffer.concat([VIDEO, Buffer.alloc(size - VIDEO.length)]))
     await (await chooser).setFiles(file)

@@ -1,10 +1,13 @@
 import { expect, test, type Phone } from './phone'
 
 const lines = (phone: Phone) => phone.front.locator('.line')
-/** Half-way down the screen, beside the answers. */
+/** Taps the background next to the messages, which continues the interview. */
 const go = (phone: Phone) => phone.tapAt(300, 400)
 
-test('a tap brings each step, and another answer takes another way', async ({ phone, meet }) => {
+test('each tap continues an interview, and another answer changes how it goes on', async ({
+  phone,
+  meet,
+}) => {
   await phone.open('/pages/star/broadcast/index')
   await expect(phone.front.locator('.card')).toHaveCount(10)
   await phone.tap('林夏：夏天还没有结束')
@@ -32,7 +35,7 @@ test('a tap brings each step, and another answer takes another way', async ({ ph
   await expect(lines(phone)).toHaveCount(5)
   await expect(field).toHaveValue('下次去我家那边')
 
-  // Somebody may write before the app knows who they are.
+  // The user comments before the app has loaded the user's data.
   const friend = await meet('13800000002')
   const tell = await friend.holdAnswer('**/user/basicv2')
   await friend.open('/pages/star/broadcast/detail1?s=1')
@@ -46,7 +49,9 @@ test('a tap brings each step, and another answer takes another way', async ({ ph
   await friend.sees('声音真好')
 })
 
-test('a film leads on by its clips and cards, and one can go back', async ({ phone }) => {
+test('a viewer chooses how a film continues, and can return to an earlier choice', async ({
+  phone,
+}) => {
   await phone.page.route('**/*.webm', (route) => route.abort())
   await phone.open('/pages/star/broadcast/detail2?s=2')
   await phone.sees('视频没有加载成功')

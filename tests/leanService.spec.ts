@@ -1,11 +1,10 @@
 import { expect, test, type Phone } from './phone'
 
 /*
- * The local service sends fields that other services leave out, or write in another way. These features work
- * without them.
+ * The local service sends fields that other services omit or format differently. These features must work without them.
  */
 
-/** Replies arrive with what `revive` returns for each of their fields; `undefined` leaves one out. */
+/** Passes every field of all responses through `revive`. Returning `undefined` removes the field. */
 const receives = (phone: Phone, revive: (name: string, value: object) => unknown) =>
   phone.page.addInitScript(`{
     const parse = JSON.parse
@@ -27,7 +26,7 @@ test('a service without a status can be booked on its own page', async ({ phone 
   await phone.sees('支付成功')
 })
 
-test('a pet is adopted by the id in the address of its page', async ({ phone }) => {
+test('a pet without an id is adopted by the id in the page address', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'pet' ? { ...value, id: undefined } : value))
   await phone.signIn()
   await phone.open('/pages/activity/petsite')
@@ -45,7 +44,7 @@ test('a pet is adopted by the id in the address of its page', async ({ phone }) 
   await phone.sees('已被领养')
 })
 
-test('pomelos count for the group in the address of its page', async ({ phone }) => {
+test('a purchase of pomelos counts for the group in the page address', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'datas' ? { ...value, id: undefined } : value))
   await phone.signIn()
   await phone.open('/pages/activity/welfare/detail?s=801')
@@ -57,7 +56,7 @@ test('pomelos count for the group in the address of its page', async ({ phone })
   await expect(phone.front).toContainText('小满')
 })
 
-test('the group of a battle is managed from a console that has no code of it', async ({
+test('a station can manage its battle even if the project comes without the battle code', async ({
   phone,
   service,
 }) => {
@@ -70,9 +69,9 @@ test('the group of a battle is managed from a console that has no code of it', a
   await expect(phone.front.getByRole('article')).toHaveCount(2)
 })
 
-test('a remote province costs more also when its key is a number', async ({ phone }) => {
+test('shipping to a remote province costs more even if its key is a number', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'citykey' ? Number(value) : value))
-  // She lives in 西藏.
+  // This user's address is in 西藏.
   await phone.signIn('13800000002')
   await phone.open('/pages/mall/detail?id=1')
   await phone.tap('立刻购买')
@@ -84,13 +83,13 @@ test('a remote province costs more also when its key is a number', async ({ phon
   await phone.isOn('pages/paysuccess')
 })
 
-test('an auction without bidders stands among the other goods', async ({ phone }) => {
+test('an auction without a list of bidders appears among the other goods', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'jusers' ? undefined : value))
   await phone.open('/pages/market/list?s=')
   await expect(phone.front.getByRole('button', { name: /¥/ }).nth(5)).toBeVisible()
 })
 
-test('a withdrawal begins with the first fee plan that is offered', async ({ phone }) => {
+test('a withdrawal starts with the first fee plan that is offered', async ({ phone }) => {
   await receives(phone, (name, value) =>
     name === '1' && 'ratio' in Object(value) ? undefined : value,
   )

@@ -4,7 +4,7 @@ import { expect, picture, test, type Phone } from './phone'
 const HEAD = '13800000003'
 const LEDGER = '/pages/idols/bill/index?sid=801'
 
-/** What the row of a form or a list shows beside its name. */
+/** Finds the row of a form or list by its label. */
 const beside = (phone: Phone, name: string) =>
   phone.front.locator('.van-cell').filter({ hasText: name })
 
@@ -14,7 +14,7 @@ async function choose(phone: Phone, field: string, choice: string) {
   await expect(phone.page.getByRole('dialog')).toHaveCount(0)
 }
 
-test('a station writes down an expense, corrects it and takes it back', async ({
+test('a station adds an expense to its ledger, corrects it and deletes it', async ({
   phone,
   service,
 }) => {
@@ -60,7 +60,7 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await expect(row).toContainText('生日应援')
   await phone.sees('¥12,180.80')
 
-  // The page stands on two loads, and one retry is enough for both.
+  // The page needs two requests. One retry repeats both.
   const restore = await phone.loseService('**/idols/bills/**')
   await row.tap()
   await phone.sees('账单没有加载成功')
@@ -79,7 +79,7 @@ test('a station writes down an expense, corrects it and takes it back', async ({
   await expect(phone.front.locator('figure').first()).toContainText('其他')
 })
 
-test('fans ask about an entry, and only those who are invited see a closed ledger', async ({
+test('fans comment on an entry, and only invited users can see a closed ledger', async ({
   phone,
   meet,
 }) => {
@@ -96,7 +96,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await fan.tap('写留言')
   const words = fan.front.getByPlaceholder('请填写您的留言...')
   await words.fill('什么工具呀')
-  // The way back in the bar of the page lies under the dialog: the tap closes that, and loses no word.
+  // The dialog covers the back button of the page. A tap there only closes the dialog and keeps the draft.
   await fan.tapAt(22, 22)
   await expect(words).toHaveCount(0)
   await fan.tap('写留言')
@@ -141,7 +141,7 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await head.sees('邀请链接已复制至剪切板')
   const invitation = new URL(await head.page.title()).hash.slice(1)
 
-  // Who was invited signs in first, and is in.
+  // The invited user has to sign in, and then has access.
   await phone.open(invitation)
   await phone.typeSignIn('13800000002')
   await expect(phone.front.getByRole('row', { name: /一只栗子/ })).toBeVisible()
@@ -159,19 +159,19 @@ test('fans ask about an entry, and only those who are invited see a closed ledge
   await head.tap('确定')
   await head.sees('监督人删除成功')
   await expect(row).toHaveCount(0)
-  // Back in the app, what is still open on it shows no more than that.
+  // When the user returns to the app, an open ledger page no longer shows any data.
   await phone.returnToApp()
   await phone.sees('暂无权限查看,可联系站长开通')
   await expect(phone.front.getByText('¥12,200.80')).toHaveCount(0)
 })
 
-test('a filled table is brought in on a computer, once all its projects exist', async ({
+test('a station imports a spreadsheet on a computer, once all its projects exist', async ({
   phone,
 }) => {
   await phone.signIn(HEAD)
   const answer = await phone.holdAnswer('**/user/basicv2')
   await phone.open('/pages/idols/bill/editBill?sid=801')
-  // No button stands over a page that does not hear it yet.
+  // The button must not appear before it works.
   await expect(phone.front.getByText('批量导入')).toHaveCount(0)
   answer()
   await phone.tap('批量导入')
@@ -203,7 +203,7 @@ test('a filled table is brought in on a computer, once all its projects exist', 
   await phone.open('/pages/idols/bill/projects?sid=801')
   await phone.tap('新增')
   await phone.fill({ 应援项目: '星星计划' })
-  // The project is created all the same, and its user doesn't try again.
+  // The project is created, but the response is lost, and the user doesn't retry.
   await phone.loseAnswer('**/idols/bills/editProject')
   await phone.tap('确定')
   await phone.sees('网络出现了波动,请重试')
@@ -215,7 +215,7 @@ test('a filled table is brought in on a computer, once all its projects exist', 
   await phone.sees('¥12,488.30')
 })
 
-test('who comes back from the projects finds the charts and the filter as the projects are now', async ({
+test('the charts and the filter show the current projects after the user has edited them', async ({
   phone,
 }) => {
   await phone.signIn(HEAD)

@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('goods of the mall are found, chosen within their limits, and paid with their freight', async ({
+test('a user buys goods within their stock and purchase limits, and pays for shipping', async ({
   phone,
   service,
 }) => {
@@ -41,7 +41,7 @@ test('goods of the mall are found, chosen within their limits, and paid with the
   await phone.goBack()
   await expect(phone.front).toContainText('已售件数3')
 
-  // Two of the limited ones are all that one person can have.
+  // Each user can buy at most two of the limited edition.
   await buy()
   await sheet.getByText('限定星星').tap()
   await sheet.getByRole('spinbutton').fill('3')
@@ -52,7 +52,7 @@ test('goods of the mall are found, chosen within their limits, and paid with the
   await expect(phone.front).toContainText('已售件数0')
 })
 
-test('what a shop asks for must be answered, and who subscribes stays subscribed', async ({
+test('a buyer has to fill in the required remarks, and a subscription to a shop is kept', async ({
   phone,
   meet,
 }) => {
@@ -79,11 +79,11 @@ test('what a shop asks for must be answered, and who subscribes stays subscribed
   await expect(other.front.getByRole('button', { name: '+订阅' })).toBeVisible()
 })
 
-test('an order of the mall changes until it is sent, and its parcel is found in the archive too', async ({
+test('a buyer can change an order until it is shipped, and can track an archived one', async ({
   phone,
   service,
 }) => {
-  // She lives in 西藏.
+  // This user's address is in 西藏.
   await phone.signIn('13800000002')
   await phone.open('/pages/mall/detail?id=1')
   const sheet = phone.front.getByRole('dialog')

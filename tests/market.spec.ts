@@ -12,7 +12,7 @@ async function find(phone: Phone, title: string) {
   await phone.isOn('pages/market/detail')
 }
 
-test('goods are found by category, and by words and budget', async ({ phone }) => {
+test('a user finds goods by category, by words and by budget', async ({ phone }) => {
   await phone.open()
   await phone.page.getByRole('navigation').getByText('集市').tap()
   await phone.front.getByRole('tab', { name: '小卡' }).tap()
@@ -31,7 +31,7 @@ test('goods are found by category, and by words and budget', async ({ phone }) =
   expect(all.length).toBeGreaterThan(5)
   expect(all.filter((price) => price < 20 || price > 50)).toEqual([])
 
-  // What was chosen without a search changes nothing.
+  // A filter has no effect until the user confirms it.
   await phone.front.getByRole('button', { name: '类型' }).tap()
   await phone.front.getByRole('button', { name: '手幅' }).tap()
   await phone.front.getByRole('button', { name: '类型' }).tap()
@@ -44,7 +44,7 @@ test('goods are found by category, and by words and budget', async ({ phone }) =
   await expect(cards(phone)).toHaveText([/演唱会纪念毛巾/])
 })
 
-test('a question is answered by the seller, and by nobody else', async ({ phone, meet }) => {
+test('only the seller can answer a question about an item', async ({ phone, meet }) => {
   await phone.signIn(FAN)
   await find(phone, '纪念毛巾')
   await phone.front.getByLabel('留言').fill('洗过以后会掉色吗？')
@@ -73,7 +73,7 @@ test('a question is answered by the seller, and by nobody else', async ({ phone,
 const STATION = '13800000003'
 const DAY = 24
 
-/** Puts goods up for sale, from the tab 集市, and gives what leads to them. */
+/** Opens the selling form from the tab 集市, fills it in, and returns the price sheet. */
 async function sell(seller: Phone, title: string, price: string, mode?: string) {
   await seller.open('/pages/mall/index')
   await seller.front.getByLabel('发布宝贝').tap()
@@ -96,7 +96,7 @@ async function describe(seller: Phone, title: string, price: string, mode?: stri
   return sheet(seller)
 }
 
-/** Adds an address on the way to a payment, and has it picked. */
+/** Adds an address during a purchase and selects it. */
 async function addAddress(buyer: Phone) {
   await buyer.tap('新增收货地址')
   await buyer.isOn('pages/mine/selectAddress')
@@ -114,7 +114,7 @@ async function addAddress(buyer: Phone) {
   await buyer.isOn('pages/market/detail')
 }
 
-/** Pays what the open panel asks for, and comes back to the goods. */
+/** Pays in the open sheet and returns to the item. */
 async function pay(buyer: Phone, sum: string) {
   await expect(sheet(buyer).getByText(sum, { exact: true }).last()).toBeVisible()
   await buyer.tap('立即支付')
@@ -124,7 +124,7 @@ async function pay(buyer: Phone, sum: string) {
   await buyer.isOn('pages/market/detail')
 }
 
-/** Opens the newest order of the market, or the newest for a thing. */
+/** Opens the newest second-hand order, or the newest one for an item. */
 async function openOrder(buyer: Phone, title = '') {
   await buyer.open('/pages/mine/order?current=2')
   const order = buyer.front.getByRole('article').filter({ hasText: title }).first()
@@ -132,7 +132,7 @@ async function openOrder(buyer: Phone, title = '') {
   await buyer.isOn('pages/market/order2')
 }
 
-/** Hands sold goods to a courier. */
+/** Enters the tracking number of a sold item. */
 async function send(seller: Phone, title: string, remark = '') {
   await seller.open('/pages/mine/market')
   const goods = seller.front.getByRole('article').filter({ hasText: title })
@@ -147,7 +147,7 @@ async function send(seller: Phone, title: string, remark = '') {
   return goods
 }
 
-/** Confirms that what was bought last has come. */
+/** Confirms the receipt of the newest purchase. */
 async function receive(buyer: Phone) {
   await openOrder(buyer)
   await buyer.tap(/中通快递 -- ZT7788/)
@@ -158,14 +158,14 @@ async function receive(buyer: Phone) {
   await buyer.sees('物品已确认签收')
 }
 
-test('a thing is sold, sent and received, and then its seller has the money', async ({
+test('a seller gets the money once the buyer has confirmed the receipt', async ({
   phone: seller,
   meet,
 }) => {
   test.slow()
   await seller.signIn(SELLER)
   const price = await sell(seller, '巡演小熊', '30')
-  // Some keyboards have a comma in the place of the point.
+  // Some keyboards have a comma instead of a decimal point.
   await price.getByLabel('运费').pressSequentially('7,5')
   await seller.page.keyboard.press('Escape')
   await seller.sees('现价:¥30，邮费:¥7.5')
@@ -182,7 +182,7 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await addAddress(buyer)
   await buyer.front.getByPlaceholder('卖家要求留下备注信息').fill('请发顺丰')
 
-  // At the same price it is another thing by now, and its buyer looks at it again.
+  // The price is the same, but the item has changed, so the buyer has to review it.
   await seller.open('/pages/mine/market')
   await seller.front.getByText('重新编辑').first().tap()
   await seller.front.getByPlaceholder('宝贝名称').fill('巡演小熊 少一只耳朵')
@@ -204,11 +204,11 @@ test('a thing is sold, sent and received, and then its seller has the money', as
   await seller.sees('¥37.50')
 })
 
-test('a thing that is sold for charity stands in the sale of its star, and then its seller', async ({
+test('an item sold for charity appears in the sale of its star, and its seller in the ranking', async ({
   phone: seller,
   meet,
 }) => {
-  // Not the star that the seller has in front.
+  // Not the seller's current star.
   const sale = '/pages/activity/oldpay/index?starid=6'
   const novel = (person: Phone) => cards(person).filter({ hasText: '旧小说一本' })
   await seller.signIn(SELLER)
@@ -238,7 +238,7 @@ test('a thing that is sold for charity stands in the sale of its star, and then 
   await expect(buyer.front).toContainText(/一只栗子\s*30/)
 })
 
-test('who pays after somebody else was faster has the money back, or keeps it', async ({
+test('a buyer who pays after somebody else was faster is refunded, or not charged at all', async ({
   phone: fan,
   meet,
 }) => {
@@ -278,7 +278,7 @@ test('who pays after somebody else was faster has the money back, or keeps it', 
   await fan.sees('交易关闭')
 })
 
-test('bidders outbid each other, and who loses has the money back', async ({
+test('bidders outbid each other, and the one who loses is refunded', async ({
   phone: fan,
   meet,
   service,
@@ -325,7 +325,7 @@ test('bidders outbid each other, and who loses has the money back', async ({
   await expect(station.front.getByText('付款状态').locator('..')).toContainText('已退款')
 })
 
-test('a draw that stays below its sum is refused, and everybody is paid back', async ({
+test('a seller refuses a draw that has missed its target, and all buyers are refunded', async ({
   phone: seller,
   meet,
   service,
@@ -359,7 +359,7 @@ test('a draw that stays below its sum is refused, and everybody is paid back', a
   await seller.open('/pages/mine/market')
   await seller.tap('同意：以成交价发货')
   await expect(sheet(seller)).toContainText('当前成交价：¥3')
-  // By now there is less to agree to.
+  // One buyer is refunded in the meantime, so the seller would get less.
   await openOrder(station)
   await station.tap('立即退款')
   await station.sees('退款成功')
@@ -376,7 +376,7 @@ test('a draw that stays below its sum is refused, and everybody is paid back', a
   }
 })
 
-test('money is asked back: the seller refuses, or says nothing for two days', async ({
+test('a buyer is refunded if customer service decides so, or if the seller stays silent for two days', async ({
   phone: fan,
   service,
 }) => {
@@ -421,7 +421,9 @@ test('money is asked back: the seller refuses, or says nothing for two days', as
   await expect(state).toContainText('已退款')
 })
 
-test('looking at an order does not change where the next one goes', async ({ phone }) => {
+test('viewing the address of an order does not change the address of the next one', async ({
+  phone,
+}) => {
   await phone.signIn(FAN)
   await phone.open('/pages/mine/order?current=2')
   const order = (title: string) => phone.front.getByRole('article').filter({ hasText: title })
@@ -439,7 +441,7 @@ test('looking at an order does not change where the next one goes', async ({ pho
   await phone.sees(/收货地址：(上海|浙江|江苏)/)
 })
 
-test('a parcel goes where its buyer has moved while the seller looked at the goods', async ({
+test('a seller has to check an address that the buyer has changed in the meantime', async ({
   phone: seller,
   meet,
 }) => {
@@ -474,7 +476,7 @@ test('a parcel goes where its buyer has moved while the seller looked at the goo
   await seller.sees('运单上传成功')
 })
 
-test('a late answer closes what it was asked from, and nothing that was opened since', async ({
+test('a late response closes only its own dialog, not one that was opened since', async ({
   phone,
 }) => {
   await phone.signIn(SELLER)
@@ -482,7 +484,7 @@ test('a late answer closes what it was asked from, and nothing that was opened s
   const listed = phone.front.getByRole('article').filter({ hasText: '下架物品' })
   await expect(listed.first()).toBeVisible()
   const before = await listed.count()
-  /** Takes the first thing off the market, and goes on before that is done. */
+  /** Takes the first item off the market and closes the dialog before the response arrives. */
   async function takeDown() {
     await listed.first().getByText('下架物品').tap()
     const answer = await phone.holdAnswer('**/market/mine/status')
@@ -500,7 +502,7 @@ test('a late answer closes what it was asked from, and nothing that was opened s
   await expect(sheet(phone).getByPlaceholder('请输入运单号')).toHaveValue('SF10')
   await phone.tap('取消')
 
-  // The same question about another thing is another popup, too.
+  // The same question about another item is a separate popup.
   answer = await takeDown()
   await listed.last().getByText('下架物品').tap()
   answer()
@@ -508,7 +510,7 @@ test('a late answer closes what it was asked from, and nothing that was opened s
   await expect(sheet(phone)).toContainText('您确定下架当前的物品么')
 })
 
-test('a long text stays where it is while it is written, and the next tap hits its button', async ({
+test('a long text does not scroll while the user types, and the next tap hits its button', async ({
   phone,
 }) => {
   await phone.signIn(SELLER)
@@ -523,9 +525,9 @@ test('a long text stays where it is while it is written, and the next tap hits i
   await expect(add).toContainText('1/9')
 })
 
-test('a finger on the kinds of goods moves these, and not the pane', async ({ phone }) => {
+test('a swipe on the categories scrolls them and does not change the pane', async ({ phone }) => {
   await phone.open('/pages/mall/index')
-  // Where no font has Chinese, all of them would fit.
+  // Without a Chinese font, all tabs would fit, and nothing could scroll.
   await phone.page.addStyleTag({ content: '[role=tab] { min-width: 20vw }' })
   const kinds = phone.front.getByRole('tablist').filter({ hasText: '小卡' })
   const { y, height } = (await kinds.boundingBox())!

@@ -1,21 +1,21 @@
 import { expect, test, type Phone } from './phone'
 
-/** Other journeys ask for less motion; here everything slides as most people see it. */
+/** Other journeys run with reduced motion. This one needs the animations that most users see. */
 test.use({ reducedMotion: 'no-preference' })
 
-// On a busy machine the second tap comes late. What moves, and the shield with it, takes its time as well.
+// On a busy machine, the second tap comes late. Slower animations keep taps blocked for longer, too.
 test.beforeEach(async ({ phone }) => {
   const browser = await phone.page.context().newCDPSession(phone.page)
   await browser.send('Animation.enable')
   await browser.send('Animation.setPlaybackRate', { playbackRate: 0.2 })
 })
 
-/** Taps a button, or a field, as a hasty finger does, and gives the second tap the time to do harm. */
+/** Taps a button or field twice in quick succession, and waits for any effect of the second tap. */
 async function tapTwice({ page, front }: Phone, name: string) {
   const button = front
     .getByRole('button', { name, exact: true })
     .or(front.getByRole('textbox', { name }))
-  // It may still slide in.
+  // The button may still be sliding in.
   await button.tap({ trial: true })
   const { x, y, width, height } = (await button.boundingBox())!
   for (const delay of [150, 600]) {
@@ -24,13 +24,16 @@ async function tapTwice({ page, front }: Phone, name: string) {
   }
 }
 
-test('a second tap on what opens a page opens nothing on that page', async ({ phone }) => {
+test('a double tap on a link opens only one page', async ({ phone }) => {
   await phone.open('/pages/skill/detail?idstr=poster-31c')
   await tapTwice(phone, '帮助')
   await phone.isOn('pages/helpcenter/index')
 })
 
-test('a second tap on what closes reaches nothing under it', async ({ phone, service }) => {
+test('a double tap that closes a popup or page does not reach what is below it', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn('13800000003')
   const over = (await service.desk('projects')).find(({ text }) => text.includes('影厅包场'))!
   await phone.open('/pages/idols/index')
@@ -50,7 +53,7 @@ test('a second tap on what closes reaches nothing under it', async ({ phone, ser
   await phone.isOn('pages/idols/detail')
 })
 
-test('a second tap on what opens something reaches nothing in it, and does not close it', async ({
+test('a double tap that opens a popup or page neither taps inside it nor closes it', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -67,7 +70,7 @@ test('a second tap on what opens something reaches nothing in it, and does not c
   await phone.isOn('pages/mine/order')
 })
 
-/** Goes back, and gives the text of the page's bottom bar in each frame until the page is gone. */
+/** Goes back, and returns the text of the page's bottom bar in every frame until the page is removed. */
 const leave = ({ front }: Phone) =>
   front.evaluate(async (left) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
@@ -79,14 +82,14 @@ const leave = ({ front }: Phone) =>
     return bars
   })
 
-test('a page that did not slide in is gone at once on the way back', async ({ phone }) => {
+test('a page that opened without an animation also closes without one', async ({ phone }) => {
   await phone.open('/pages/market/index')
   await phone.tap('二专黑胶 · 全新未拆')
   await phone.sees('立刻购买')
   expect((await leave(phone)).length).toBeLessThan(4)
 })
 
-test('a page slides away together with its bottom bar', async ({ phone }) => {
+test('a page slides out together with its bottom bar', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/mine/index')
   await phone.tap('收货地址')

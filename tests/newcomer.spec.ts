@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('a new fan finds the community of her star, and buys something that arrives', async ({
+test('a new fan registers, finds the community of her star, and receives her first purchase', async ({
   phone,
   service,
 }) => {

@@ -5,7 +5,7 @@ const rows = (phone: Phone) => phone.front.getByRole('article')
 
 test.beforeEach(({ phone }) => phone.signIn())
 
-test('the list goes from the recent orders on to the last one of the archive', async ({
+test('the order list continues from the recent orders to the last archived one', async ({
   phone,
 }) => {
   await phone.open(LIST)
@@ -27,12 +27,14 @@ test('the list goes from the recent orders on to the last one of the archive', a
   await phone.sees('交易关闭')
 })
 
-test('filters and words find their orders, however quickly they change', async ({ phone }) => {
+test('filters and search show the right orders, even if responses arrive out of order', async ({
+  phone,
+}) => {
   const kinds = () => rows(phone).getByRole('heading').allTextContents()
   await phone.open(`${LIST}?current=1`)
   await expect.poll(kinds).toEqual(['经费', '经费', '经费'])
 
-  // The first answer comes after the second one.
+  // The first response arrives after the second one.
   const answerFirst = await phone.holdAnswer('**/user/order')
   await phone.filter('类型', '公益')
   await phone.filter('类型', '技能')
@@ -48,7 +50,7 @@ test('filters and words find their orders, however quickly they change', async (
   await phone.sees('暂无订单，快去购买技能服务吧~')
 })
 
-test('an unpaid order is deleted, and its discount card is still there', async ({ phone }) => {
+test('a user deletes an unpaid order, and can use its discount card again', async ({ phone }) => {
   await phone.open(LIST)
   const order = rows(phone).filter({ hasText: '1150 Kiv币' }).first()
   const number = await order.getByText(/^订单：/).textContent()
@@ -66,7 +68,9 @@ test('an unpaid order is deleted, and its discount card is still there', async (
   await phone.sees('八元充值卡')
 })
 
-test('an unpaid order is paid again, at the one sum that every screen names', async ({ phone }) => {
+test('a user pays an unpaid order later, and every page shows the same amount', async ({
+  phone,
+}) => {
   await phone.open(LIST)
   const order = rows(phone).filter({ hasText: '1150 Kiv币' }).first()
   await expect(order).toContainText(/待付款.*合计：¥92/)
@@ -87,14 +91,12 @@ test('an unpaid order is paid again, at the one sum that every screen names', as
   await phone.goBack()
   await phone.isOn('pages/mine/order')
   await expect(order).toContainText(/已付款.*付款时间 ?\d[\d-]+ \d\d:/)
-  // The coins are there without a restart.
+  // The balance is up to date without a restart.
   await phone.follow('/pages/other/kivbiPay')
   await expect(phone.front.getByText('3,636')).toBeVisible()
 })
 
-test('the list says that it loads, that it failed, and that there is nothing', async ({
-  phone,
-}) => {
+test('the order list shows whether it is loading, has failed or is empty', async ({ phone }) => {
   let answer = () => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
   await phone.page.route('**/user/order', (route) => held.then(() => route.fulfill()), { times: 1 })
@@ -112,7 +114,10 @@ test('the list says that it loads, that it failed, and that there is nothing', a
   await phone.isOn('pages/resource/index')
 })
 
-test('a sign-in that ends over the list is told', async ({ phone, service }) => {
+test('the order list asks the user to sign in when their session has ended', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn()
   await phone.open('/pages/mine/order')
   await phone.sees('应援')
@@ -124,7 +129,7 @@ test('a sign-in that ends over the list is told', async ({ phone, service }) => 
   await phone.isOn('pages/signin/login')
 })
 
-test('a bought thing is described anew, asked back, kept, and sent where it was promised', async ({
+test('a buyer edits the remark of an order, withdraws a refund request, and is refunded after another', async ({
   phone,
   service,
 }) => {
@@ -160,18 +165,18 @@ test('a bought thing is described anew, asked back, kept, and sent where it was 
   await expect(dialog).toHaveCount(0)
   const number = new URL(phone.page.url()).hash.match(/id=(\d+)/)![1]
   await service.operate('orders', '同意退款', { id: number })
-  // It is too late for that, and the page knows it from then on.
+  // The refund can no longer be withdrawn, and the page then shows it.
   await phone.tap('取消退款')
   await phone.sees('已退款')
   await expect(phone.front.getByText('取消退款')).toHaveCount(0)
   await expect(phone.front.getByText('付款成功')).toHaveCount(0)
 })
 
-test('the money for second-hand goods is asked back with a reason and a picture', async ({
+test('a buyer asks for a refund of second-hand goods with a reason and a picture', async ({
   phone,
   service,
 }) => {
-  // The bear that 小满 waits for.
+  // 小满 has paid for this bear and not received it yet.
   await phone.open('/pages/mine/refund?id=7001&optype=6')
   await phone.tap('提交')
   await phone.sees('请选择退款理由')

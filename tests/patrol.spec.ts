@@ -1,8 +1,8 @@
 import { expect, test, type Phone } from './phone'
 
-/** Draws the case in front to the right, or to the left. The next one can be drawn a second later. */
+/** Swipes the front case to the right or left, and waits until the next one can be swiped. */
 async function swipe(fan: Phone, way: 'right' | 'left') {
-  // The rules, which were tapped away.
+  // The dialog with the rules has to be closed first.
   await expect(fan.front.getByRole('dialog')).toHaveCount(0)
   const ruled = fan.page.waitForResponse('**/starv2/task/dotasks')
   await fan.swipe([180, 300], [way === 'right' ? 320 : 40, 300])
@@ -10,7 +10,7 @@ async function swipe(fan: Phone, way: 'right' | 'left') {
   await fan.page.waitForTimeout(1000)
 }
 
-test('what a fan suggests about her star is done once enough others want it', async ({
+test('a change that a fan suggests for her star is made once enough other fans agree', async ({
   phone,
   meet,
 }) => {
@@ -42,7 +42,7 @@ test('what a fan suggests about her star is done once enough others want it', as
   await expect(phone.front.getByLabel('粉丝昵称')).toHaveValue('夏日')
 })
 
-test('a picture that was reported goes when enough fans want it, and else stays', async ({
+test('a reported picture is deleted if enough fans vote for it, and otherwise stays', async ({
   phone,
   meet,
 }) => {
@@ -82,7 +82,9 @@ test('a picture that was reported goes when enough fans want it, and else stays'
   await expect(picture(removed)).toHaveCount(0)
 })
 
-test('who has joined no star is led to the stars, once', async ({ phone }) => {
+test('a user who has joined no star is sent to the list of stars, and only once', async ({
+  phone,
+}) => {
   await phone.signIn('13800000013')
   await phone.open('/pages/star/audit/index')
   await phone.tap('立即参与裁决')
@@ -93,7 +95,7 @@ test('who has joined no star is led to the stars, once', async ({ phone }) => {
   await phone.isOn('pages/star/audit/index')
 })
 
-test('the visit ends when the service has no more cases, not when they did not load', async ({
+test('voting ends when the service has no more cases, but not when they fail to load', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')

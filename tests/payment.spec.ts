@@ -12,12 +12,15 @@ async function choosePackage(phone: Phone) {
   await expect(phone.front.getByRole('dialog', { name: '支付' }).getByText('¥10')).toBeVisible()
 }
 
-test('bought coins are on the balance once, also after a restart', async ({ phone, service }) => {
+test('purchased coins are added to the balance once, even after a restart', async ({
+  phone,
+  service,
+}) => {
   await choosePackage(phone)
   const before = await balance(phone)
   const orders = (await service.desk('orders')).length
   const pay = phone.front.getByRole('button', { name: '立即支付' })
-  // Whoever is impatient pays once.
+  // A double tap must pay only once.
   await pay.dispatchEvent('click')
   await pay.dispatchEvent('click')
   await phone.pay('完成')
@@ -31,7 +34,7 @@ test('bought coins are on the balance once, also after a restart', async ({ phon
   await expect.poll(() => balance(phone)).toBe(before + 110)
 })
 
-test('a payment that is cancelled leaves an order to pay', async ({ phone, service }) => {
+test('a cancelled payment leaves an unpaid order', async ({ phone, service }) => {
   await choosePackage(phone)
   const before = await balance(phone)
   await phone.tap('立即支付')
@@ -41,7 +44,10 @@ test('a payment that is cancelled leaves an order to pay', async ({ phone, servi
   expect(await balance(phone)).toBe(before)
 })
 
-test('what the phone cannot pay is not ordered', async ({ phone, service }) => {
+test('no order is created if the phone does not support the payment method', async ({
+  phone,
+  service,
+}) => {
   await service.operate('offers', '切换', { id: 'payment/wxpay' })
   const orders = await service.desk('orders')
   await choosePackage(phone)
@@ -51,7 +57,7 @@ test('what the phone cannot pay is not ordered', async ({ phone, service }) => {
   expect(await service.desk('orders')).toEqual(orders)
 })
 
-test('a sheet that is closed and opened again orders once, and a lost confirmation is asked for', async ({
+test('a checkout that is reopened creates one order, and a lost payment confirmation is looked up', async ({
   phone,
   service,
 }) => {
@@ -79,13 +85,13 @@ test('a sheet that is closed and opened again orders once, and a lost confirmati
   await expect.poll(() => balance(phone)).toBe(before + 110)
 })
 
-test('a payment that nobody can tell of is called paid only when it is', async ({
+test('a payment with an unknown result is shown as paid only once it is confirmed', async ({
   phone,
   service,
 }) => {
   await phone.page.clock.install()
   await choosePackage(phone)
-  // The provider has the money, and the service does not know yet.
+  // The provider has the money, but the service doesn't know it yet.
   await phone.page.route('**/phone/charge/*', (route) =>
     route.request().method() === 'POST' ? route.abort() : route.continue(),
   )
@@ -110,7 +116,7 @@ test('a payment that nobody can tell of is called paid only when it is', async (
   await phone.sees('实付：¥10')
 })
 
-test('who cancels finds card, address and remark as they were, and the card is at hand elsewhere', async ({
+test('a cancelled payment keeps card, address and remark, and the card can be used for other goods', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -140,7 +146,7 @@ test('who cancels finds card, address and remark as they were, and the card is a
   await expect(sheet).toContainText('抵扣')
   expect(await sheet.getByText('总计').locator('..').innerText()).toBe(sum)
 
-  // The order that nobody has paid does not keep the card.
+  // The unpaid order doesn't block the card.
   await buy('向日葵徽章')
   await sheet.getByText('技能卡', { exact: true }).tap()
   await phone.tap('商城九折卡')
@@ -150,7 +156,7 @@ test('who cancels finds card, address and remark as they were, and the card is a
   await phone.isOn('pages/paysuccess')
 })
 
-test('what a buyer has written stays when the payment closes, and is in no later order', async ({
+test('the remark of a buyer is kept when the checkout closes, but not for the next order', async ({
   phone,
 }) => {
   await phone.signIn()

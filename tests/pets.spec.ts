@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('food for pets is given in the name of a star, and the platform adds to it', async ({
+test('a user donates pet food in the name of a star, and the platform adds to it', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -35,13 +35,13 @@ test('food for pets is given in the name of a star, and the platform adds to it'
   await phone.front.getByRole('button', { name: '周屿' }).tap()
   await expect(phone.front).toContainText('小满2000')
 
-  // Another form begins with the same star.
+  // The next donation starts with the same star.
   await phone.open('/pages/activity/petfood/index')
   await phone.tap('立即捐款')
   await expect(panel).toContainText('您代表周屿捐赠')
 })
 
-test('a pet is sponsored with food, and adopted by one person until staff pay the deposit back', async ({
+test('a user buys food for a pet and adopts it, and nobody else can until the deposit is refunded', async ({
   phone,
   meet,
   service,
@@ -98,7 +98,7 @@ test('a pet is sponsored with food, and adopted by one person until staff pay th
   await phone.goBack()
   await phone.sees('已被领养')
 
-  // Who comes too late is told, and has nothing left to pay.
+  // The second user is told that the pet is taken, and can't pay any more.
   await friend.tap('立即支付')
   await friend.sees('已被领养,暂时不接受救助哟.')
   await expect(friend.front.getByRole('dialog')).toHaveCount(0)

@@ -6,7 +6,7 @@ const cards = (phone: Phone) =>
   phone.front.getByRole('article').filter({ has: phone.page.locator('.picture') })
 const remark = (phone: Phone) => phone.front.locator('.van-swipe-item .about')
 
-/** Draws the picture in front to the side. */
+/** Swipes to the next picture. */
 async function swipe(phone: Phone) {
   const track = phone.front.locator('.van-swipe__track')
   const before = await track.getAttribute('style')
@@ -23,13 +23,13 @@ async function swipe(phone: Phone) {
   await expect(track).not.toHaveAttribute('style', before!)
 }
 
-test('one swipes on in the order of the feed, and the feed has grown with it', async ({
+test('a user swipes through pictures in the order of the feed, and the feed keeps the loaded ones', async ({
   phone,
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/index')
   const feeds = phone.front.locator('.van-swipe-item')
-  // What is open belongs to the feed that is left.
+  // Switching to another star closes the open sorting menu.
   await feeds.first().getByText('最新').tap()
   await phone.tap('林夏')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
@@ -47,7 +47,7 @@ test('one swipes on in the order of the feed, and the feed has grown with it', a
   await expect(pictures).toHaveCount(40)
 })
 
-test('fans discuss a picture, and what they say stands there at once', async ({ phone }) => {
+test('fans discuss a picture, and new comments appear at once', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=6001&starid=1')
   await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
@@ -58,7 +58,7 @@ test('fans discuss a picture, and what they say stands there at once', async ({ 
   await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
   const field = sheet.getByPlaceholder('写评论...')
   await expect(field).toHaveValue('路过')
-  // On a slow line people write on.
+  // The user types on while a slow request is being sent.
   const arrive = await phone.holdAnswer('**/comments/docomment')
   await phone.tap('发送')
   await field.pressSequentially('明天')
@@ -68,7 +68,7 @@ test('fans discuss a picture, and what they say stands there at once', async ({ 
   await expect(said).toBeVisible()
   await expect(said).not.toContainText('回复')
 
-  // The sheet that opens again has other rows, and still knows whom the words answer.
+  // The reopened sheet has reloaded its comments, and still knows which one the draft answers.
   await said.getByText('路过').tap()
   await sheet.getByPlaceholder('回复“小满”').fill('又路过')
   await phone.tapAt(180, 60)
@@ -94,7 +94,10 @@ test('fans discuss a picture, and what they say stands there at once', async ({ 
   await expect(own).toHaveCount(0)
 })
 
-test('the original costs a coin once', async ({ phone, meet }) => {
+test('a user pays one coin for an original picture, and can download it again for free', async ({
+  phone,
+  meet,
+}) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=6002&starid=1')
   const icon = phone.front.getByRole('button', { name: '下载原图' })
@@ -117,12 +120,12 @@ test('the original costs a coin once', async ({ phone, meet }) => {
   await friend.sees('您当前的Kiv币不足，请充值')
 })
 
-test('a hidden picture is gone for one, a deleted one for all', async ({
+test('a hidden picture disappears for one user, a deleted one for everybody', async ({
   phone,
   service,
   meet,
 }) => {
-  // Somebody who has posted none of these.
+  // This user has posted none of these pictures.
   await phone.signIn('13800000004')
   await phone.open('/pages/star/list?s=花墙')
   await expect(cards(phone).first()).toBeVisible()
@@ -150,14 +153,14 @@ test('a hidden picture is gone for one, a deleted one for all', async ({
   await friend.open('/pages/star/list?s=花墙')
   await expect(cards(friend)).toHaveCount(count - 1)
 
-  // Behind the only picture of a link there are no others.
+  // A picture that was opened by its link has no other pictures after it.
   await phone.open('/pages/star/detail?id=6002&starid=1')
   await menu('屏蔽图片')
   await phone.tap('确定')
   await phone.sees('没有更多图片了')
 })
 
-test('a feed has the pictures of those whom one follows', async ({ phone }) => {
+test('a feed can show only the pictures of followed fans', async ({ phone }) => {
   const sort = () => phone.front.locator('.van-swipe-item').first().getByText('最新').tap()
   await phone.signIn('13800000002')
   await phone.open('/pages/star/index')
@@ -177,7 +180,7 @@ test('a feed has the pictures of those whom one follows', async ({ phone }) => {
   await expect(phone.front.getByRole('button', { name: '关注' })).toHaveCount(0)
 })
 
-test('a like goes to its picture on every page, and no earlier answer takes it back', async ({
+test('a like shows on every page of its picture, and an older response does not undo it', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -203,7 +206,7 @@ test('a like goes to its picture on every page, and no earlier answer takes it b
   await expect(likes).not.toHaveText(String(before))
 })
 
-test('after a page of pictures that failed, swiping on asks again', async ({ phone }) => {
+test('swiping on requests more pictures again after a failed request', async ({ phone }) => {
   await phone.open('/pages/star/index')
   const pictures = phone.front.locator('.van-swipe-item').first().locator('.picture')
   await expect(pictures).toHaveCount(20)
@@ -217,7 +220,7 @@ test('after a page of pictures that failed, swiping on asks again', async ({ pho
   await expect(phone.front.locator('.van-swipe-item')).toHaveCount(40)
 })
 
-test('a tall picture is seen from its top, and a long remark covers no button', async ({
+test('a tall picture is shown from its top, and a long remark covers no button', async ({
   phone,
 }) => {
   await phone.signIn()

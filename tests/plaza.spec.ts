@@ -1,10 +1,10 @@
 import exifr from 'exifr'
 import { expect, picture, test, TYPED, type Phone } from './phone'
 
-test('a discount card is chosen for a payment', async ({ phone }) => {
+test('a user chooses a discount card for a payment', async ({ phone }) => {
   await phone.signIn()
   await phone.openPiece('discountCard')
-  // One more is for this area, but out of date.
+  // A third card for this area has expired.
   await phone.sees('2个技能卡可用')
   await phone.tap('技能卡')
   await phone.isOn('pages/index/plaza/setCard')
@@ -27,7 +27,7 @@ test('a discount card is chosen for a payment', async ({ phone }) => {
   await phone.sees('抵扣¥8')
 })
 
-test('who is signed out is led to the sign-in, not to the cards', async ({ phone }) => {
+test('a signed-out user who opens the discount cards is asked to sign in', async ({ phone }) => {
   await phone.openPiece('discountCard')
   await phone.sees('0个技能卡可用')
   await phone.tap('技能卡')
@@ -35,7 +35,7 @@ test('who is signed out is led to the sign-in, not to the cards', async ({ phone
   await phone.isOn('pages/signin/login')
 })
 
-test('without a price there is nothing to choose a card for', async ({ phone }) => {
+test('the page of discount cards closes if it is opened without a price', async ({ phone }) => {
   await phone.signIn()
   await phone.openPiece('discountCard')
   const opened = phone.page.waitForURL(/setCard/)
@@ -44,7 +44,9 @@ test('without a price there is nothing to choose a card for', async ({ phone }) 
   await phone.isOn('pieces/index')
 })
 
-test('coins buy a card, which leads to where it can be used', async ({ phone }) => {
+test('a user buys a card with coins, and the card opens the page where it can be used', async ({
+  phone,
+}) => {
   await phone.signIn()
   await phone.open('/pages/index/plaza/list_card')
   await phone.front.getByRole('button', { name: '价格' }).tap()
@@ -83,7 +85,7 @@ test('coins buy a card, which leads to where it can be used', async ({ phone }) 
   }
 })
 
-test('who may have no more of a thing is not left with the question about it', async ({
+test('a user who has reached the purchase limit sees a message, and the dialog closes', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -97,7 +99,7 @@ test('who may have no more of a thing is not left with the question about it', a
   }
 })
 
-test('the games cost coins, won or lost, and ask for as long as somebody wants it', async ({
+test('each game costs coins, and a user can turn off its confirmation for the day', async ({
   phone,
 }) => {
   await phone.page.clock.install()
@@ -105,7 +107,7 @@ test('the games cost coins, won or lost, and ask for as long as somebody wants i
   await phone.open('/pages/index/plaza/index')
   const popup = phone.front.getByRole('dialog')
   const close = () => popup.getByRole('button', { name: '关闭' }).tap()
-  /** Plays, and lets the time pass that the machine or the cards take. */
+  /** Plays a game and skips its animation. */
   const play = async (button: string, path: string, delay: number) => {
     const played = phone.page.waitForResponse(`**${path}`)
     await phone.tap(button)
@@ -130,7 +132,7 @@ test('the games cost coins, won or lost, and ask for as long as somebody wants i
   await phone.tap('今日不再提示')
   await phone.tapAt(20, 100)
   await expect(popup).toHaveCount(0)
-  // Only who goes on has said that they want no more questions.
+  // The choice "don't ask again today" counts only if the user confirms the dialog.
   await turn(1)
   await phone.tap('今日不再提示')
   await play('确定', '/square/acts/doLottery', 1300)
@@ -147,7 +149,7 @@ test('the games cost coins, won or lost, and ask for as long as somebody wants i
   await phone.sees('2,456')
 })
 
-test('a prize waits for what covers its page, and a user who has left reads about it', async ({
+test('a prize is shown once other popups are closed, or as a message if the user has left the page', async ({
   phone,
 }) => {
   await phone.page.clock.install()
@@ -183,7 +185,7 @@ test('a prize waits for what covers its page, and a user who has left reads abou
   await phone.sees(/恭喜获得「.+」，请到“我的卡片”查看/)
 })
 
-/** Types a bid into its sheet, and sends it. */
+/** Enters a bid and submits it. */
 async function bid(who: Phone, coins: string) {
   await who.tap('竞拍出价')
   const field = who.front.getByLabel('追加出价', { exact: true })
@@ -192,7 +194,7 @@ async function bid(who: Phone, coins: string) {
   await who.tap('立刻出价')
 }
 
-test('a late bid puts off the end of an auction, and who loses has coins back', async ({
+test('a late bid extends an auction, and a bidder who loses gets coins back', async ({
   phone,
   meet,
   service,
@@ -231,7 +233,7 @@ test('a late bid puts off the end of an auction, and who loses has coins back', 
   await station.sees('林夏演唱会前排手幅')
 })
 
-test('a bid without a response counts once, and the same bid again counts, too', async ({
+test('a bid whose response is lost counts once, and a second equal bid counts, too', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -245,7 +247,7 @@ test('a bid without a response counts once, and the same bid again counts, too',
   }
 })
 
-test('a station offers a thing, and a fan has it sent to them', async ({ phone, meet }) => {
+test('a station offers an item for coins, and a fan has it shipped', async ({ phone, meet }) => {
   const station = await meet('13800000003')
   await station.open('/pages/index/plaza/list_card')
   await station.front.getByRole('button', { name: '发布福利品' }).tap()
@@ -275,12 +277,12 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await station.sees('80Kiv币')
   await station.sees(TYPED)
 
-  // Nobody pays another price than the one that they have agreed to.
+  // A fan only pays the price that the dialog has shown.
   await fan.tap('确定')
   await fan.sees('价格有变动，请确认后重新兑换')
   await fan.sees('80Kiv币')
 
-  // Whoever looks, also signed out, learns nothing from the pictures about where they were taken.
+  // The published pictures must not reveal where they were taken.
   const placeOf = (bytes: Buffer) =>
     exifr.parse(bytes, { gps: true }).then((tags) => tags?.GPSLatitude)
   expect(await placeOf(file.buffer)).toBeTruthy()
@@ -305,7 +307,7 @@ test('a station offers a thing, and a fan has it sent to them', async ({ phone, 
   await phone.tap('填写地址')
   const address = phone.front.getByRole('dialog').getByRole('button', { name: '收件管理' })
   await expect(address).toContainText('锦绣路 1001 弄 8 号 602 室')
-  // To choose another address sends nothing yet.
+  // Choosing another address doesn't submit it yet.
   await address.tap()
   await phone.isOn('pages/mine/selectAddress')
   await phone.tap(/公司/)

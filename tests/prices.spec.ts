@@ -2,7 +2,7 @@ import { expect, test, type Phone, type Service } from './phone'
 
 const sheet = (phone: Phone) => phone.front.getByRole('dialog').last()
 
-/** Chooses one piece of the first goods, and goes on to the payment. */
+/** Chooses one piece of the first item and continues to the payment. */
 async function chooseOne(phone: Phone) {
   await phone.tap('立刻购买')
   await sheet(phone).locator('.van-stepper__plus').tap()
@@ -11,7 +11,7 @@ async function chooseOne(phone: Phone) {
 
 const ways: {
   what: string
-  /** As it is called on the desk. */
+  /** Matches the item's row on the operator page. */
   ware: RegExp
   choose: (phone: Phone, service: Service) => Promise<unknown>
   before: string
@@ -65,7 +65,7 @@ const ways: {
     now: '882',
   },
   {
-    what: 'a charity project, and with it the fee',
+    what: 'a charity project with a fee',
     ware: /^山区图书角 ¥/,
     async choose(phone) {
       await phone.open('/pages/benefit/detail?id=8')
@@ -112,14 +112,14 @@ const ways: {
 ]
 
 for (const { what, ware, choose, before, now } of ways) {
-  test(`the price of ${what} changes while somebody is about to pay: the new one is there at once`, async ({
+  test(`a user who is about to pay for ${what} has to confirm a changed price`, async ({
     phone,
     service,
   }) => {
     await phone.signIn()
     await choose(phone, service)
     const pay = phone.front.getByRole('button', { name: /^(立即|确认)支付$/ })
-    // A cart asks for prices once more before it opens the payment.
+    // A cart reloads its prices before it opens the payment.
     await pay.waitFor()
     await expect(phone.front).toContainText(`¥${before}`)
     const { id } = (await service.desk('prices')).find(({ text }) => ware.test(text))!
@@ -132,7 +132,7 @@ for (const { what, ware, choose, before, now } of ways) {
   })
 }
 
-test('nobody pays a sum before it is known what it costs to send something far away', async ({
+test('a buyer cannot pay before the shipping fee to a remote province is known', async ({
   phone,
   service,
 }) => {
@@ -151,7 +151,10 @@ test('nobody pays a sum before it is known what it costs to send something far a
   await expect(sheet(phone)).toContainText('¥24.90')
 })
 
-test('a service that its shop gives up is not sold as another one', async ({ phone, meet }) => {
+test('a service that its shop has removed cannot be bought, nor is another one sold instead', async ({
+  phone,
+  meet,
+}) => {
   await phone.signIn()
   await phone.open(`/pages/skill/list?s=${encodeURIComponent('生日海报设计')}`)
   await phone.front.getByRole('button', { name: /¥/ }).tap()
@@ -173,12 +176,12 @@ test('a service that its shop gives up is not sold as another one', async ({ pho
   await phone.tap('立即支付')
   await phone.sees('「生日海报设计」已下架')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
-  // Its own page is still open below.
+  // The page of the service is still open below.
   await phone.goBack()
   await expect(phone.front.getByRole('button', { name: '未上架' })).toBeDisabled()
 })
 
-test('what others have bought up closes the payment, and the goods tell what is left', async ({
+test('the checkout closes if the goods have sold out, and the page shows the current stock', async ({
   phone,
   meet,
 }) => {
@@ -190,7 +193,7 @@ test('what others have bought up closes the payment, and the goods tell what is 
       await sheet(buyer).locator('.van-stepper__plus').tap()
     }
     await buyer.tap('结算')
-    // The freight to a remote place is known only then.
+    // The shipping fee to a remote province is known only after all requests have finished.
     await buyer.settles()
   }
   await phone.signIn()

@@ -4,9 +4,7 @@ import { expect, test, type Phone } from './phone'
 const dialog = (phone: Phone) => phone.front.getByRole('dialog')
 const bar = (phone: Phone) => phone.front.locator('footer')
 
-test('a placement is booked from its first day to its last, over the end of a month', async ({
-  phone,
-}) => {
+test('a user books a placement for several days across the end of a month', async ({ phone }) => {
   await phone.open()
   await phone.page.getByRole('navigation').getByText('应援').tap()
   await phone.tap('人民广场站 12 封灯箱')
@@ -35,10 +33,7 @@ test('a placement is booked from its first day to its last, over the end of a mo
   expect(JSON.parse(kept!)).toMatchObject([{ id: 1, price: 4800, days: 3, nums: 2 }])
 })
 
-test('days over one that somebody else has, or that has come, can not be chosen', async ({
-  phone,
-  service,
-}) => {
+test('a user cannot choose days that are booked or past', async ({ phone, service }) => {
   let booked = 10
   await phone.page.route('**/resource/reserve', async (route) => {
     const reply = (await (await route.fetch()).json()) as { data: CalendarMonth[] }
@@ -59,14 +54,14 @@ test('days over one that somebody else has, or that has come, can not be chosen'
   await expect(chosen).toHaveText(['9'])
   await expect(phone.front.getByRole('button', { name: '月10日，已被预订' })).toBeVisible()
 
-  // Who hears nothing tries again.
+  // If the request fails, the selection stays and the user can retry.
   const find = await phone.loseService('**/resource/reserve')
   await phone.tap('确定')
   await phone.sees('目前网络拥堵,请重试哟!')
   await expect(chosen).toHaveText(['9'])
   find()
 
-  // Somebody books that day while the calendar is open.
+  // Another user books the day while the calendar is open.
   booked = 9
   const answer = await phone.holdAnswer('**/resource/reserve')
   await phone.tap('确定')
@@ -76,7 +71,7 @@ test('days over one that somebody else has, or that has come, can not be chosen'
   await expect(chosen).toHaveCount(0)
   await phone.isOn('pages/resource/reserve')
 
-  // The day itself comes while the calendar is open.
+  // The selected day arrives while the calendar is open.
   await day(1).tap()
   await service.operate('clock', '快进', { hours: 31 * 24 })
   await phone.tap('确定')
@@ -84,7 +79,7 @@ test('days over one that somebody else has, or that has come, can not be chosen'
   await expect(chosen).toHaveCount(0)
 })
 
-test('a fan sees the cooperation price, and pays the other one', async ({ phone }) => {
+test('a fan sees the cooperation price, but pays the normal one', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/resource/detail?id=1')
   await bar(phone).getByText('合作价').tap()
@@ -94,7 +89,7 @@ test('a fan sees the cooperation price, and pays the other one', async ({ phone 
   await expect(bar(phone)).toContainText('¥4,800/套/天')
 })
 
-test('the head of a certified station has the cooperation price as soon as they sign in', async ({
+test('the head of a certified station gets the cooperation price right after signing in', async ({
   phone,
 }) => {
   await phone.open('/pages/resource/detail?id=1')
@@ -112,9 +107,9 @@ test('the head of a certified station has the cooperation price as soon as they 
   await expect(bar(phone)).toContainText('¥4,800')
 })
 
-test('what staff withdraw is gone from the shop', async ({ phone, service }) => {
+test('a resource that staff withdraw is no longer offered', async ({ phone, service }) => {
   await service.operate('resources', '下架', { id: 1 })
-  // Nobody may take a lost line for it.
+  // A lost connection must not look like a withdrawn resource.
   const find = await phone.loseService('**/resource/detail')
   await phone.open('/pages/resource/detail?id=1')
   await phone.sees('资源没有加载成功')
@@ -126,11 +121,11 @@ test('what staff withdraw is gone from the shop', async ({ phone, service }) => 
   await expect(bar(phone)).toContainText('加入购物车')
 })
 
-test.describe('the list', () => {
+test.describe('the list of resources', () => {
   const LIST = '/pages/resource/list'
   const rows = (phone: Phone) => phone.front.getByRole('button', { name: /¥|协商待定/ })
 
-  test('shows what each filter leaves, alone and with the others', async ({ phone }) => {
+  test('shows the results of one filter and of several together', async ({ phone }) => {
     await phone.open('/pages/resource/index')
     await phone.filter('城市', '西南', '成都', '重庆')
     await phone.isOn('pages/resource/list')
@@ -155,7 +150,7 @@ test.describe('the list', () => {
     await phone.sees('暂无数据')
   })
 
-  test('goes on to its last row, and from there to a new search', async ({ phone }) => {
+  test('loads all its rows, and can be filtered from there', async ({ phone }) => {
     await phone.open(LIST)
     await expect(async () => {
       await rows(phone).last().scrollIntoViewIfNeeded()
@@ -166,7 +161,7 @@ test.describe('the list', () => {
     await expect(rows(phone).first()).toContainText('协商待定')
   })
 
-  test('shows the newest search, whichever answer comes last', async ({ phone }) => {
+  test('shows the latest search, whichever response arrives last', async ({ phone }) => {
     await phone.open(LIST)
     const answerFirst = await phone.holdAnswer('**/resource')
     await phone.filter('类型', '公交广告')
@@ -178,7 +173,7 @@ test.describe('the list', () => {
     await expect(rows(phone).first()).toContainText('便利店')
   })
 
-  test('shows what the keyboard searched for, and keeps the words when a panel closes', async ({
+  test('is searched with the Enter key, and keeps the typed words when a filter closes', async ({
     phone,
   }) => {
     await phone.open(LIST)
@@ -202,7 +197,7 @@ test.describe('the list', () => {
     await expect(rows(phone)).toHaveText([/解放碑/])
   })
 
-  test('forgets a choice that was not searched with', async ({ phone }) => {
+  test('forgets a filter that the user has not confirmed', async ({ phone }) => {
     await phone.open(`${LIST}?type=8`)
     const panel = phone.front.getByRole('button', { name: '类型' })
     const chosen = phone.front.getByRole('button', { pressed: true }).locator('visible=true')
@@ -215,7 +210,9 @@ test.describe('the list', () => {
   })
 })
 
-test('cases are found by a word, and all of them again without it', async ({ phone }) => {
+test('a user finds cases by a keyword, and sees all of them again without it', async ({
+  phone,
+}) => {
   await phone.open('/pages/resource/index')
   await phone.tap('案例')
   const word = phone.front.getByPlaceholder('关键词')
@@ -230,10 +227,10 @@ test('cases are found by a word, and all of them again without it', async ({ pho
   await expect(cases).toHaveCount(1)
 })
 
-test('a page that cannot be drawn says so, keeps the way back, and can be tried again', async ({
+test('a page that cannot be rendered says so, and the user can leave it or retry', async ({
   phone,
 }) => {
-  // No number and no text can be made of this day.
+  // Converting this date to a number or text throws an error.
   const day = { symd: { valueOf: 0, toString: 0 } }
   const odd = { code: 0, data: [{ list: [day] }] }
   await phone.page.route('**/resource/reserve', (route) => route.fulfill({ json: odd }), {
@@ -246,7 +243,7 @@ test('a page that cannot be drawn says so, keeps the way back, and can be tried 
   await phone.sees('今天')
 })
 
-test('an intention list shows its packages and whom to write to', async ({ phone, context }) => {
+test('an intention list shows its packages and whom to contact', async ({ phone, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.open('/pages/resource/batchs?s=LX25')
   await phone.sees('打包价：¥18,800')

@@ -15,7 +15,7 @@ const day = (ahead: number) =>
     .toLocaleDateString('sv-SE', { timeZone: 'Asia/Shanghai' })
     .replaceAll('-', '/')
 
-/** Opens the cart with these placements in it: three days each, at a price that was never true. */
+/** Opens the cart with these placements in it: three days each, with a wrong stored price. */
 async function openCart(phone: Phone, service: Service, ...titles: string[]) {
   const shop = await service.desk('resources')
   const cart = titles.map((title) => ({
@@ -52,7 +52,7 @@ async function openNewestOrder(phone: Phone) {
   await phone.isOn('pages/resource/order')
 }
 
-test('a placement is booked, paid for, and completed with all it needs', async ({
+test('a user books a placement, pays for it, and then provides its text and picture', async ({
   phone,
   service,
 }) => {
@@ -61,7 +61,7 @@ test('a placement is booked, paid for, and completed with all it needs', async (
   await phone.open(`/pages/resource/detail?id=${id}`)
   await phone.tap('加入购物车')
   await phone.tap('投放时间')
-  // Over the end of a month.
+  // The days cross the end of a month.
   const month = phone.front.locator('section')
   await month.nth(1).getByRole('button').last().tap()
   await month.nth(2).getByRole('button').nth(1).tap()
@@ -111,7 +111,7 @@ test('a placement is booked, paid for, and completed with all it needs', async (
   await expect(phone.front.getByRole('button', { name: '已上传' })).toBeDisabled()
 })
 
-test('who has paid an order on another phone is not asked for the money again', async ({
+test('a user who has paid an order on another phone is not charged again', async ({
   phone,
   service,
   meet,
@@ -137,7 +137,7 @@ test('who has paid an order on another phone is not asked for the money again', 
   expect(await service.desk('orders')).toHaveLength(orders.length)
 })
 
-test('what is left out of an order stays in the cart; both are paid in the end', async ({
+test('an item that is left out of an order stays in the cart, and both can be paid later', async ({
   phone,
   service,
 }) => {
@@ -175,7 +175,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   await phone.isOn('pages/mine/order')
   await expect(phone.front.getByRole('article').first()).toContainText('审核中')
 
-  // Sent back by the staff, it is paid by another screenshot.
+  // Staff send the order back, and the user uploads another screenshot.
   const [order] = await service.desk('orders')
   await service.operate('orders', '退回', { id: order!.id })
   await phone.open('/pages/chat/sitemsg')
@@ -189,7 +189,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   await phone.sees('您的应援小管家')
   await phone.goBack()
   await phone.tap('转账类型重新付款')
-  // Who gives up while it is on its way has sent nothing.
+  // A user who leaves during the upload submits nothing.
   const arrive = await phone.holdAnswer('**/upfile/main')
   await sendScreenshot(phone)
   await phone.sees('转账截图上传中')
@@ -201,7 +201,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   arrive()
   await stored
   await phone.settles()
-  // Who has closed the dialog meanwhile finds the order in review all the same.
+  // The order is in review even if the user has closed the dialog before the response.
   await phone.tap('转账类型重新付款')
   const answer = await phone.holdAnswer('**/user/order/etfpay')
   const sent = phone.page.waitForRequest('**/user/order/etfpay')
@@ -214,7 +214,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
   await phone.sees('审核中')
   await expect(phone.front.getByText('删除订单')).toHaveCount(0)
 
-  // Staff find the money after all while the sheet of the provider is open, which takes none then.
+  // Staff find the transfer while the provider's dialog is open. The provider then charges nothing.
   await service.operate('orders', '退回', { id: order!.id })
   await phone.reload()
   await phone.tap('重新付款¥588')
@@ -228,7 +228,7 @@ test('what is left out of an order stays in the cart; both are paid in the end',
 
 for (const [who, number, price, sum] of [
   ['a certified station pays the cooperation price', '13800000003', '¥4,200', '¥12,600'],
-  ['a fan pays the plain price', '13800000002', '¥4,800', '¥14,400'],
+  ['a fan pays the normal price', '13800000002', '¥4,800', '¥14,400'],
 ] as const) {
   test(`${who}, in the cart and at the provider`, async ({ phone, service }) => {
     await phone.signIn(number)
@@ -244,7 +244,7 @@ for (const [who, number, price, sum] of [
   })
 }
 
-test('a card is good for one payment, also beside what was withdrawn', async ({
+test('a discount card applies only to the open checkout, even with a withdrawn item in the cart', async ({
   phone,
   service,
 }) => {
@@ -282,7 +282,7 @@ test('a card is good for one payment, also beside what was withdrawn', async ({
   expect((await service.desk('orders'))[0]!.text).toContain('¥14300 · 审核中')
 })
 
-/** Somebody else books a placement for the days that `openCart` has, and pays for it. */
+/** Books and pays for a placement as another user, for the same days as `openCart`. */
 async function overtake(friend: Phone, service: Service, title: string) {
   await openCart(friend, service, title)
   await friend.tap('全选')
@@ -292,7 +292,7 @@ async function overtake(friend: Phone, service: Service, title: string) {
   await friend.isOn('pages/paysuccess')
 }
 
-test('nobody is asked for a transfer for a day that is taken or past, and chooses another one', async ({
+test('a user whose day is taken or past has to choose another one before making a transfer', async ({
   phone,
   meet,
   service,
@@ -323,7 +323,7 @@ test('nobody is asked for a transfer for a day that is taken or past, and choose
   await expect(card(phone, SCREEN).getByRole('checkbox')).toBeEnabled()
   await expect(card(phone, STATION).getByRole('textbox')).toHaveValue('蓝色海报')
 
-  // The cart lies open until the days of both have gone by.
+  // The cart stays open until the days of both placements have passed.
   await service.operate('clock', '快进', { hours: 24 * 100 })
   await phone.tap('全选')
   await phone.tap('结算')
@@ -342,7 +342,7 @@ test('nobody is asked for a transfer for a day that is taken or past, and choose
   await phone.sees('转账截图资料提交成功')
 })
 
-test('a transfer stops when what it is for has gone, and tells whom to write to about the money', async ({
+test('a transfer is refused if its day, price or card has changed, and shows whom to contact for a refund', async ({
   phone,
   meet,
   service,
@@ -366,7 +366,7 @@ test('a transfer stops when what it is for has gone, and tells whom to write to 
   await phone.isOn('pages/resource/cart')
   await expect(card(phone, SCREEN)).toContainText('投放时间已被预订')
 
-  // The other one alone: now its price changes.
+  // Only the other placement is left, and its price changes.
   await phone.tap('结算')
   await phone.tap('转账截图')
   await phone.tap('立即支付')
@@ -377,7 +377,7 @@ test('a transfer stops when what it is for has gone, and tells whom to write to 
   await phone.sees('转账金额由¥588变为¥882')
   await expect(phone.front.getByText('提交审核')).toHaveCount(0)
 
-  // Its card runs out while the money is on the way.
+  // The discount card expires before the screenshot is submitted.
   await phone.tap('返回修改')
   await phone.tap('结算')
   await phone.tap('技能卡')
@@ -387,14 +387,14 @@ test('a transfer stops when what it is for has gone, and tells whom to write to 
   await phone.tap('立即支付')
   await phone.isOn('pages/resource/transfer')
   await phone.sees('¥872')
-  // The card was good when the page asked for it.
+  // The page has to load the card while it is still valid.
   await phone.settles()
   await service.operate('clock', '快进', { hours: 24 * 4 })
   await sendScreenshot(phone)
   await phone.sees('转账金额由¥872变为¥882')
 })
 
-test('a transfer for an order that exists leaves the cart alone, and nobody is called back', async ({
+test('a transfer for an existing order does not change the cart, nor the page that is open later', async ({
   phone,
   service,
 }) => {
@@ -424,7 +424,7 @@ test('a transfer for an order that exists leaves the cart alone, and nobody is c
   expect((await service.desk('orders'))[0]!.text).toContain('审核中')
 })
 
-test('who leaves a payment while its order is built does not order twice', async ({
+test('a user who closes the checkout while the order is created does not order twice', async ({
   phone,
   service,
 }) => {
@@ -450,7 +450,7 @@ test('who leaves a payment while its order is built does not order twice', async
   expect(now).toBe(orders + 1)
 })
 
-test('what is ordered leaves the cart, also one that was opened while the order was built', async ({
+test('an ordered item leaves the cart, even if the cart was reopened while the order was created', async ({
   phone,
   service,
 }) => {
@@ -476,7 +476,7 @@ test('what is ordered leaves the cart, also one that was opened while the order 
   await expect(card(phone, STATION)).toHaveCount(0)
 })
 
-test('the cart says that its prices did not come, and waits until it is known who pays', async ({
+test('a cart can reload its prices after an error, and updates them when the user signs in', async ({
   phone,
   service,
 }) => {
@@ -494,7 +494,7 @@ test('the cart says that its prices did not come, and waits until it is known wh
   await expect(phone.front.getByLabel('相关备注')).toHaveValue('蓝色海报')
 })
 
-test('a cart waits for its owner when their sign-in ends, and is nobody else’s', async ({
+test('a cart is kept for its owner when the sign-in ends, and is not shown to another user', async ({
   phone,
   service,
 }) => {
@@ -506,7 +506,7 @@ test('a cart waits for its owner when their sign-in ends, and is nobody else’s
       await service.operate('sessions', '下线', { id })
     }
     await phone.returnToApp()
-    // Any call may be the one that finds it out.
+    // Any request may be the one that finds the sign-in ended.
     await phone.page.waitForFunction(() => !localStorage.getItem('_TOKEN_'))
     await phone.tap('全选')
     await phone.tap('结算')

@@ -1,6 +1,6 @@
 import { expect, test, type Phone } from './phone'
 
-test('one search finds things of every kind, and each heading leads to all of them', async ({
+test('a search finds results of every kind, and each heading opens the full list', async ({
   phone,
 }) => {
   await phone.open()
@@ -15,7 +15,7 @@ test('one search finds things of every kind, and each heading leads to all of th
   await phone.goBack()
   await phone.isOn('pages/index/list')
 
-  // What one reads is what one pays.
+  // The results show the prices that buyers pay.
   for (const [name, price] of [
     ['官方应援灯', '¥129起'],
     ['发光灯牌', '¥168/件'],
@@ -38,7 +38,10 @@ test('one search finds things of every kind, and each heading leads to all of th
   await phone.sees('经费项目')
 })
 
-test('a comment on the news stands first, and its link opens the post', async ({ phone, meet }) => {
+test('a new comment on an article is shown first, and likes are shown at once', async ({
+  phone,
+  meet,
+}) => {
   await phone.open('/pages/index/article')
   await phone.tap('订单去哪儿了？三步找回')
   await phone.sees('评论 25')
@@ -60,7 +63,7 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await heart.tap()
   await expect(heart).toHaveText('0')
 
-  // Whoever likes one after another waits for no answer, and sees that it counts.
+  // Likes show at once, and the next one doesn't wait for the response.
   const answer = await friend.holdAnswer('**/news/comment/dolike')
   const unliked = friend.front.getByRole('button', { name: /赞/, pressed: false })
   const before = await unliked.count()
@@ -77,7 +80,7 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await expect(unliked).toHaveCount(before - 2)
   restore()
 
-  // What somebody says meanwhile counts, too.
+  // Comments that others write in the meantime are counted, too.
   await phone.open('/pages/index/detail?id=102')
   await phone.sees('评论 0')
   await friend.open('/pages/index/detail?id=102')
@@ -90,7 +93,7 @@ test('a comment on the news stands first, and its link opens the post', async ({
   await phone.sees('评论 1')
 })
 
-test('the number of an order tells which account has bought it', async ({ phone, meet }) => {
+test('an order number shows which account has placed the order', async ({ phone, meet }) => {
   const numberOn = async (page: Phone) => {
     const line = page.front.getByText(/订单：\s*\d{15,}/)
     return /\d{15,}/.exec((await line.textContent())!)![0]
@@ -99,7 +102,7 @@ test('the number of an order tells which account has bought it', async ({ phone,
   await buyer.open('/pages/idols/order?id=500002&issegs=0')
   const known = await numberOn(buyer)
 
-  // Somebody new signs in with Weibo, and buys coins.
+  // A new user signs in with Weibo and buys coins.
   await phone.open('/pages/mine/index')
   await phone.tap('立刻登录')
   await phone.front.getByRole('checkbox').tap()

@@ -7,10 +7,10 @@ test('the first visit shows an advert, then the guide, then the five tabs', asyn
 }) => {
   const { page } = phone
   await page.clock.install()
-  // No time passes but what is passed here.
+  // Time advances only when the test says so.
   await page.clock.pauseAt(Date.now() + 60_000)
   await page.goto(service.url)
-  // The advert and the logo under it.
+  // The advert, and the logo below it.
   await expect(phone.front.locator('img').locator('visible=true')).toHaveCount(2)
   await page.clock.runFor(6900)
   await expect(phone.front.getByText('跳过')).toBeVisible()
@@ -38,13 +38,13 @@ test('the first visit shows an advert, then the guide, then the five tabs', asyn
   await phone.isOn('pages/index/index')
 })
 
-test('a service that is gone is told once, and the app works again when it is back', async ({
+test('an unavailable service is reported once, and the app works again when it is back', async ({
   phone,
   service,
 }) => {
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  // The page that tells it is fetched ahead, while the phone is idle.
+  // The error page is preloaded while the phone is idle.
   await phone.page.waitForLoadState('networkidle')
   await service.stop()
   await phone.page.evaluate(() => {
@@ -62,7 +62,10 @@ test('a service that is gone is told once, and the app works again when it is ba
   await expect(phone.front.getByRole('region', { name: '活动' })).toBeVisible()
 })
 
-test('a start without service catches up on everything', async ({ phone, service }) => {
+test('an app that starts without the service loads everything once it is back', async ({
+  phone,
+  service,
+}) => {
   await phone.signIn()
   const comeBack = await phone.loseService()
   await phone.page.goto(`${service.url}/#/pages/mine/index`)
@@ -77,7 +80,7 @@ test('a start without service catches up on everything', async ({ phone, service
   await phone.sees('粉丝俱乐部')
 })
 
-test('a shared page that opened without service lacks nothing once it is back', async ({
+test('a shared page that opens without the service is complete once it is back', async ({
   phone,
   service,
 }) => {
@@ -90,7 +93,7 @@ test('a shared page that opened without service lacks nothing once it is back', 
   await phone.sees('#巡演现场#')
 })
 
-test('who leaves the failure page with the back key gets the configuration, too', async ({
+test('a user who leaves the error page with the back button gets the configuration, too', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -104,7 +107,9 @@ test('who leaves the failure page with the back key gets the configuration, too'
   await expect(phone.front.getByRole('dialog').getByText('江苏')).toBeVisible()
 })
 
-test('a page that is not for its visitor closes, and no other one', async ({ phone }) => {
+test('a page that the user has no permission for closes, and no other page does', async ({
+  phone,
+}) => {
   await phone.signIn()
   let answer = () => {}
   const late = new Promise<void>((done) => (answer = done))
@@ -118,7 +123,7 @@ test('a page that is not for its visitor closes, and no other one', async ({ pho
     await phone.isOn(path)
   }
 
-  // Only now it is known who the user is.
+  // Only now does the app know the user's permissions.
   const known = phone.page.waitForResponse('**/user/basicv2')
   answer()
   await (await known).finished()
@@ -131,14 +136,14 @@ test('a page that is not for its visitor closes, and no other one', async ({ pho
   await phone.isOn('pages/helpcenter/index')
 })
 
-test('a half-filled form outlives a service that goes away for a while', async ({ phone }) => {
+test('a half-filled form survives a temporary failure of the service', async ({ phone }) => {
   await phone.signIn('13800000003')
   const hasStarted = phone.page.waitForResponse('**/tools/bootStrap')
   await phone.open('/pages/idols/apply_task')
   await phone.fill({ 标题: '打卡春熙路' })
   await hasStarted
   const comeBack = await phone.loseService()
-  // What the app only looks after covers nothing.
+  // A failed background request must not open the error page.
   await phone.returnToApp()
   await phone.page.waitForTimeout(1000)
   await phone.isOn('pages/idols/apply_task')
@@ -153,13 +158,13 @@ test('a half-filled form outlives a service that goes away for a while', async (
   await expect(phone.front.getByLabel('标题', { exact: true })).toHaveValue('打卡春熙路')
 })
 
-test('an old phone asks to be updated', async ({ phone, service }) => {
+test('a user of an outdated browser is asked to update it', async ({ phone, service }) => {
   await phone.page.addInitScript('delete String.prototype.isWellFormed')
   await phone.page.goto(service.url)
   await phone.sees('系统或浏览器版本过低，请更新后再打开')
 })
 
-test('a file that is lost at startup can be requested again', async ({ phone, service }) => {
+test('a file that does not load at startup can be requested again', async ({ phone, service }) => {
   for (const file of ['index-*.js', 'vendor-*.js', 'index-*.css']) {
     await phone.page.route(`**/assets/${file}`, (route) => route.abort(), { times: 1 })
     await phone.page.goto(`${service.url}/#/pages/mall/detail?id=1`)
@@ -167,12 +172,14 @@ test('a file that is lost at startup can be requested again', async ({ phone, se
     await phone.isOn('pages/mall/detail')
     await phone.page.goto('about:blank')
   }
-  // A browser that cached the 404 would never get the file.
+  // If a browser cached the 404, it would never request the file again.
   const missing = await phone.page.request.get(`${service.url}/assets/missing.js`)
   expect(missing.headers()).not.toHaveProperty('cache-control')
 })
 
-test('a carousel rests under another page, and for who asks for less motion', async ({ phone }) => {
+test('a carousel stops under another page, and for users who prefer reduced motion', async ({
+  phone,
+}) => {
   await phone.page.emulateMedia({ reducedMotion: 'no-preference' })
   await phone.page.clock.install()
   await phone.open()
@@ -196,7 +203,7 @@ test('a carousel rests under another page, and for who asks for less motion', as
   expect(await turns()).toBe(false)
 })
 
-test('a link of the service on the clipboard opens its page once', async ({
+test('a link to the app on the clipboard opens its page once', async ({
   phone,
   service,
   context,
@@ -222,7 +229,7 @@ test('a link of the service on the clipboard opens its page once', async ({
   await phone.isOn('pages/idols/coopen')
   expect(await clipboard()).toBe('')
 
-  // What was copied here is for somebody else.
+  // The app must not open links that were copied in the app itself.
   await phone.follow('/pages/idols/detail?id=1')
   await phone.isOn('pages/idols/detail')
   await phone.tap('分享')
@@ -234,14 +241,14 @@ test('a link of the service on the clipboard opens its page once', async ({
   expect(await clipboard()).toContain('pages/idols/detail')
   await phone.goBack()
   await phone.isOn('pages/idols/coopen')
-  // Phones end apps that are not in front.
+  // Phones may end an app in the background, so this must also hold after a restart.
   await phone.reload()
   await phone.isOn('pages/idols/coopen')
   await phone.settles()
   expect(await clipboard()).toContain('pages/idols/detail')
 })
 
-test('going back finds each page as it was left', async ({ phone }) => {
+test('going back shows each page as the user has left it', async ({ phone }) => {
   await phone.page.setViewportSize({ width: 375, height: 560 })
   await phone.open()
   await phone.sees('粉丝俱乐部')
@@ -260,7 +267,9 @@ test('going back finds each page as it was left', async ({ phone }) => {
   expect(await box.evaluate((element) => element.scrollTop)).toBe(place)
 })
 
-test('after links inside a web page one step back is one page', async ({ phone }) => {
+test('one step back closes a web page in the app, however many of its links were followed', async ({
+  phone,
+}) => {
   const { page } = phone
   await page.route('http://fans.example/**', (route) =>
     route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<a href="/next">下一页</a>' }),
@@ -285,10 +294,10 @@ test('after links inside a web page one step back is one page', async ({ phone }
   await phone.isOn('pages/market/index')
 })
 
-test('the cache outlives a reload, but not an update of the app', async ({ phone }) => {
+test('the cache survives a reload, but not an update of the app', async ({ phone }) => {
   const asked: string[] = []
   phone.page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  /** How often the app asks for the home page's data when it starts. */
+  /** Restarts the app, and returns how often it requests the home page's data. */
   const start = async () => {
     asked.length = 0
     await phone.reload()
@@ -298,13 +307,13 @@ test('the cache outlives a reload, but not an update of the app', async ({ phone
 
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  // The answer is kept as soon as the database is there; who would wait long for it does without.
+  // Responses are cached only once the database is open, and the app doesn't wait long for it.
   await expect.poll(start, { timeout: 120_000 }).toBe(0)
   await phone.page.addInitScript(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
   expect(await start()).toBe(1)
 })
 
-test('a notification opens its link when it is tapped, also over a picture', async ({
+test('a notification opens its link when it is tapped, even over a picture', async ({
   phone,
   service,
 }) => {
@@ -320,7 +329,7 @@ test('a notification opens its link when it is tapped, also over a picture', asy
   await expect(picture).toHaveCount(0)
 })
 
-test('what floats lies beside a list that somebody reads on, and comes out as they scroll up', async ({
+test('a floating button moves aside when the user scrolls down, and returns when they scroll up', async ({
   phone,
 }) => {
   await phone.open('/pages/market/list')
@@ -335,12 +344,12 @@ test('what floats lies beside a list that somebody reads on, and comes out as th
   await expect.poll(inSight).toBe(whole)
   await phone.page.mouse.wheel(0, 200)
   await expect.poll(inSight).toBeLessThan(26)
-  // Another list begins at its top.
+  // Another filter starts the list at its top.
   for (const choice of ['类型', '手幅', '确定']) await phone.tap(choice)
   await expect.poll(inSight).toBe(whole)
 })
 
-test('a link that a friend has shared brings little more than its page', async () => {
+test('a shared link loads little more than its own page', async () => {
   const html = await readFile('dist/index.html', 'utf8')
   const size = async (file: string) => (await stat(`dist/${file}.br`)).size
   const sum = async (files: string[]) =>

@@ -7,7 +7,7 @@ const STATION = '13800000003'
 const cards = (phone: Phone) => phone.front.getByRole('button', { name: /¥/ })
 const sheet = (phone: Phone) => phone.front.getByRole('dialog').last()
 
-/** Fills in a service of the shop form; the first one is 0. */
+/** Fills in one of the services in the shop form. `place` starts at 0. */
 async function describe(phone: Phone, place: number, title: string, price: string) {
   await phone.front.getByLabel('技能服务').nth(place).fill(title)
   await phone.front.getByText('技能类型').nth(place).tap()
@@ -20,7 +20,7 @@ async function search(phone: Phone, words: string) {
   await phone.open(`/pages/skill/list?s=${encodeURIComponent(words)}`)
 }
 
-test('a fan opens a shop, and another one finds and buys what it offers', async ({
+test('a fan opens a shop, and another user finds and buys its services', async ({
   phone: seller,
   meet,
   service,
@@ -87,7 +87,7 @@ test('a fan opens a shop, and another one finds and buys what it offers', async 
   await buyer.front.getByText('查看详情').first().tap()
   await buyer.isOn('pages/skill/order_detail')
   await expect(buyer.front).toContainText(/已付款：¥59.70\s*其中技能卡抵扣：¥10/)
-  // The order and its service. Other tasks and purchases of the buyer don't show.
+  // The page shows the order and its service, not the buyer's other tasks and purchases.
   await expect(buyer.front.getByRole('article')).toHaveCount(2)
   const steps = buyer.front.getByRole('article').last().getByRole('button')
   await expect(steps).toHaveText(['申请退款', '联系对方', '验收付款'])
@@ -110,7 +110,10 @@ test('a fan opens a shop, and another one finds and buys what it offers', async 
   await expect(buyer.front.getByRole('button', { name: '未上架' })).toBeDisabled()
 })
 
-test('a service leaves its shop only with a change that was saved', async ({ phone, meet }) => {
+test('a service is removed from its shop only when the change is saved', async ({
+  phone,
+  meet,
+}) => {
   await phone.signIn(STATION)
   const buyer = await meet(FAN)
   const found = async () => {
@@ -132,7 +135,7 @@ test('a service leaves its shop only with a change that was saved', async ({ pho
   expect(await found()).toBe(0)
 })
 
-test('a shop sells what is its own, to others, who are signed in', async ({ phone, meet }) => {
+test('a shop sells its services only to other users who are signed in', async ({ phone, meet }) => {
   await phone.open('/pages/skill/detail?idstr=poster-31c')
   await phone.tap('立刻预约')
   await sheet(phone).getByText('手幅排版').tap()
@@ -155,7 +158,7 @@ test('a shop sells what is its own, to others, who are signed in', async ({ phon
   await owner.isOn('pages/skill/order')
 })
 
-test('the board finds tasks, and says which are over; then the market tells of none', async ({
+test('a user can search the task board, which marks expired tasks, and the market page hides them', async ({
   phone,
   service,
 }) => {

@@ -12,7 +12,7 @@ const tap = (phone: Phone, title: string, button: string) =>
   row(phone, title).getByRole('button', { name: button, exact: true }).tap()
 const sheet = (phone: Phone) => phone.front.getByRole('dialog').last()
 
-/** Posts a task for a poster, and is on the console then. */
+/** Publishes a design task. Ends on the console page. */
 async function post(phone: Phone, title: string, price: string) {
   await phone.open('/pages/skill/apply_task')
   await phone.giveCut('封面图')
@@ -32,7 +32,7 @@ async function pay(phone: Phone, sum: string) {
   await phone.isOn('pages/paysuccess')
 }
 
-test('a task finds somebody, who has the money once its owner is content', async ({
+test('a user hires somebody for a task, who is paid once the work is accepted', async ({
   phone: owner,
   meet,
 }) => {
@@ -101,7 +101,7 @@ test('a task finds somebody, who has the money once its owner is content', async
   await worker.sees('+¥120')
 })
 
-test('money that is asked back returns when the other side agrees', async ({ phone, meet }) => {
+test('a refund for a task is paid when the other side agrees', async ({ phone, meet }) => {
   await phone.signIn(FAN)
   await phone.open(CONSOLE)
   await tap(phone, '生日立牌图', '申请退款')
@@ -125,7 +125,7 @@ test('money that is asked back returns when the other side agrees', async ({ pho
   await expect(row(phone, '生日立牌图').getByRole('button')).toHaveText(['联系对方'])
 })
 
-test('a deposit that was cancelled can still be paid, by the task or by its order', async ({
+test('a user can still pay a cancelled deposit, from the task or from its order', async ({
   phone,
 }) => {
   await phone.signIn(FAN)
@@ -155,7 +155,7 @@ test('a deposit that was cancelled can still be paid, by the task or by its orde
   await phone.fill({ 预付金额: '100' })
   await phone.tap('重新发布')
   await phone.sees('请支付预付款上架哟')
-  // Who does not want to pay the rest can have back what they have paid.
+  // An owner who doesn't want to pay the rest can get the deposit back.
   await phone.open(CONSOLE)
   await tap(phone, '生日手账内页', '申请退款')
   await phone.front.getByRole('radio').first().tap()
@@ -166,7 +166,7 @@ test('a deposit that was cancelled can still be paid, by the task or by its orde
   await expect(row(phone, '生日手账内页')).toContainText('已付款：¥0')
 })
 
-test('every candidate is there to be chosen; a shop that closes is no longer found', async ({
+test('a user can choose among all candidates, except those whose shop has closed', async ({
   phone,
   meet,
 }) => {

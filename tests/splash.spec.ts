@@ -4,7 +4,7 @@ import { expect, test, type Phone } from './phone'
 const HOUR = 3_600_000
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** A picture of this size, as it lies on a phone. */
+/** Returns a picture file of this size. */
 const picture = async (width: number, height: number) => ({
   name: 'splash.png',
   mimeType: 'image/png',
@@ -13,7 +13,7 @@ const picture = async (width: number, height: number) => ({
     .toBuffer(),
 })
 
-/** Opens the splash calendar at a day so many days ahead. */
+/** Selects the day that is `ahead` days from today in the splash calendar, and returns its date. */
 async function chooseDay(phone: Phone, ahead: number) {
   const day = new Date(Date.now() + 8 * HOUR + ahead * 24 * HOUR)
   const [month, date] = [day.getUTCMonth() + 1, day.getUTCDate()]
@@ -22,7 +22,7 @@ async function chooseDay(phone: Phone, ahead: number) {
   return `${day.getUTCFullYear()}-${two(month)}-${two(date)}`
 }
 
-test('a station asks for a day that is three days ahead, and its title says what for', async ({
+test('a station can apply for a splash day from three days ahead, and the title names the purpose', async ({
   phone,
   service,
 }) => {
@@ -45,7 +45,7 @@ test('a station asks for a day that is three days ahead, and its title says what
   await phone.tap('发布')
   await expect(phone.front.getByLabel('标题')).toHaveValue('小行星上大屏[开屏]')
   await phone.tap('发布')
-  // Its station sees it while it waits for its review.
+  // A station can see its own project during the review.
   await phone.isOn('pages/idols/detail')
   await phone.sees('小行星上大屏[开屏]')
   await phone.sees('审核中')
@@ -53,7 +53,7 @@ test('a station asks for a day that is three days ahead, and its title says what
   expect((await service.desk('projects'))[0]!.text).toContain('审核')
 })
 
-test('one supporter more than 3000 wins the day, and the app starts with the pictures of the winner', async ({
+test('a project with more than 3000 supporters wins the day, and the app starts with its pictures', async ({
   phone: station,
   service,
   meet,
@@ -96,7 +96,7 @@ test('one supporter more than 3000 wins the day, and the app starts with the pic
   await station.sees('开屏申请规则')
   const handIn = station.front.getByRole('button', { name: /^上传.*开屏图$/ })
   await expect(handIn).toHaveCount(0)
-  // To the evening before the day, whatever the time is now.
+  // Moves on to the evening before the splash day, whatever time it is now.
   const hour = new Date(Date.now() + 8 * HOUR).getUTCHours()
   await service.operate('clock', '快进', { hours: 8 * 24 + 20 - hour })
   await station.reload()

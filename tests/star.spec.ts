@@ -1,13 +1,13 @@
 import sharp from 'sharp'
 import { expect, picture, test, type Phone } from './phone'
 
-/** Chooses a day of a field by its year. */
+/** Opens a date field and confirms the preselected day. */
 async function chooseDay(phone: Phone, field: string) {
   await phone.tap(field)
   await phone.page.getByRole('button', { name: '确认' }).last().tap()
 }
 
-test('a star whom nobody knows is proposed, and can be chosen once staff agree', async ({
+test('a user proposes a missing star, who can be chosen once staff agree', async ({
   phone,
   service,
 }) => {
@@ -50,12 +50,12 @@ test('a star whom nobody knows is proposed, and can be chosen once staff agree',
     'true',
   )
 
-  // Nothing is counted about her yet.
+  // There are no statistics about her yet.
   await phone.open(`/pages/star/starshow/datas-gscore?s=${proposed!.id}`)
   await expect(phone.front.getByRole('region', { name: '筹款金额' })).toContainText('暂无数据')
 })
 
-test('who joins a star without a cover adds one first, and the first star becomes the current one', async ({
+test('a user has to add a missing cover to join a star, and the first star becomes the current one', async ({
   phone,
 }) => {
   await phone.signIn('13800000002')
@@ -104,7 +104,7 @@ test('an author is refused with a reason, applies again, and is certified', asyn
     await phone.open('/pages/star/writer_explain')
   }
   await phone.open()
-  // Who goes on before the sign-in has opened finds it there, too. On a busy machine a tap comes too late for that.
+  // The sign-in must open even if the user taps the button at once. On a busy machine, a real tap would come too late.
   await phone.page.evaluate(async () => {
     const EXPLAINED = 'pages/star/writer_explain'
     const button = () => document.querySelector<HTMLElement>(`[data-page="${EXPLAINED}"] .btn`)
@@ -150,7 +150,7 @@ test('an author is refused with a reason, applies again, and is certified', asyn
   await phone.sees('2,491')
 })
 
-/** A picture file of some kind. */
+/** Returns a picture file of the given type. */
 async function file(kind: 'jpeg' | 'webp' | 'svg') {
   const drawn = Buffer.from(
     `<svg xmlns="http://www.w3.org/2000/svg" width="1200" height="800"><rect width="100%" height="100%" fill="#9cf"/></svg>`,
@@ -159,10 +159,10 @@ async function file(kind: 'jpeg' | 'webp' | 'svg') {
   return { name: `a.${kind}`, mimeType: kind === 'svg' ? 'image/svg+xml' : `image/${kind}`, buffer }
 }
 
-/** The card of a new post that is in the middle; the others only look in. */
+/** Finds the centre card of a new post. The neighbouring cards are only partly visible. */
 const cardOf = (phone: Phone) => phone.front.locator('.place:not([inert])')
 
-/** Puts a picture on this card. */
+/** Adds a picture to the centre card. */
 async function add(phone: Phone, kind: 'jpeg' | 'webp' | 'svg') {
   const chooser = phone.page.waitForEvent('filechooser')
   await cardOf(phone)
@@ -174,7 +174,7 @@ async function add(phone: Phone, kind: 'jpeg' | 'webp' | 'svg') {
 
 const slide = (phone: Phone) => phone.swipe([320, 700], [60, 700])
 
-test('pictures are posted with a tag where it was drawn to', async ({ phone }) => {
+test('a tag on a posted picture is where the user has dragged it', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/upimage?starid=1')
   await add(phone, 'jpeg')
@@ -182,10 +182,10 @@ test('pictures are posted with a tag where it was drawn to', async ({ phone }) =
   const shown = (await phone.front.getByAltText('要发布的图片').boundingBox())!
   const middle = [shown.x + shown.width / 2, shown.y + shown.height / 2] as const
   const [x, y] = [point.x + 20, point.y + point.height / 2]
-  // The name stands beside the point.
+  // The tag's text is next to its point.
   const beside = x - (point.x - 10)
   await phone.swipe([x, y], [middle[0] + beside, middle[1]])
-  // Right after a swipe the browser takes no tap.
+  // The browser ignores taps right after a swipe.
   await expect(async () => {
     await phone.tap('新增标签(非必填)')
     await phone.front.getByText('自定义').tap({ timeout: 5000 })
@@ -204,7 +204,7 @@ test('pictures are posted with a tag where it was drawn to', async ({ phone }) =
   await phone.front.getByRole('article').getByRole('button').first().tap()
   await phone.isOn('pages/star/detail')
   const tag = phone.front.getByText('周年灯牌')
-  /** How far the tag is from the left and the top, in parts of the picture. */
+  /** Returns the tag's distance from the left and the top, relative to the picture. */
   const place = () =>
     tag.evaluate((name) => {
       const point = name.closest<HTMLElement>('.tag')!
@@ -217,7 +217,7 @@ test('pictures are posted with a tag where it was drawn to', async ({ phone }) =
   expect(await place()).toEqual([expect.closeTo(0.5, 1), expect.closeTo(0.5, 1)])
 })
 
-test('a post waits until every picture is uploaded, and a day has room for so many', async ({
+test('a post waits until every picture is uploaded, and there is a limit per day', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')
@@ -238,7 +238,7 @@ test('a post waits until every picture is uploaded, and a day has room for so ma
   await expect(remark).toHaveValue('第二张')
   await add(phone, 'webp')
   await expect(remark).toHaveValue('第二张')
-  // Who goes back too early is told so.
+  // A user who goes back during the upload is warned.
   let arrive = () => {}
   const arrived = new Promise<void>((done) => (arrive = done))
   await phone.page.route('**/upfile/media', async (route) => {
@@ -253,7 +253,7 @@ test('a post waits until every picture is uploaded, and a day has room for so ma
   await phone.sees('发帖成功')
 })
 
-test('fans add tags to a picture; those of others go when staff agree', async ({
+test('a fan adds tags to a picture, and needs the approval of staff to remove those of others', async ({
   phone,
   service,
 }) => {

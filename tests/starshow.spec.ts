@@ -1,6 +1,6 @@
 import { expect, test, type Phone } from './phone'
 
-test('the figures of a contestant lead to the charts behind them, and to the stations of the star', async ({
+test('the figures of a contestant open their charts, and from there the stations of the star', async ({
   phone,
 }) => {
   await phone.open('/pages/star/starshow/index')
@@ -10,7 +10,7 @@ test('the figures of a contestant lead to the charts behind them, and to the sta
   await phone.tap('关注度')
   await phone.sees('近六个月关注度均值：')
 
-  // One of the requests that follow gets no answer.
+  // One of the following requests fails.
   await phone.page.route('**/activity/stars/monthly', (route) => route.abort(), { times: 1 })
   await phone.tap('查看关注度数据')
   await phone.isOn('pages/star/starshow/datas-fscore')
@@ -32,10 +32,10 @@ test('the figures of a contestant lead to the charts behind them, and to the sta
   await phone.isOn('pages/idols/station/order')
 })
 
-test('the grade of a star opens the stars of this grade, and a swipe those of the next', async ({
+test('the grade of a star opens all stars of that grade, and a swipe shows the next grade', async ({
   phone,
 }) => {
-  // 宋青松 has a B+.
+  // 宋青松 has the grade B+.
   await phone.open('/pages/star/starshow/detail?s=30')
   await phone.tap('综合评分')
   await phone.isOn('pages/star/starshow/stats')
@@ -45,11 +45,11 @@ test('the grade of a star opens the stars of this grade, and a swipe those of th
   await expect(card('C').getByRole('button', { name: '周屿' })).toBeInViewport()
 })
 
-test('an album keeps the place and the share of the board that it was opened from', async ({
+test('an album shows its rank and share from the ranking that it was opened from', async ({
   phone,
 }) => {
   await phone.open('/pages/star/album/index')
-  // Whoever taps on at once finds the board tapped last.
+  // If the user taps several boards in a row, the last one is shown.
   const daily = phone.page.waitForResponse('**/activity/zhuanji')
   await phone.front.getByRole('tab', { name: '日榜' }).tap()
   await phone.front.getByRole('tab', { name: '周榜' }).tap()
@@ -67,7 +67,7 @@ test('an album keeps the place and the share of the board that it was opened fro
   await phone.sees('第3名')
   await phone.sees(`中输占比${Math.round((part / total) * 100)}%`)
 
-  // The board's word counts once: a reload has none.
+  // The rank and share are passed on only once. After a reload, the page returns to the board.
   await phone.reload()
   await phone.isOn('pages/star/album/index')
 })
@@ -80,7 +80,7 @@ async function pick(phone: Phone, ...stars: string[]) {
   await phone.tap('确认')
 }
 
-test('a guess about who wins a show costs coins, and wins some when it was right', async ({
+test('a user pays coins to guess the winners of a show, and wins coins if the guess is right', async ({
   phone,
   service,
   meet,
@@ -122,9 +122,7 @@ test('a guess about who wins a show costs coins, and wins some when it was right
   await phone.sees('2,484')
 })
 
-test('the stars picked for a show are kept for it, and not taken for another', async ({
-  phone,
-}) => {
+test('the stars that a user picks for a show are kept for that show only', async ({ phone }) => {
   await phone.signIn()
   await phone.open()
   await expect(async () => {

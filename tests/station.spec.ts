@@ -1,6 +1,6 @@
 import { expect, picture, test, type Phone } from './phone'
 
-/** Passes the check that stands before the administration of a station. */
+/** Passes the SMS check of the station administration. */
 async function passCheck(phone: Phone) {
   const check = phone.page.getByRole('dialog', { name: '短信验证' })
   await check.getByPlaceholder('验证码').fill(await phone.getSmsCode())
@@ -8,7 +8,7 @@ async function passCheck(phone: Phone) {
   await expect(check).toBeHidden()
 }
 
-test('the head of a station passes the check and changes how it presents itself', async ({
+test('the head of a station passes the SMS check and edits the profile of the station', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')
@@ -41,7 +41,7 @@ test('the head of a station passes the check and changes how it presents itself'
   await expect(check).toBeHidden()
 })
 
-test('administrators come as far as the head lets them, and no further once they are gone', async ({
+test('administrators can do only what the head permits, and nothing after they are removed', async ({
   phone,
   meet,
 }) => {
@@ -71,7 +71,7 @@ test('administrators come as far as the head lets them, and no further once they
   await expect(row.getByRole('img', { name: '有权限' })).toHaveCount(1)
   await expect(log.nth(1)).toContainText('新增管理员')
 
-  // She sees the figures, and nothing that she has no right for.
+  // The new administrator sees the figures, but can't open anything without the permission for it.
   const hers = await meet('13800000001')
   await hers.open('/pages/mine/station/index')
   await passCheck(hers)
@@ -102,7 +102,7 @@ test('administrators come as far as the head lets them, and no further once they
   const running = hers.front.getByText('出道五周年 · 纪念画册')
   await expect(projects).toBeVisible()
   await expect(running).toHaveCount(0)
-  // What is chosen without 确定 counts for nothing.
+  // A filter has no effect until the user taps 确定.
   await hers.front.getByRole('button', { name: /^搜索：/ }).tap()
   await hers.tap('进行中')
   await hers.goBack()
@@ -118,7 +118,7 @@ test('administrators come as far as the head lets them, and no further once they
   await hers.sees('您非粉丝站')
 })
 
-test('a right that is given while its page is open counts there', async ({ phone, meet }) => {
+test('a new permission takes effect on a page that is already open', async ({ phone, meet }) => {
   const hers = await meet('13800000006')
   await hers.open('/pages/idols/waiting?id=1')
   await hers.tap('订单操作')
@@ -142,13 +142,13 @@ test('a right that is given while its page is open counts there', async ({ phone
   await hers.isOn('pages/idols/refund')
 })
 
-/** Uses the phone of somebody who has passed the check already. */
+/** Marks the SMS check of the station administration as passed on this phone. */
 const checked = (phone: Phone) =>
   phone.page.addInitScript(() =>
     localStorage.setItem('dzScode', JSON.stringify({ scode: 'checked', etime: Date.now() / 1000 })),
   )
 
-test('of two who change the same thing the second reads that somebody was faster', async ({
+test('a user who saves after somebody else has changed the same data is told so', async ({
   phone,
   meet,
 }) => {
@@ -192,12 +192,12 @@ test('of two who change the same thing the second reads that somebody was faster
     await type(phone)
     await phone.sees('其他人刚刚修改过')
   }
-  // Who has read that sees behind the popup what was written, and may still want their own words.
+  // The page behind the popup shows the other text by now. The user can still save their own.
   await phone.tap('确认')
   await phone.sees('修改成功')
 })
 
-test('a station pays a placement from a project, once all its supervisors agree', async ({
+test('a station pays for a placement from a project, once all its supervisors agree', async ({
   phone,
   meet,
   service,
@@ -269,7 +269,7 @@ test('a station pays a placement from a project, once all its supervisors agree'
   await expect(entry).toHaveCount(1)
   await expect(entry).toContainText(other)
 
-  // One supervisor is enough to stop the next one.
+  // For the next payment, one refusal is enough to stop it.
   await entry.getByRole('checkbox').tap()
   await phone.tap('结算')
   await phone.tap('我的钱包')
@@ -294,7 +294,7 @@ test('a station pays a placement from a project, once all its supervisors agree'
   await expect(order).toContainText('交易关闭')
 })
 
-test('what somebody withdraws meanwhile is no longer offered for a placement', async ({
+test('a project whose money has been withdrawn in the meantime cannot pay for a placement', async ({
   phone,
   meet,
   service,
@@ -326,7 +326,7 @@ test('what somebody withdraws meanwhile is no longer offered for a placement', a
   await expect(project).toHaveCount(0)
 })
 
-test('what a station is about to pay for is chosen anew once it costs more, and never paid by two projects', async ({
+test('a station has to confirm a changed price, and a lost response never charges two projects', async ({
   phone,
   service,
 }) => {
@@ -363,7 +363,9 @@ test('what a station is about to pay for is chosen anew once it costs more, and 
   await phone.isOn('pages/benefit/detail')
 })
 
-test('supervisors are chosen among the administrators, and two of them stay', async ({ phone }) => {
+test('the head chooses supervisors among the administrators, and at least two are required', async ({
+  phone,
+}) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/mine/station/safety')
   await phone.tap('监督员管理编辑')
@@ -385,7 +387,10 @@ test('supervisors are chosen among the administrators, and two of them stay', as
   await expect(phone.front.getByRole('switch')).toHaveAttribute('aria-checked', 'false')
 })
 
-test('who is made a supervisor agrees to it, and shows their face', async ({ phone, meet }) => {
+test('a new supervisor has to accept the agreement and pass a face scan', async ({
+  phone,
+  meet,
+}) => {
   await phone.signIn('13800000002')
   await phone.open()
   await phone.sees('粉丝俱乐部')
@@ -404,7 +409,7 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   await head.tap('确认')
   await head.sees('安全监督人设置成功')
 
-  // She has been signed in all the time, and comes by the link of the notice.
+  // The new supervisor has been signed in all the time, and follows the link in the notification.
   await phone.follow('/pages/idols/station/audit_financeStaff')
   await phone.sees('未进行人脸检测')
   await phone.tap('立即参与人脸采集')
@@ -415,7 +420,7 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   const plugin = (name: string) => phone.page.getByRole('dialog', { name, exact: true })
   await plugin('身份证识别').getByText('完成').tap()
   await phone.sees('身份证确认')
-  // The first tap after a plug-in does nothing, and the button rests for a moment.
+  // The first tap after a plug-in has closed is ignored, and the button is disabled for a moment.
   await phone.tap('下一步')
   await phone.tap('下一步')
   await plugin('身份证识别').getByText('完成').tap()
@@ -440,7 +445,7 @@ test('who is made a supervisor agrees to it, and shows their face', async ({ pho
   await expect(head.front.getByText('(未开启)')).toHaveCount(0)
 })
 
-test('who cannot reach the head of a station applies for it with six proofs', async ({
+test('a user who cannot reach the head of a station applies to replace them, with six proofs', async ({
   phone,
   meet,
   service,
@@ -487,14 +492,14 @@ test('who cannot reach the head of a station applies for it with six proofs', as
   await before.sees('您非粉丝站')
 })
 
-test('fans see how far a station can be trusted; only its own people are led to the settings', async ({
+test('fans can see how trustworthy a station is, and only its members can open the settings', async ({
   phone,
   service,
   meet,
 }) => {
   await phone.signIn('13800000002')
   await phone.open('/pages/idols/detail?id=1')
-  // The ranking names it, too.
+  // The ranking contains the station's name, too.
   await phone.front.locator('.who', { hasText: '林夏应援站' }).tap()
   await phone.isOn('pages/idols/station/order')
   await expect(phone.front.getByRole('img', { name: '信用优秀' })).toBeVisible()
@@ -532,7 +537,7 @@ test('fans see how far a station can be trusted; only its own people are led to 
   await phone.isOn('pages/idols/bill/index')
 })
 
-test('a score that does not load is no bad one', async ({ phone }) => {
+test('a score that does not load is not shown as a bad one', async ({ phone }) => {
   const path = '**/idols/sitelevel/stats'
   await phone.page.route(path, (route) => route.abort())
   await phone.open('/pages/idols/station/order?id=10086203')
@@ -543,7 +548,7 @@ test('a score that does not load is no bad one', async ({ phone }) => {
   await expect(phone.front.getByRole('img', { name: '信用优秀' })).toBeVisible()
 })
 
-test('a station sends what its fans exchanged, as soon as it knows where to', async ({
+test('a station ships the items that fans have exchanged, once it knows the address', async ({
   phone,
   meet,
 }) => {

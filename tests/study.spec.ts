@@ -7,7 +7,7 @@ const typedIn = (phone: Phone) =>
     inputs.map(({ value }) => value).join(''),
   )
 
-/** As fingers do: key by key, with a slip. */
+/** Types the first answer key by key, with a typo, and corrects it. */
 async function answerFirst(phone: Phone) {
   await boxes(phone).first().tap()
   await phone.page.keyboard.type('1958')
@@ -18,7 +18,7 @@ async function answerFirst(phone: Phone) {
   await phone.tap('下一题')
 }
 
-test('right answers count for the group of a star, and the quiz goes on where one left', async ({
+test('correct answers count for the group of a star, and the quiz continues where the user left it', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -48,7 +48,7 @@ test('right answers count for the group of a star, and the quiz goes on where on
   await phone.sees('1/10')
 })
 
-test('answers that did not arrive are asked for again, and the next user begins anew', async ({
+test('a user repeats answers that were not submitted, and the next user starts from the beginning', async ({
   phone,
   service,
 }) => {

@@ -1,12 +1,12 @@
 import type { Request } from '@playwright/test'
 import { expect, picture, test, VIDEO } from './phone'
 
-test('a fan proves a task, and whoever approves it pays coins, also when they buy some first', async ({
+test('a fan submits proof of a task, and an administrator can buy coins to pay the reward', async ({
   phone: station,
   service,
   meet,
 }) => {
-  // She is no head of the station, and has 37 coins.
+  // This administrator isn't the head of the station, and has 37 coins.
   await station.signIn('13800000006')
   await station.open('/pages/idols/apply_task')
   await station.giveCut('活动宣传图')
@@ -53,13 +53,12 @@ test('a fan proves a task, and whoever approves it pays coins, also when they bu
   await choose('选择视频', { name: 'screen.webm', mimeType: 'video/webm', buffer: VIDEO })
   await expect(fan.front.getByRole('button', { name: '播放视频' })).toBeVisible()
 
-  // A refused claim leaves everything in its place. What has arrived is not sent again, and what is
-  // removed then does not go along.
+  // A refused submission keeps the form. The retry uploads no file twice, and leaves out the removed picture.
   await count.fill('0')
   const arrive = await fan.holdAnswer('**/upfile/**')
   await fan.tap('提交')
   await fan.sees('视频上传中')
-  // Who goes back meanwhile by mistake loses nothing.
+  // Going back by mistake during the upload loses nothing.
   await fan.goBack()
   await fan.sees('再次返回将放弃上传')
   arrive()
@@ -114,7 +113,7 @@ test('a fan proves a task, and whoever approves it pays coins, also when they bu
   await expect(station.front.getByText('拥有1,104点Kiv币')).toBeVisible()
 })
 
-test('a claim that somebody else has judged shows the verdict, however far down it stands', async ({
+test('an administrator who judges a submission too late sees the existing decision', async ({
   phone,
   meet,
 }) => {
@@ -136,7 +135,10 @@ test('a claim that somebody else has judged shows the verdict, however far down 
   await expect(phone.front.getByText('拒绝', { exact: true })).toHaveCount(0)
 })
 
-test('a refused claim says why, to the station and to its fan', async ({ phone, meet }) => {
+test('a refused submission shows the reason to the station and to its fan', async ({
+  phone,
+  meet,
+}) => {
   const task = 'id=18'
   await phone.signIn('13800000003')
   await phone.open(`/pages/mine/station/task/list?${task}`)
@@ -145,7 +147,7 @@ test('a refused claim says why, to the station and to its fan', async ({ phone, 
   await phone.tap('确认')
   await phone.sees('请填写拒绝理由')
   await phone.front.getByPlaceholder('请填写拒绝理由.').fill('第三票没有截到')
-  // Who closes it by mistake finds the words again.
+  // The text is kept if the user closes the dialog by mistake.
   await phone.goBack()
   await phone.tap('拒绝')
   await phone.tap('确认')

@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('the next user of the phone sees nothing of the last one, nor of forms that were left open', async ({
+test('the next user of a phone sees no data of the previous one, not even in open forms', async ({
   phone,
   service,
 }) => {
@@ -12,7 +12,7 @@ test('the next user of the phone sees nothing of the last one, nor of forms that
   await phone.follow('/pages/site-certify')
   await expect(phone.front.getByLabel('应援站名称')).toHaveValue('林夏应援站')
 
-  // The sign-in ends, and somebody else signs in without a restart of the app.
+  // The sign-in ends, and another user signs in without restarting the app.
   for (const { id } of await service.desk('sessions')) {
     await service.operate('sessions', '下线', { id })
   }
@@ -38,7 +38,7 @@ test('the next user of the phone sees nothing of the last one, nor of forms that
   ])
 })
 
-test('the administration of a station opens to who has passed an SMS check since the sign-in', async ({
+test('the administration of a station opens after an SMS check, once per sign-in', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')
@@ -64,7 +64,7 @@ test('the administration of a station opens to who has passed an SMS check since
   await phone.tap('取消')
   await phone.goBack()
 
-  // The next sign-in has to show again who it is.
+  // The next sign-in needs its own SMS check.
   await phone.tap('退出登录')
   await phone.isOn('pages/index/index')
   await phone.page.getByRole('navigation').getByText('我的').tap()
@@ -76,12 +76,14 @@ test('the administration of a station opens to who has passed an SMS check since
   await expect(check).toBeVisible()
 })
 
-test('the tab shows whose it is, and nothing of who was there before', async ({ phone }) => {
+test('the tab 我的 shows the data of the current user, and none of the previous one', async ({
+  phone,
+}) => {
   await phone.open('/pages/mine/index')
   await phone.tap('立刻登录')
   const answer = await phone.holdAnswer('**/signin/phone')
   await phone.typeSignIn('13800000001')
-  // Whoever goes back before they are signed in sees it here.
+  // The user goes back before the sign-in is finished, and sees the result on this page.
   await phone.goBack()
   await phone.isOn('pages/mine/index')
   answer()
@@ -104,10 +106,7 @@ test('the tab shows whose it is, and nothing of who was there before', async ({ 
   await expect(phone.front.getByText(/小满|2,486/)).toHaveCount(0)
 })
 
-test('what has happened meanwhile counts when the user comes back to the tab', async ({
-  phone,
-  service,
-}) => {
+test('the tab 我的 shows new messages when the user returns to it', async ({ phone, service }) => {
   await phone.signIn()
   await phone.open('/pages/mine/index')
   const unread = async () => {
@@ -123,7 +122,7 @@ test('what has happened meanwhile counts when the user comes back to the tab', a
   await expect.poll(unread).toBeGreaterThan(before)
 })
 
-test('money leaves the wallet at once, comes back when it fails, and arrives less the fee', async ({
+test('a withdrawal leaves the wallet at once, returns if it fails, and is paid out minus the fee', async ({
   phone,
   service,
 }) => {
@@ -148,7 +147,7 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
     await expect(form).toContainText('需手续费¥0.36(已抵扣¥0.36)')
     const answer = await phone.holdAnswer('**/wallet/deposit')
     await form.getByRole('button', { name: '提现' }).tap()
-    // The page tells what came of it also to who has closed the popup by then.
+    // The page reports the result even if the user has closed the popup.
     if (action === '失败') await form.getByText('取消').tap()
     answer()
     await phone.sees('提交成功，请耐心等待')
@@ -164,7 +163,7 @@ test('money leaves the wallet at once, comes back when it fails, and arrives les
   await phone.sees('手续费：¥0.36')
 })
 
-test('no withdrawal looks free while its fee has not come', async ({ phone }) => {
+test('the withdrawal form opens only once the fee is known', async ({ phone }) => {
   await phone.signIn()
   const answer = await phone.holdAnswer('**/config')
   await phone.open('/pages/mine/wallet')
@@ -176,7 +175,7 @@ test('no withdrawal looks free while its fee has not come', async ({ phone }) =>
   await expect(form).toContainText('手续费：0.60%')
 })
 
-test('a payout account is bound, and shown masked with the name it belongs to', async ({
+test('a user adds a payout account, which is shown masked with the name of its owner', async ({
   phone,
 }) => {
   await phone.signIn('13800000002')
@@ -185,7 +184,7 @@ test('a payout account is bound, and shown masked with the name it belongs to', 
   await phone.isOn('pages/mine/setAlipay')
   const scode = await phone.getSmsCode()
   await phone.fill({ 支付宝: 'lizi@zelvo.example', 收款人姓名: '李可', 验证码: scode })
-  // What was typed is all that the wallet needs to know.
+  // The wallet shows the new account even if the user data can't be reloaded.
   await phone.loseService('**/user/basicv2')
   await phone.tap('提交')
   await phone.sees('支付宝绑定成功~')
@@ -193,7 +192,7 @@ test('a payout account is bound, and shown masked with the name it belongs to', 
   await phone.sees(/lizi@z\*+ample\(李可\)/)
 })
 
-test('a changed password and a changed number end the old ones, and shut out a phone that is lost', async ({
+test('a changed password or phone number replaces the old one, and signs out a lost phone', async ({
   phone,
   meet,
   service,
@@ -240,7 +239,7 @@ test('a changed password and a changed number end the old ones, and shut out a p
   await phone.isOn('pages/mine/index')
 })
 
-test('somebody who came with WeChat sets mailbox, password and questions, and leaves again', async ({
+test('a WeChat user sets an email address, a password and security questions, and deletes the account', async ({
   phone,
 }) => {
   await phone.open('/pages/mine/index')
@@ -268,7 +267,7 @@ test('somebody who came with WeChat sets mailbox, password and questions, and le
   await phone.isOn('pages/mine/safety')
   await phone.sees('new.fan@zelvo.example')
 
-  // No code can be sent without a phone.
+  // Without a phone number, no SMS code can be sent.
   await phone.open('/pages/mine/setAlipay')
   await phone.tap('获得验证码')
   await phone.sees('请先绑定手机号')
@@ -290,7 +289,7 @@ test('somebody who came with WeChat sets mailbox, password and questions, and le
   await phone.isOn('pages/index/index')
 })
 
-test('a profile is changed field by field, also from two phones', async ({ phone, meet }) => {
+test('a user edits the profile field by field, even on two phones', async ({ phone, meet }) => {
   await phone.signIn()
   await phone.open('/pages/mine/userinfo')
   await phone.tap('昵称')
@@ -322,7 +321,7 @@ test('a profile is changed field by field, also from two phones', async ({ phone
   await expect(phone.front.getByLabel('生日')).toHaveValue('2000-03-07')
 })
 
-test('without a clipboard, as over plain http, a text is copied all the same; what says so is let go', async ({
+test('a user can copy text without the clipboard API, and the toast leaves no element behind', async ({
   phone,
 }) => {
   await phone.page.addInitScript(() => Object.defineProperty(navigator, 'clipboard', {}))
@@ -341,7 +340,7 @@ test('without a clipboard, as over plain http, a text is copied all the same; wh
   await expect(phone.page.locator('.van-toast')).toHaveCount(0)
 })
 
-test('what was followed is dropped, and a cleared cache leaves the sign-in alone', async ({
+test('a user unfollows fans, stations and shops, and clearing the cache keeps the sign-in', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -356,7 +355,7 @@ test('what was followed is dropped, and a cleared cache leaves the sign-in alone
   await expect(rows).toHaveCount(2)
   await rows.first().tap()
   await expect(rows).toHaveCount(1)
-  // The other one is left on her own page.
+  // The user unfollows the other fan on her own page.
   await phone.front.getByRole('button', { name: /一只栗子|阿柚/ }).tap()
   await phone.isOn('pages/star/fans/home')
   await phone.sees(/1\s*粉丝/)
@@ -374,7 +373,7 @@ test('what was followed is dropped, and a cleared cache leaves the sign-in alone
   }
 })
 
-test('a new version is marked from the next start on, and can be installed', async ({
+test('a new version is marked after the next start, and can be installed', async ({
   phone,
   service,
 }) => {
@@ -392,8 +391,8 @@ test('a new version is marked from the next start on, and can be installed', asy
   await expect(phone.page.getByRole('dialog', { name: '安装应用' })).toBeVisible()
 })
 
-test('who follows the invitation of a friend comes to the app', async ({ phone }) => {
-  // The phone's own sheet is the simulator's.
+test('a user who follows the invitation of a friend reaches the app', async ({ phone }) => {
+  // Without the browser's share sheet, the simulated one opens.
   await phone.page.addInitScript('delete Navigator.prototype.share')
   await phone.signIn()
   await phone.open('/pages/mine/index')

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { expect, test } from './phone'
 
-test('an address is written, becomes the default one, and another is deleted', async ({
+test('a user adds an address after correcting the phone number and choosing a province', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')
@@ -24,7 +24,7 @@ test('an address is written, becomes the default one, and another is deleted', a
   await expect(front.getByRole('button', { name: '林夏' })).toContainText('江苏南京市鼓楼区')
 })
 
-test('who picks another address keeps it for this order, and the next one goes home again', async ({
+test('another address applies only to the current order, and the next one uses the default again', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -34,7 +34,7 @@ test('who picks another address keeps it for this order, and the next one goes h
   await card.tap()
   await phone.tap(/公司/)
   await expect(card).toContainText('文一西路')
-  // Only to look: the book is loaded anew.
+  // The user only looks at the address list, which is reloaded.
   await card.tap()
   await expect(phone.front.getByRole('button', { name: '当前地址' })).toContainText('公司')
   await phone.goBack()
@@ -43,9 +43,7 @@ test('who picks another address keeps it for this order, and the next one goes h
   await expect(card).toContainText('锦绣路')
 })
 
-test('the default address stays until another takes over, and is not offered for deletion', async ({
-  phone,
-}) => {
+test('the default address cannot be deleted until another one replaces it', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/mine/address')
   await phone.tap(/陈小满/)
@@ -65,14 +63,14 @@ test('the default address stays until another takes over, and is not offered for
   await expect(phone.front.getByRole('button', { name: /小满/ })).toHaveCount(1)
 })
 
-test('who has nothing but keys saves an address, chooses days, and goes on after a picture and a payment', async ({
+test('a keyboard user fills in forms and chooses days, and keeps the focus after a picture or a payment', async ({
   phone,
 }) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/mine/userinfo')
   const { front, page } = phone
   const { keyboard } = page
-  /** Goes on to something, stop by stop. */
+  /** Moves the focus to an element with the Tab key and presses a key there. */
   const press = async (target: Locator, key = 'Enter') => {
     await target.waitFor()
     const isThere = () => target.evaluate((element) => element === document.activeElement)
@@ -83,7 +81,7 @@ test('who has nothing but keys saves an address, chooses days, and goes on after
   const button = (name: string) => front.getByRole('button', { name, exact: true })
 
   const name = front.getByRole('button', { name: /^昵称/ })
-  // The app hears keys soon after its first page is there.
+  // The app reacts to keys only shortly after its first page is shown.
   await expect(async () => {
     await press(name)
     await expect(button('确认')).toBeVisible({ timeout: 500 })
@@ -132,13 +130,13 @@ test('who has nothing but keys saves an address, chooses days, and goes on after
   await keyboard.press('Escape')
   await expect(button('查看大图')).toBeFocused()
 
-  // The button that pays is disabled until the provider answers.
+  // The pay button is disabled until the provider responds, and must still get the focus back.
   await press(button('立刻购买'))
   await press(button('立即支付'))
   await press(page.getByRole('dialog', { name: '支付宝' }).getByRole('button', { name: '取消' }))
   await expect(button('立即支付')).toBeFocused()
 
-  // This one works until the panel opens.
+  // This button stays enabled until its panel opens.
   await phone.follow('/pages/idols/detail?id=1')
   await press(button('立刻购买'))
   await press(button('增加数量'))

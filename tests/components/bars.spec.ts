@@ -1,8 +1,6 @@
 import { expect, test, type Phone, type Service } from '../phone'
 
-test('the star picked in the switcher is the current one, also after a restart', async ({
-  phone,
-}) => {
+test('the star chosen in the switcher stays the current one after a restart', async ({ phone }) => {
   await phone.signIn()
   await phone.openPiece('stars')
   const stars = phone.front.getByRole('dialog', { name: '切换明星' }).getByRole('button')
@@ -17,7 +15,7 @@ test('the star picked in the switcher is the current one, also after a restart',
   await expect(current).toHaveText('沈星禾')
 })
 
-test('what people type is shown as they typed it', async ({ phone }) => {
+test('search words and names that look like HTML are shown as plain text', async ({ phone }) => {
   const typed = '<img src=x onerror=alert(1)>'
   phone.page.on('dialog', () => expect(typed, 'a text must not run').toBe(''))
   await phone.openPiece('bars')
@@ -38,7 +36,7 @@ test.describe('a new version', () => {
     service.operate('versions', '发布', { version: 380, vercode: '3.8.0', ...item })
   const popup = (phone: Phone) => phone.front.getByRole('dialog', { name: '发现新版本' })
 
-  /** Starts the app on its home page and comes back to that, when the service has told of versions. */
+  /** Starts the app on the home page, and returns to it once the version information is loaded. */
   async function comeHome(phone: Phone) {
     await phone.page.goto('about:blank')
     const told = phone.page.waitForResponse('**/tools/bootStrap')
@@ -48,7 +46,7 @@ test.describe('a new version', () => {
     await phone.returnToApp()
   }
 
-  test('is offered until it is closed', async ({ phone, service }) => {
+  test('is offered until the user closes it', async ({ phone, service }) => {
     await publish(service, { memo: '<b>更快</b>' })
     await comeHome(phone)
     await expect(popup(phone)).toContainText('<b>更快</b>')
@@ -64,7 +62,7 @@ test.describe('a new version', () => {
     await expect(popup(phone)).toHaveCount(0)
   })
 
-  test('that is forced stays, and installs from a safe address only', async ({
+  test('cannot be closed if it is forced, and installs only from a safe address', async ({
     phone,
     service,
   }) => {
@@ -83,14 +81,16 @@ test.describe('a new version', () => {
     await expect(phone.page.getByRole('dialog', { name: '安装应用' })).toBeVisible()
   })
 
-  test('that is not newer shows nothing, even when it is forced', async ({ phone, service }) => {
+  test('is not offered unless it is newer, even if it is forced', async ({ phone, service }) => {
     await publish(service, { version: 372, isupdate: 1 })
     await comeHome(phone)
     await expect(popup(phone)).toHaveCount(0)
   })
 })
 
-test('a picture is fetched once, and what is no picture is not kept', async ({ phone }) => {
+test('a picture is requested once and then cached, but an invalid response is not cached', async ({
+  phone,
+}) => {
   const address = '**/sunflower/600x400.svg'
   let asked = 0
   phone.page.on('request', (request) => (asked += Number(request.url().includes('sunflower'))))
@@ -98,7 +98,7 @@ test('a picture is fetched once, and what is no picture is not kept', async ({ p
   const isShown = () =>
     expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(600)
 
-  // A network that wants a sign-in first answers everything with its own page.
+  // A Wi-Fi login page answers every request with its own HTML.
   await phone.page.route(address, (route) => route.fulfill({ body: '<html>', status: 200 }))
   await phone.openPiece('pictures')
   await expect(picture).toHaveAttribute('src', /error\.png/)
@@ -106,7 +106,7 @@ test('a picture is fetched once, and what is no picture is not kept', async ({ p
   await phone.page.unroute(address)
   await phone.reload()
   await isShown()
-  // Others like it further down are still on their way.
+  // Pictures further down are still loading.
   await phone.page.waitForLoadState('networkidle')
   asked = 0
   await phone.reload()
@@ -114,7 +114,7 @@ test('a picture is fetched once, and what is no picture is not kept', async ({ p
   expect(asked).toBe(0)
 })
 
-test('a new connection closes the notice of the lost one, and no other popup', async ({
+test('the offline notice closes when the connection returns, and other popups stay open', async ({
   phone,
   context,
 }) => {
@@ -131,7 +131,9 @@ test('a new connection closes the notice of the lost one, and no other popup', a
   await expect(phone.front.getByRole('dialog', { name: '别的弹窗' })).toBeVisible()
 })
 
-test('who speaks as themselves does so from the tap on, and the next time', async ({ phone }) => {
+test('a user who chooses to speak under their own name keeps this choice after a restart', async ({
+  phone,
+}) => {
   await phone.openPiece('people')
   await phone.tap('本人说')
   await phone.sees('请先登录账号!!!')
@@ -143,7 +145,9 @@ test('who speaks as themselves does so from the tap on, and the next time', asyn
   await expect(phone.front.getByRole('radio', { checked: true })).toHaveText('本人说')
 })
 
-test('the bar of a page leads back, and home from the only page', async ({ phone }) => {
+test('the page header leads back, or to the home tab if no other page is open', async ({
+  phone,
+}) => {
   await phone.open('/pages/idols/coopen')
   await phone.front.getByLabel('首页').tap()
   await phone.isOn('pages/index/index')
@@ -156,7 +160,9 @@ test('the bar of a page leads back, and home from the only page', async ({ phone
   await expect(phone.front.getByLabel('首页')).toHaveCount(0)
 })
 
-test('a face leads to its fan, and one without leaves the tap to its row', async ({ phone }) => {
+test('an avatar opens the page of its fan, and one without a link leaves the tap to its row', async ({
+  phone,
+}) => {
   await phone.openPiece('people')
   const faces = phone.front.locator('.avatar')
   await faces.nth(1).tap()
@@ -169,7 +175,7 @@ test('a face leads to its fan, and one without leaves the tap to its row', async
   await phone.isOn('pages/star/fans/home')
 })
 
-test('a floating cart shows its entries and leads to them after a sign-in', async ({ phone }) => {
+test('a floating cart shows its number of items, and opens after a sign-in', async ({ phone }) => {
   await phone.openPiece('floating')
   await phone.page.evaluate(() => localStorage.setItem('dzMKShopping', '[1,2,3]'))
   await phone.reload()
@@ -184,7 +190,7 @@ test('a floating cart shows its entries and leads to them after a sign-in', asyn
   await phone.isOn('pages/signin/login')
 })
 
-test('a finger changes the pane below a short list, and scrolls over what it can pull', async ({
+test('a swipe below a short list changes the pane, and a swipe up on a draw machine scrolls the page', async ({
   phone,
 }) => {
   await phone.signIn()

@@ -5,7 +5,7 @@ import { expect, test, type Phone } from '../phone'
 
 const LINK = 'https://zelvo.example/#/pages/market/detail?idstr=k7%2Bx&from=share'
 
-/** A square photo; its left half is red and its right half blue. */
+/** Returns a square photo with a red left half and a blue right half. */
 const photo = async () => {
   const half = { create: { width: 300, height: 600, channels: 3 as const, background: '#e03030' } }
   const buffer = await sharp({ create: { ...half.create, width: 600, background: '#2060e0' } })
@@ -17,7 +17,9 @@ const photo = async () => {
 
 const form = async ({ front }: Phone) => JSON.parse((await front.locator('output').textContent())!)
 
-test('a poster leads to its page, and is told as saved once it is', async ({ phone }) => {
+test('a share poster contains the link to its page, and is reported as saved only if it was', async ({
+  phone,
+}) => {
   const { page } = phone
   await phone.openPiece('share')
   await phone.tap('分享商品')
@@ -44,7 +46,9 @@ test('a poster leads to its page, and is told as saved once it is', async ({ pho
   await phone.sees('保存失败，请重试')
 })
 
-test('a page goes to other apps with what each of them shows', async ({ phone }) => {
+test('a shared page sends its link to other apps, and its title to those that show one', async ({
+  phone,
+}) => {
   await phone.openPiece('share')
   await phone.tap('分享商品')
   const sheet = phone.page.getByRole('dialog', { name: /分享到/ })
@@ -65,7 +69,7 @@ test('a page goes to other apps with what each of them shows', async ({ phone })
   await expect(phone.front.getByText('复制链接')).toHaveCount(0)
 })
 
-test('a chart comes when it first shows, follows its data and shows names as they were typed', async ({
+test('a chart loads when it is first shown, follows its data, and shows names as plain text', async ({
   phone,
 }) => {
   const fetched: string[] = []
@@ -93,7 +97,7 @@ test('a chart comes when it first shows, follows its data and shows names as the
   await expect(earlier.first()).toBeVisible()
 })
 
-test('a picture is cut to its frame and uploaded; one that is refused changes nothing', async ({
+test('a picture is cropped and uploaded, and a refused one does not replace it', async ({
   phone,
   service,
 }) => {
@@ -114,7 +118,7 @@ test('a picture is cut to its frame and uploaded; one that is refused changes no
   expect((await form(phone)).ads).toBe(ads)
 })
 
-test('nine pictures fit; one that is refused is left out, and the others stay', async ({
+test('a user can add nine pictures, and a refused file does not affect the others', async ({
   phone,
 }) => {
   await phone.signIn()
@@ -136,9 +140,7 @@ test('nine pictures fit; one that is refused is left out, and the others stay', 
   expect((await form(phone)).thumbs).toEqual(thumbs.toSpliced(2, 1))
 })
 
-test('a file is sent to the service, or the person reads why it was not taken', async ({
-  phone,
-}) => {
+test('a user uploads a file, or sees why it was refused', async ({ phone }) => {
   await phone.signIn()
   await phone.openPiece('formFields')
   await phone.give('上传发货单', await photo())
@@ -148,7 +150,7 @@ test('a file is sent to the service, or the person reads why it was not taken', 
   await phone.sees('文件格式不支持或文件太大')
 })
 
-test('a closed form leaves no files of the phone behind', async ({ phone }) => {
+test('a closed form releases the files that the user has picked', async ({ phone }) => {
   await phone.page.addInitScript(() => {
     const open = new Set<string>()
     const { createObjectURL, revokeObjectURL } = URL
@@ -178,11 +180,11 @@ test('a closed form leaves no files of the phone behind', async ({ phone }) => {
   await expect.poll(left).toBe(before)
 })
 
-test('a date keeps to its range and to the days of its month', async ({ phone }) => {
+test('a date field stays within its range and adjusts the day to the month', async ({ phone }) => {
   await phone.openPiece('formFields')
   await phone.tap('结束时间')
   const sheet = phone.page.getByRole('dialog', { name: '结束时间' })
-  // The 31st of December becomes the last of November; in 2025 only December is left.
+  // 31 December becomes 30 November. In 2025, only December is in range.
   await sheet.getByText('11月').tap()
   await sheet.getByText('确认').tap()
   await expect.poll(async () => (await form(phone)).expire).toBe('2026-11-30 23:59')
@@ -193,7 +195,7 @@ test('a date keeps to its range and to the days of its month', async ({ phone })
   await expect.poll(async () => (await form(phone)).expire).toBe('2025-12-30 23:59')
 })
 
-test('a number that is typed keeps to its limits', async ({ phone }) => {
+test('a typed number is corrected to the limits of its field', async ({ phone }) => {
   await phone.openPiece('formFields')
   const field = phone.front.getByRole('spinbutton')
   for (const [typed, kept] of [
@@ -212,7 +214,7 @@ test('a number that is typed keeps to its limits', async ({ phone }) => {
   }
 })
 
-test('formatted text is clean, stays in its box, and opens its links and pictures', async ({
+test('formatted text is sanitised, stays in its box, and opens its links and pictures', async ({
   phone,
 }) => {
   await phone.openPiece('texts')
@@ -234,7 +236,7 @@ test('formatted text is clean, stays in its box, and opens its links and picture
   await phone.isOn('pages/idols/coopen')
 })
 
-test('what is missing in a form is marked and in sight, and its text covers neither it nor the button', async ({
+test('a missing field is marked and scrolled into view, and the message covers neither field nor button', async ({
   phone,
 }) => {
   await phone.page.setViewportSize({ width: 375, height: 480 })
@@ -243,7 +245,7 @@ test('what is missing in a form is marked and in sight, and its text covers neit
   const number = phone.front.getByLabel('手机号码')
   const button = phone.front.getByRole('button', { name: '获得验证码' })
   const places = await Promise.all([number, button].map((place) => place.elementHandle()))
-  // The text goes by itself: the page is asked beforehand.
+  // The toast disappears by itself, so the check starts before the tap.
   const stands = phone.page.waitForFunction((seen) => {
     const { top, bottom } = document.querySelector('.van-toast')?.getBoundingClientRect() ?? {}
     const isFree = ({ y }: DOMRect) => y > bottom! || y + 20 < top!

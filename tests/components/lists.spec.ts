@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../phone'
 
-/** Counts the calls of a path. */
+/** Counts the requests to a path. */
 function callsOf(page: Page, path: string) {
   let calls = 0
   page.on('request', (request) => {
@@ -10,7 +10,7 @@ function callsOf(page: Page, path: string) {
   return () => calls
 }
 
-test('a list tells what failed and what is empty, and loads anew when it is pulled', async ({
+test('a list shows whether it has failed or is empty, and reloads when it is pulled down', async ({
   phone,
 }) => {
   const calls = callsOf(phone.page, '/pieces/rows')
@@ -47,7 +47,7 @@ test('a list tells what failed and what is empty, and loads anew when it is pull
   await phone.sees('网络不太稳定')
 })
 
-test('a list is pulled down also when its rows come under the finger', async ({ phone }) => {
+test('a pull to refresh also works if the rows arrive during the gesture', async ({ phone }) => {
   const answer = await phone.holdAnswer('**/pieces/rows')
   const calls = callsOf(phone.page, '/pieces/rows')
   await phone.openPiece('refreshList')
@@ -61,7 +61,7 @@ test('a list is pulled down also when its rows come under the finger', async ({ 
   await expect(phone.front.getByText('释放即可刷新')).toHaveCount(0)
 })
 
-test('a list finds its own rows again when another page has used their place', async ({
+test('a list still has its own rows after the same list was open on another page', async ({
   phone,
 }) => {
   await phone.openPiece('refreshList')
@@ -72,7 +72,7 @@ test('a list finds its own rows again when another page has used their place', a
   await phone.goBack()
   await expect(phone.front.getByRole('article')).toHaveCount(20)
 
-  // The same while the rows of the other page are still on their way.
+  // The same, but the user goes back before the other page's rows have arrived.
   await phone.page.route('**/pieces/rows', async (route) => {
     await new Promise((done) => setTimeout(done, 1000))
     await route.fallback()
@@ -83,7 +83,7 @@ test('a list finds its own rows again when another page has used their place', a
   await expect(phone.front.getByRole('article')).toHaveCount(20)
 })
 
-test('a waterfall loads each page once and ends after 2,000 cards', async ({ phone }) => {
+test('a waterfall list requests each page once and ends after 2,000 cards', async ({ phone }) => {
   const calls = callsOf(phone.page, '/pieces/rows')
   await phone.openPiece('waterfalls')
   const cards = phone.front.getByRole('article')
@@ -95,11 +95,11 @@ test('a waterfall loads each page once and ends after 2,000 cards', async ({ pho
     }
   })
   await expect(cards).toHaveCount(2000)
-  // Only the page after the last full one can tell that there is no more.
+  // The last page is full, so only one more request shows that there are no more rows.
   expect(calls()).toBe(101)
 })
 
-test('cards stand still when their pictures arrive', async ({ phone }) => {
+test('cards do not move when their pictures arrive', async ({ phone }) => {
   let arrive = () => {}
   const arrived = new Promise<void>((resolve) => (arrive = resolve))
   await phone.page.route('**/art/**', (route) => arrived.then(() => route.continue()))
@@ -122,9 +122,9 @@ test('cards stand still when their pictures arrive', async ({ phone }) => {
   expect(await places()).toEqual(before)
 })
 
-test('what passes over a page rests while the page lies under another', async ({ phone }) => {
+test('floating messages pause while another page covers them', async ({ phone }) => {
   const { clock } = phone.page
-  // Time passes only where the test lets it pass.
+  // Time advances only when the test says so.
   await clock.install({ time: 0 })
   await clock.pauseAt(Date.now())
   await phone.openPiece('barrage')
@@ -144,7 +144,7 @@ test('what passes over a page rests while the page lies under another', async ({
   await comes(2)
 })
 
-test('what people typed is shown as they typed it', async ({ phone }) => {
+test('lists show text that looks like HTML as plain text', async ({ phone }) => {
   let ran = false
   phone.page.on('dialog', () => (ran = true))
   const typed = '<img src=x onerror=alert(1)>'
@@ -156,7 +156,7 @@ test('what people typed is shown as they typed it', async ({ phone }) => {
   expect(ran).toBe(false)
 })
 
-test('the teaser of a chat room follows what is being said', async ({ phone, service }) => {
+test('the preview of a chat room shows new messages as they arrive', async ({ phone, service }) => {
   await phone.signIn()
   await phone.page.clock.install()
   await phone.openPiece('service')
@@ -169,10 +169,10 @@ test('the teaser of a chat room follows what is being said', async ({ phone, ser
   await expect(room.getByText('安可！')).toBeInViewport()
   await expect(room.getByAltText('鼓掌')).toBeVisible()
 
-  // A teaser without a star doesn't listen in.
+  // A teaser without a star doesn't receive the room's messages.
   await expect(phone.front.getByText('安可！')).toHaveCount(1)
 
-  // Who reads older messages is not torn away from them.
+  // A new message must not scroll a user away from older ones.
   const older = room.getByText('灯箱明天上线')
   await older.scrollIntoViewIfNeeded()
   const typed = '<b>还有一首</b>'
@@ -181,7 +181,7 @@ test('the teaser of a chat room follows what is being said', async ({ phone, ser
   await expect(older).toBeInViewport()
 })
 
-test('customer service is written to in QQ, or by its WeChat id', async ({
+test('a user contacts customer service in QQ, or copies its WeChat id', async ({
   phone,
   service,
   context,

@@ -1,6 +1,6 @@
 import { expect, test } from '../phone'
 
-test('a popup gives way to the next one, and closes by a tap beside it', async ({ phone }) => {
+test('a new popup replaces the open one, and a tap outside closes it', async ({ phone }) => {
   await phone.openPiece('popup')
   const popup = phone.front.getByRole('dialog')
   await phone.tap('中间')
@@ -28,7 +28,7 @@ test('a popup longer than the screen scrolls, and can still be closed', async ({
   await expect(popup).toHaveCount(0)
 })
 
-test('the short texts over a page are light on dark, whatever was opened before', async ({
+test('toasts have light text on a dark background, whatever was opened before', async ({
   phone,
 }) => {
   await phone.open('/pages/signin/login')
@@ -41,7 +41,7 @@ test('the short texts over a page are light on dark, whatever was opened before'
   expect(colors).toEqual(['rgb(255, 255, 255)', expect.stringMatching(/^rgba\(38, 38, 43/)])
 })
 
-test('going back closes what lies on top, and only then the page', async ({ phone }) => {
+test('going back closes the topmost layer first, and then the page', async ({ phone }) => {
   const { page } = phone
   await phone.openPiece('popup')
   const popup = phone.front.getByRole('dialog')
