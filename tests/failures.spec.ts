@@ -82,7 +82,7 @@ test('a draft survives when the sign-in ends, and another user does not see it',
   await discuss.tap()
   await typed.fill('刚好路过')
   const end = async () => {
-    // A background request must not be the first to find the sign-in ended.
+    // A background request must not be the first to detect that the sign-in has ended.
     await phone.page.waitForLoadState('networkidle')
     await phone.settles()
     for (const { id } of await service.desk('sessions')) {
@@ -100,7 +100,7 @@ test('a draft survives when the sign-in ends, and another user does not see it',
   await heart.tap()
   await expect(heart).toHaveAttribute('aria-pressed', String(!liked))
 
-  // The draft also survives if a background request finds the sign-in ended.
+  // The draft also survives if a background request detects it.
   await end()
   await phone.returnToApp()
   await phone.typeSignIn('13800000001')

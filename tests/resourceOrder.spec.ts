@@ -506,7 +506,7 @@ test('a cart is kept for its owner when the sign-in ends, and is not shown to an
       await service.operate('sessions', '下线', { id })
     }
     await phone.returnToApp()
-    // Any request may be the one that finds the sign-in ended.
+    // Any request may be the one that detects the end of the sign-in.
     await phone.page.waitForFunction(() => !localStorage.getItem('_TOKEN_'))
     await phone.tap('全选')
     await phone.tap('结算')
