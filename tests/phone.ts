@@ -10,7 +10,7 @@ import {
 } from '@playwright/test'
 import sharp from 'sharp'
 
-/** A port that nobody uses: several checkouts may run their tests at the same time. */
+/** Finds a free port, because several checkouts may run their tests at the same time. */
 const freePort = () =>
   new Promise<number>((found) => {
     const server = createServer().listen(0, '127.0.0.1', () => {
@@ -19,7 +19,7 @@ const freePort = () =>
     })
   })
 
-/** The local service of one worker. It can be stopped and started, and its operator's buttons pressed. */
+/** The local service of one test worker. Tests can stop and restart it, and use its operator page. */
 export class Service {
   readonly url: string
   private process?: ChildProcess
@@ -31,7 +31,7 @@ export class Service {
   async start() {
     this.process = spawn('node', ['scripts/serve.js'], {
       env: { ...process.env, PORT: String(this.port) },
-      // The service ends when this channel closes, however its worker ended.
+      // The service stops when this channel closes, even if its worker has crashed.
       stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
     })
     await new Promise<void>((ready, failed) => {
@@ -46,7 +46,7 @@ export class Service {
     await gone
   }
 
-  /** Presses a button of a desk on the operator page. */
+  /** Presses a button on a desk of the operator page, and returns its result. */
   async operate(desk: string, action: string, fields: Record<string, unknown> = {}) {
     const response = await fetch(`${this.url}/operator/${desk}/${encodeURIComponent(action)}`, {
       method: 'POST',
@@ -67,7 +67,7 @@ export class Service {
   }
 }
 
-/** Tells each short text over the page (a toast) as it appears: on a busy machine it is gone before a look. */
+/** Reports each toast as it appears. On a busy machine, it may be gone before the test looks for it. */
 function watchToasts() {
   const shown = new WeakMap<Element, string>()
   new MutationObserver(() => {
@@ -80,8 +80,8 @@ function watchToasts() {
 }
 
 /**
- * What opens or closes something takes no taps for a moment, which a person never notices. Where nothing slides,
- * a fraction of it is enough.
+ * The app ignores taps for a moment after something has opened or closed. Users don't notice it, but tests are faster
+ * with a shorter pause. Tests with animations keep the full length.
  */
 function hurryShield() {
   if (!matchMedia('(prefers-reduced-motion: reduce)').matches) return
@@ -102,7 +102,7 @@ interface PickedFile {
   buffer: Buffer
 }
 
-/** A picture as it lies on a phone: it knows where it was taken. */
+/** Returns a picture like a phone's camera takes it, with the location in its metadata. */
 export async function picture(): Promise<PickedFile> {
   const photo = sharp({
     create: { width: 900, height: 600, channels: 3, background: '#ffd300' },
@@ -110,21 +110,21 @@ export async function picture(): Promise<PickedFile> {
   return { name: 'picture.png', mimeType: 'image/png', buffer: await photo.png().toBuffer() }
 }
 
-/** What people type is there to be read, also when it looks like a tag. */
+/** Typed text that looks like HTML. The app must show it as it is. */
 export const TYPED = '尺码 S<M<L，<b>不议价</b>'
 
-/** A second of video in the fewest bytes. */
+/** One second of video in as few bytes as possible. */
 export const VIDEO = Buffer.from(
   'GkXfo59ChoEBQveBAULygQRC84EIQoKEd2VibUKHgQJChYECGFOAZ+8VSalmlirXsYMPQkBEiYREegAATYCBYVdBgWEWVK5rm66Z14EBc8WBAYOBAYaFVl9WUDjghrCBELqBEB9DtnWv54EAo6qBAACAcAEAnQEqEAAQAAzAziWgAnQBQAAA/uJGvxv9WvkyUzZQJvwAAAA=',
   'base64',
 )
 
-/** A person's phone with the app on it. */
+/** A user's phone with the app. */
 export class Phone {
-  /** The toasts that no test has asked for yet. */
+  /** Toasts that the test has not checked yet. */
   private toasts: string[] = []
   private hadCode = false
-  /** Calls that no answer has come for yet, and parts of the app that are still being fetched. */
+  /** Pending requests to the service and for the app's own files. */
   private readonly calls = new Set<Request>()
 
   constructor(
@@ -132,7 +132,7 @@ export class Phone {
     private readonly service: Service,
   ) {}
 
-  /** From here on the phone remembers its toasts, and what it asks the service. */
+  /** Starts to record toasts and pending requests. */
   async watch() {
     this.page.on('request', (call) => {
       if (call.method() === 'POST' || call.url().includes('/assets/')) this.calls.add(call)
@@ -146,17 +146,17 @@ export class Phone {
     return this
   }
 
-  /** The page in front; those under it are still there. */
+  /** The page in front. The pages below it stay in the document. */
   get front(): Locator {
     return this.page.locator('.page:not([inert])').last()
   }
 
   /**
-   * Opens the app at a page, as a shared link does; without one, on the home tab. The page is there then, and may
-   * have led on to another one over it.
+   * Opens the app at a page, like a shared link. Without a path, it opens the home tab. The page may already have
+   * opened another one on top.
    */
   async open(path = '/pages/index/index') {
-    // The page that is there already must not be taken for the one that opens.
+    // Marks the existing pages, so that they aren't mistaken for the one that opens.
     await this.page.evaluate(() => {
       for (const page of document.querySelectorAll<HTMLElement>('.page')) {
         page.dataset.before = page.inert ? 'under' : 'front'
@@ -175,19 +175,19 @@ export class Phone {
     await this.page.waitForFunction(hasCome, name!, { polling: 50, timeout: 40_000 })
   }
 
-  /** Follows a link within the running app: its page opens over the one in front. */
+  /** Opens a page on top of the current one, like a link inside the app. */
   async follow(path: string) {
     await this.page.evaluate((hash) => (location.hash = hash), path)
   }
 
-  /** Comes back to the app from another one. */
+  /** Simulates the return to the app from another one. */
   async returnToApp() {
     await this.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   }
 
   /**
-   * The browser has gone back from what has just closed over the page, if anything. A step back that comes in
-   * between would be one with it.
+   * Waits until the browser history has caught up with a closed popup. Otherwise, a step back would be merged with that
+   * one.
    */
   private async closes() {
     const hasClosed = () =>
@@ -195,49 +195,49 @@ export class Phone {
       [...document.querySelectorAll('[role=dialog]')].some((popup) =>
         popup.checkVisibility({ visibilityProperty: true }),
       )
-    // Not everything that can be open is a dialog.
+    // Not every layer that can be open is a dialog, so a timeout is no error.
     await this.page.waitForFunction(hasClosed, undefined, { timeout: 1000 }).catch(() => {})
   }
 
-  /** Presses the phone's own button for it. */
+  /** Presses the phone's back button. */
   async goBack() {
     await this.closes()
     await this.page.goBack()
   }
 
-  /** Starts the app anew. */
+  /** Restarts the app. */
   async reload() {
     await this.closes()
     await this.page.reload()
   }
 
-  /** Opens the page that shows all pieces at one of them. */
+  /** Opens the showcase of shared components at one of them. */
   async openPiece(name: string) {
     await this.page.goto(`${this.service.url}/pieces/#/pieces/index?show=${name}`)
     await expect(this.front.getByRole('region', { name })).toBeVisible()
   }
 
-  /** Signs in as a user of the service, by phone number. */
+  /** Signs in as the user with this phone number, without the sign-in page. */
   async signIn(phone = '13800000001') {
     const session = await this.service.operate('sessions', '登录', { phone })
     await this.page.addInitScript((token) => {
-      // The web pages that the app shows in a frame have no storage.
+      // Skip web pages in iframes, which have no storage.
       if (window !== top) return
-      // Only at the first page load: signing out later must last.
+      // Only on the first page load. Otherwise, a reload would undo a later sign-out.
       if (sessionStorage.getItem('signed-in')) return
       sessionStorage.setItem('signed-in', '1')
       localStorage.setItem('_TOKEN_', JSON.stringify(token))
     }, session!.token)
   }
 
-  /** Taps a button that asks for files, and gives it some. */
+  /** Taps a button that opens a file chooser, and picks the files. */
   async give(button: string, files: PickedFile | PickedFile[]) {
     const asked = this.page.waitForEvent('filechooser')
     await this.front.getByRole('button', { name: button }).first().tap()
     await (await asked).setFiles(files)
   }
 
-  /** Gives a picture to a field that cuts it, and waits until the service has it. */
+  /** Picks a picture for a field that crops it, and waits for the upload. */
   async giveCut(button: string) {
     const sent = this.page.waitForResponse('**/upfile/main')
     await this.give(button, await picture())
@@ -245,12 +245,12 @@ export class Phone {
     await sent
   }
 
-  /** Taps the switch of a form. */
+  /** Taps a switch in a form. */
   async turn(name: string) {
     await this.front.getByRole('switch', { name }).tap()
   }
 
-  /** Reads the image of a captcha as soon as it is there, and types what it says. */
+  /** Waits for the captcha, and enters its solution from the operator page. */
   async passCaptcha() {
     const captcha = this.front.getByRole('dialog', { name: '图片验证码' })
     await captcha.locator('img').waitFor()
@@ -259,9 +259,9 @@ export class Phone {
     await captcha.getByRole('button', { name: '提交' }).tap()
   }
 
-  /** Asks for an SMS code, passes the captcha, and gives the code that arrives. */
+  /** Requests an SMS code, passes the captcha, and returns the code. */
   async getSmsCode(): Promise<string> {
-    // A number gets one code a minute.
+    // The service sends one code per minute to a number.
     if (this.hadCode) await this.service.operate('clock', '快进', { hours: 1 / 60 })
     this.hadCode = true
     await this.tap(/获得验证码|重获验证码/)
@@ -271,14 +271,14 @@ export class Phone {
     return (await this.service.desk('codes')).at(-1)!.text.split(': ')[1]!
   }
 
-  /** Fills the fields of a form, found by their labels. */
+  /** Fills in form fields by their labels. */
   async fill(fields: Record<string, string>) {
     for (const [label, value] of Object.entries(fields)) {
       await this.front.getByLabel(label, { exact: true }).fill(value)
     }
   }
 
-  /** Signs in on the page for it, as a person does. */
+  /** Signs in on the sign-in page. */
   async typeSignIn(account: string, password = 'zelvo123') {
     await this.isOn('pages/signin/login')
     await this.fill({ 账号: account, 密码: password })
@@ -294,24 +294,24 @@ export class Phone {
       .tap()
   }
 
-  /** Everything that the app has asked for so far is answered. */
+  /** Waits until no request is pending. */
   async settles() {
     const looks = { message: 'calls without an answer', intervals: [20, 50, 100] }
     await expect.poll(() => this.calls.size, looks).toBe(0)
   }
 
-  /** No call reaches the service any more, or none of some, until the function that this gives is called. */
+  /** Makes all requests fail, or those that match `calls`. The returned function restores the service. */
   async loseService(calls = '**/*'): Promise<() => void> {
     await this.settles()
     let isLost = true
-    // The route stays: of a call that is on its way while one goes nobody hears the end.
+    // The route stays in place: a request that is pending while its route is removed never ends.
     await this.page.route(calls, (route) =>
       isLost && route.request().method() === 'POST' ? route.abort() : route.fallback(),
     )
     return () => void (isLost = false)
   }
 
-  /** The service does what the next one of some calls asks for, and the phone never hears of it. */
+  /** Loses the response to the next request that matches `calls`. The service still processes the request. */
   async loseAnswer(calls: string) {
     const lost = async (route: Route) => {
       await route.fetch()
@@ -320,7 +320,7 @@ export class Phone {
     await this.page.route(calls, lost, { times: 1 })
   }
 
-  /** The next one of some calls is answered only once the function that this gives is called. */
+  /** Delays the next request that matches `calls` until the returned function is called. */
   async holdAnswer(calls: string): Promise<() => void> {
     let answer = () => {}
     const held = new Promise<void>((resolve) => (answer = resolve))
@@ -328,12 +328,12 @@ export class Phone {
     return () => answer()
   }
 
-  /** Answers the payment provider of the phone: 完成, 取消 or 失败. */
+  /** Closes the simulated payment provider with an outcome: 完成, 取消 or 失败. */
   async pay(outcome: string) {
     await this.page.getByRole('dialog', { name: '支付宝' }).getByText(outcome).tap()
   }
 
-  /** Pays what the checkout in front asks for, and returns to its project. */
+  /** Pays at the open checkout, and returns to the project. */
   async payCheckout(sum = '¥') {
     await this.tap('确认支付')
     await expect(this.page.getByRole('dialog', { name: '支付宝' })).toContainText(sum)
@@ -343,7 +343,7 @@ export class Phone {
     await this.isOn('pages/idols/detail')
   }
 
-  /** Opens a panel of the filter, chooses there, and searches. */
+  /** Opens a panel of the filter, selects the choices, and confirms. */
   async filter(panel: string, ...choices: string[]) {
     const buttons = this.front.getByRole('button').locator('visible=true')
     await buttons.filter({ hasText: new RegExp(`^${panel}(：|$)`) }).tap()
@@ -352,8 +352,8 @@ export class Phone {
   }
 
   /**
-   * Sees a text, or has seen it: a toast counts also when it has gone, once. What still slides away under
-   * another page counts no longer.
+   * Expects a text to be visible, or to have been shown in a toast. Each toast counts once. Text on a page that is
+   * below another one doesn't count.
    */
   async sees(text: string | RegExp) {
     const here = this.page.locator(':not(.page[inert] *)')
@@ -368,7 +368,7 @@ export class Phone {
     await expect.poll(async () => hasSeen() || (await visible.isVisible()), looks).toBe(true)
   }
 
-  /** Looks more often than an expectation, which then tells what is there instead. */
+  /** Polls more often than `expect`, which then only reports the page that is open instead. */
   private async comesTo(path: string) {
     const isThere = (path: string) =>
       [...document.querySelectorAll<HTMLElement>('.page:not([inert])')].at(-1)?.dataset.page ===
@@ -379,29 +379,31 @@ export class Phone {
     await expect(this.front).toHaveAttribute('data-page', path, { timeout: 1000 })
   }
 
-  /** What was said so far counts no more: the same may be said again. */
+  /** Forgets earlier toasts, so that `sees` waits for a new one with the same text. */
   forgetToasts() {
     this.toasts = []
   }
 
-  /** The page in front is this one, and the browser has come there, too. */
+  /** Expects this page to be in front, and the browser's address to match. */
   async isOn(path: string) {
     await this.comesTo(path)
     await this.page.waitForURL((url) => url.hash.startsWith(`#/${path}`))
   }
 
-  /** What has just opened or closed takes no taps; whoever taps something by its text waits for that anyway. */
+  /**
+   * Waits until the app accepts taps again after something has opened or closed. Taps on a locator wait by themselves.
+   */
   private async lifts() {
     await this.page.locator('.shield').waitFor({ state: 'hidden' })
   }
 
-  /** Taps whatever stands there. */
+  /** Taps a position on the screen. */
   async tapAt(x: number, y: number) {
     await this.lifts()
     await this.page.touchscreen.tap(x, y)
   }
 
-  /** Rests a finger on something, and lifts it. */
+  /** Long-presses an element. */
   async hold(target: Locator) {
     await this.lifts()
     const { x, y } = (await target.boundingBox())!
@@ -412,7 +414,7 @@ export class Phone {
     await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
-  /** Draws a finger over the screen, and lifts it when something else has happened. */
+  /** Swipes over the screen. The finger is lifted only after `meanwhile` has finished. */
   async swipe(from: [number, number], to: [number, number], meanwhile?: () => Promise<unknown>) {
     await this.lifts()
     const touch = await this.page.context().newCDPSession(this.page)
@@ -462,7 +464,7 @@ export const test = base.extend<
       await other.signIn(number)
       return other
     })
-    // It would go on calling the service through all later tests.
+    // An open phone would keep sending requests during later tests.
     await Promise.all(phones.map(({ page }) => page.close()))
   },
 })
