@@ -19,6 +19,7 @@ import { isBound } from '../station/members'
 import { attempt, forgetAttempts } from './attempts'
 import { phoneNumber, takeCode } from './codes'
 import { provenAccount, takeGrant } from './outside'
+import { nameFrom } from './sameName'
 
 /** Sign-in, registration and account security. */
 
@@ -64,7 +65,11 @@ const findLinked = ({ platform, openid }: OutsideAccount) =>
 function signInFromOutside(account: OutsideAccount): UserRecord {
   const known = findLinked(account)
   if (known) return known
-  const user = newUser({ nickname: account.nickname, avatar: account.avatar, links: [account] })
+  const user = newUser({
+    nickname: nameFrom(account.nickname),
+    avatar: account.avatar,
+    links: [account],
+  })
   if (nameObstacle(user.nickname)) user.nickname = `用户${user.id}`
   db.users.push(user)
   return user
@@ -98,7 +103,7 @@ area({
   },
 
   '/user/register': ({ body }) => {
-    const nickname = text(body.nickname).trim()
+    const nickname = nameFrom(body.nickname)
     demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     if (!nickname || nickname.length > 63) refuse('会员昵称应在1-63个字符之间')
     const obstacle = nameObstacle(nickname)
@@ -113,7 +118,7 @@ area({
 
   '/user/exists/account': ({ body }) => ({ exists: !!findAccount(body.data) }),
 
-  '/user/exists/nickname': ({ body }) => ({ exists: isNameTaken(text(body.data).trim()) }),
+  '/user/exists/nickname': ({ body }) => ({ exists: isNameTaken(nameFrom(body.data)) }),
 
   '/user/safe/resetpwd': ({ body, token }) => {
     demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))

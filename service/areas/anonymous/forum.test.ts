@@ -86,6 +86,7 @@ test.each([
   ['小\ufe0f满', 1, '已被使用'],
   ['小\u034f满', 1, '已被使用'],
   ['\u202e小满', 1, '已被使用'],
+  ['小满\u2800', 1, '已被使用'],
   ['小满', 0, undefined],
   ['小小满', 1, undefined],
   ['\u3164', 1, '请输入昵称'],
@@ -93,6 +94,15 @@ test.each([
   ['Zelvo客 服01', 1, '不能使用明星'],
 ])('the name %j for user %i', (name, who, obstacle) => {
   expect(nameObstacle(name, db.users[who])).toEqual(obstacle && expect.stringContaining(obstacle))
+})
+
+test('a name is stored without characters that would make it look like another one', () => {
+  const [persona] = personasOf(FAN)
+  const rename = (nick: string) => call(FAN, '/anonymous/setuser', { id: persona!.id, nick })
+  // The mark reverses the text, so that it looks like 小满.
+  rename('\u202e满小')
+  expect(persona!.nick).toBe('满小')
+  expect(() => rename('小\u0001满')).toThrow('已被使用')
 })
 
 test('only its head can use the name of a certified station', () => {

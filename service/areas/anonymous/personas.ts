@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { Persona } from '@/areas/anonymous/anonySrv'
 import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
 import { art, db, nextId, onAccountDeletion, records, type UserRecord } from '../../core/db'
-import { isSameName } from '../account/sameName'
+import { isSameName, nameFrom } from '../account/sameName'
 import { headedBy, isReservedName, NAME_RESERVED } from '../station/stations'
 
 /** Personas are names under which users write anonymously. Every user has several of their own. */
@@ -154,7 +154,7 @@ area({
   '/starv2/anonymous/setuser': ({ me, body }) => {
     const persona =
       personasOf(me).find(({ id }) => id === number(body.id)) ?? refuse('该身份不存在')
-    const nick = text(body.nick).trim()
+    const nick = nameFrom(body.nick)
     const avatar = text(body.avatar)
     if (!nick || nick.length > 16) refuse('请输入昵称')
     const obstacle = nameObstacle(nick, persona)

@@ -5,6 +5,7 @@ import type { SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, idOf, onAccountDeletion, records } from '../../core/db'
 import { edit } from '../../core/edits'
+import { nameFrom } from '../account/sameName'
 import { projectsOf, toHtml } from '../funding/projects'
 import { isVerified } from '../identity/identity'
 import {
@@ -76,9 +77,8 @@ area({
   '/user/site/editinfo': (call) => {
     const { me, body } = call
     const station = requireStation(me.id, 'O003')
-    const [name, desc, avatar] = [body.name, body.desc, body.avatar].map((sent) =>
-      text(sent).trim(),
-    ) as [string, string, string]
+    const name = nameFrom(body.name)
+    const [desc, avatar] = [text(body.desc).trim(), text(body.avatar).trim()]
     if (name.length > LIMITS.name) refuse(`名称不能超过${LIMITS.name}个字`)
     if (name !== station.name && isReservedName(name, station)) refuse(NAME_RESERVED)
     if (desc.length > LIMITS.desc) refuse(`简介不能超过${LIMITS.desc}个字`)

@@ -4,7 +4,7 @@ import { area, number, refuse, text } from '../../core/area'
 import { art, db, idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { addDesk } from '../../core/operator'
-import { holdsWords, isSameName } from '../account/sameName'
+import { holdsWords, isSameName, nameFrom } from '../account/sameName'
 import { findStars, starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
 import { hasApplied, isOnCouncil, linksOf, freeSeat, takeSeat } from './councilSeats'
@@ -227,7 +227,7 @@ area({
     const before = stationOf(me.id)
     if (before?.status === CERTIFIED) refuse('您的应援站已通过认证')
     demandRight(me.id, 'O003')
-    const name = text(body.name).trim()
+    const name = nameFrom(body.name)
     const link = text(body.weibo).trim()
     const pftype = number(body.pftype)
     const thumb = text(body.thumb)

@@ -4,6 +4,7 @@ import { area, isOwnFile, number, refuse, text } from '../../core/area'
 import { idOf, onAccountDeletion, records, type UserRecord } from '../../core/db'
 import { nameObstacle } from '../anonymous/personas'
 import { takeCode } from '../account/codes'
+import { nameFrom } from '../account/sameName'
 import { verificationOf } from '../identity/identity'
 import { walletOf } from './wallet'
 
@@ -73,7 +74,7 @@ const PLATFORMS: Record<string, number> = { sinaweibo: 1, qq: 2, weixin: 3, appl
 
 area({
   '/user/editinfo': ({ me, body }) => {
-    const nickname = text(body.nickname).trim()
+    const nickname = nameFrom(body.nickname)
     const avatar = text(body.avatar)
     if (!nickname || nickname.length > 48) refuse('昵称长度应在1-48个字符之间')
     const obstacle = nameObstacle(nickname, me)
