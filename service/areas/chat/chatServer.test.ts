@@ -137,9 +137,9 @@ test('only existing messages can be quoted, and messages of deleted accounts dis
   })
 
   deleteAccount(gone)
-  const { list } = handlers['/skill/webim/chmsgs']!({ body: {} } as Call) as {
-    list: { msg: string }[]
-  }
-  expect(list.map(({ msg }) => (JSON.parse(msg) as { text: string }).text)).not.toContain('早')
+  const left = JSON.stringify(handlers['/skill/webim/chmsgs']!({ body: {} } as Call))
+  expect(left).toContain('你也早')
+  // The reply no longer contains the quote.
+  expect(left).not.toContain('路过的云')
   speaker.close()
 })

@@ -123,8 +123,24 @@ function say(said: RoomRow, speaker?: Client) {
   }
 }
 
+type Quote = NonNullable<NonNullable<ChannelMessage['quotes']>['msg']>
+
+const isQuoteOf = ({ text: words, user }: Quote, rows: readonly RoomRow[]) =>
+  rows.some(({ msg }) => {
+    const said = JSON.parse(msg) as ChannelMessage
+    return said.text === words && said.user.nick === user.nick
+  })
+
+/** Removes the user's messages, and their quotes in the replies of others. */
 onAccountDeletion(({ id }) => {
-  rooms.rows = rooms.rows.filter(({ fromid }) => fromid !== id)
+  const removed = rooms.rows.filter(({ fromid }) => fromid === id)
+  const others = rooms.rows.filter(({ fromid }) => fromid !== id)
+  rooms.rows = others.map((said) => {
+    const { quotes, ...reply } = JSON.parse(said.msg) as ChannelMessage
+    return quotes?.msg && isQuoteOf(quotes.msg, removed)
+      ? { ...said, msg: JSON.stringify(reply) }
+      : said
+  })
 })
 
 /** The end of each mute, in seconds, by user and star. */
@@ -139,11 +155,7 @@ const roomOf = (star?: { id: number; star: string }) =>
 function quoted({ msg }: NonNullable<ChannelMessage['quotes']>): ChannelMessage['quotes'] {
   if (!msg) return undefined
   const quote = { text: text(msg.text), user: { nick: text(msg.user?.nick) } }
-  const isReal = rooms.rows.some((said) => {
-    const { text: words, user } = JSON.parse(said.msg) as ChannelMessage
-    return words === quote.text && user.nick === quote.user.nick
-  })
-  return isReal ? { msg: quote } : refuse('引用的消息已不存在，请重新发送')
+  return isQuoteOf(quote, rooms.rows) ? { msg: quote } : refuse('引用的消息已不存在，请重新发送')
 }
 
 /**
