@@ -3,7 +3,7 @@ const LISTS =
   /^(list|attrs|btorgs|category|childrens|daily|evtSites|pics|pitems|skus|tags|thumbs|users)$/
 
 /** Names of fields that are numbers: ids, flags, states and kinds. The id of a captcha is a text. */
-const NUMBERS = /(?<!ss)id$|^is[a-z]+$|status$|^(os|us|ref|oref)type$|^(original|pf|quality|role)$/
+const NUMBERS = /(?<!ss)id$|^is[a-z]+$|status$|type$|^(original|pf|quality|role)$/
 
 /** Long ids and ids with a leading zero stay texts, because a number would change them. */
 const NUMBER = /^-?(0|[1-9]\d{0,14})$/

@@ -59,9 +59,9 @@ test.each([
   ['null lists', { list: [{ list: null, star: null }] }, { list: [{ list: [], star: null }] }],
   ['null in a list of numbers', { days: [5, null, 7] }, { days: [5, null, 7] }],
   [
-    'ids, flags and states as text',
-    { user: { starid: '5', isfocus: '0', role: '-1', shipstatus: '2' } },
-    { user: { starid: 5, isfocus: 0, role: -1, shipstatus: 2 } },
+    'ids, flags, states and kinds as text',
+    { user: { starid: '5', isfocus: '0', role: '-1', shipstatus: '2' }, optype: '0', type: '1' },
+    { user: { starid: 5, isfocus: 0, role: -1, shipstatus: 2 }, optype: 0, type: 1 },
   ],
   [
     'texts of digits, and ids that are not safe as numbers',
