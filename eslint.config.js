@@ -27,7 +27,8 @@ const phone = [
 const ways = {
   regex: '^@/platform/pages$',
   importNames: ['openPage', 'replacePage', 'switchTab', 'goBack'],
-  message: 'A page leads on with `open`, `replace` and `leave` of usePage(), while it is in front.',
+  message:
+    'Navigate with `open`, `replace` and `leave` of usePage(): they only act while their page is in front.',
 }
 
 /** Imports only go in one direction: pages, areas, components, state, libs, platform. */
@@ -60,7 +61,7 @@ const SPREAD_LITERAL = {
 }
 
 const LATE_POPUP =
-  'After a wait another popup may be open: close with the `close` that its event brings, and open with `offerPop`.'
+  'After an `await` another popup may be open: close with the `close` of its event, and open with `offerPop`.'
 
 /** Reports calls from async code to a function that uses `showPop`: another popup may be open by then. */
 const latePopup = {
@@ -82,7 +83,10 @@ const areas = readdirSync(new URL('src/areas', import.meta.url))
 /** Imports that are forbidden for an area, even of types. */
 const unknown = {
   order: [
-    { regex: '(areas|\\.\\.)/payment/', message: 'Payment imports order, so order not payment.' },
+    {
+      regex: '(areas|\\.\\.)/payment/',
+      message: '`payment` imports `order`, so `order` must not import `payment`.',
+    },
   ],
 }
 
@@ -91,7 +95,7 @@ const area = (name) => {
   const others = {
     regex: `(areas|\\.\\.)/(${closed.join('|')})/`,
     allowTypeImports: true,
-    message: `Of the other areas, only ${shared.join(', ')} may be imported.`,
+    message: `Other areas may only import ${shared.join(', ')}.`,
   }
   return layer(`areas/${name}`, ['pages', 'shell'], ways, others, ...(unknown[name] ?? []))
 }
@@ -119,13 +123,13 @@ export default tseslint.config(
       'vue/no-v-html': 'error',
       'vue/no-restricted-html-elements': [
         'error',
-        { element: 'main', message: 'The frame of every page has it.' },
+        { element: 'main', message: 'The page frame already has it.' },
       ],
       'vue/no-restricted-syntax': [
         'error',
         {
           selector: 'VElement[name="form"] VElement[name=/fields?$/]',
-          message: 'Fields swallow the Enter key in a plain form: make it a van-form.',
+          message: 'Use a van-form: in a plain form, fields swallow the Enter key.',
         },
         {
           selector:
@@ -151,12 +155,12 @@ export default tseslint.config(
         SPREAD_LITERAL,
         ...['callee.name', 'callee.property.name'].map((name) => ({
           selector: `CallExpression[${name}=/^(${CALLS})$/] > Literal[value=/^\\u002F/]`,
-          message: 'Paths of the service stand in APIPATH.',
+          message: 'Add the path of the service to APIPATH.',
         })),
         {
           selector:
             'CallExpression[callee.property.name="getMethod"][callee.object.type!="ThisExpression"]:not(CallExpression[callee.name="computed"] *)',
-          message: 'A right that somebody lacks is told by `hasRight`, which looks again.',
+          message: 'Use `hasRight`: it reports a missing right and reloads the user.',
         },
         {
           selector: ':function[async=true] Identifier[name=/^(hidePop|showPop)$/]',
