@@ -314,7 +314,8 @@ export class Phone {
   /** Loses the response to the next request that matches `calls`. The service still processes the request. */
   async loseAnswer(calls: string) {
     const lost = async (route: Route) => {
-      await route.fetch()
+      // The service may have closed the connection that Playwright wants to reuse.
+      await route.fetch({ maxRetries: 2 })
       await route.abort()
     }
     await this.page.route(calls, lost, { times: 1 })
