@@ -57,6 +57,11 @@ export class Service {
     return result
   }
 
+  /** Ignores and omits all fields that the contract does not have, until the records are reset. */
+  async beStrict() {
+    await this.operate('contract', '只用约定')
+  }
+
   /** The rows of a desk: what its records say now. */
   async desk(name: string): Promise<{ id: string | number; text: string }[]> {
     const desks = (await (await fetch(`${this.url}/operator/desks`)).json()) as {
@@ -432,20 +437,21 @@ export class Phone {
   }
 }
 
+async function runService({}, use: (service: Service) => Promise<void>) {
+  const service = new Service(await freePort())
+  await service.start()
+  await use(service)
+  await service.stop()
+}
+
 /** Every test has a phone of its own and finds the service as it was at its start. */
 export const test = base.extend<
-  { anew: void; phone: Phone; meet: (number: string) => Promise<Phone> },
-  { service: Service }
+  { anew: void; phone: Phone; meet: (number: string, at?: Service) => Promise<Phone> },
+  { service: Service; otherService: Service }
 >({
-  service: [
-    async ({}, use) => {
-      const service = new Service(await freePort())
-      await service.start()
-      await use(service)
-      await service.stop()
-    },
-    { scope: 'worker' },
-  ],
+  service: [runService, { scope: 'worker' }],
+  /** A second service, for tests that compare two. The test has to reset its records. */
+  otherService: [runService, { scope: 'worker' }],
   anew: [
     async ({ service }, use) => {
       await service.operate('records', '恢复')
@@ -459,8 +465,8 @@ export const test = base.extend<
   /** Somebody else, signed in on a phone of their own. */
   meet: async ({ browser, service }, use) => {
     const phones: Phone[] = []
-    await use(async (number) => {
-      const other = await new Phone(await browser.newPage(), service).watch()
+    await use(async (number, at = service) => {
+      const other = await new Phone(await browser.newPage(), at).watch()
       phones.push(other)
       await other.signIn(number)
       return other

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { encrypt } from '@/libs/scrambler'
+import { contract } from '../contract'
+import { handlers } from './area'
 import { db, openSession } from './db'
 import { service } from './server'
 
@@ -22,7 +24,7 @@ test.each([
 })
 
 test('each path and desk belongs to only one area', () => {
-  const sources = import.meta.glob<string>(['../**/*.ts', '!../**/*.test.ts'], {
+  const sources = import.meta.glob<string>(['../{areas,core}/**/*.ts', '!../**/*.test.ts'], {
     query: '?raw',
     import: 'default',
     eager: true,
@@ -36,4 +38,10 @@ test('each path and desk belongs to only one area', () => {
   )
   expect(names.length).toBeGreaterThan(100)
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
+})
+
+test('each path of the contract has a handler', () => {
+  // Uploads are multipart requests and have routes of their own.
+  const paths = Object.keys(contract).filter((path) => !path.includes('upfile'))
+  expect(paths.filter((path) => !handlers[path])).toEqual([])
 })

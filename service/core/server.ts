@@ -12,6 +12,7 @@ import { operator } from './operator'
 import { pages } from './pages'
 import { tracking } from './parcels'
 import './pieces'
+import { agreedReply, agreedRequest } from './strict'
 import { uploads } from './uploads'
 
 /** Areas register their handlers when they are loaded. */
@@ -82,11 +83,13 @@ export const service = new Hono()
   .post('*', atMost(LONGEST), async ({ req, json, text }) => {
     const { path } = req
     const plain = PLAIN.has(path)
-    const body = await readable(async () => parse(await req.text(), plain))
+    const sent = await readable(async () => parse(await req.text(), plain))
+    const body = agreedRequest(path, sent)
     const token = req.header('SIGNATURE') ?? ''
-    const reply = await once({ path, token, body }, (content) =>
+    const answered = await once({ path, token, body }, (content) =>
       answer({ path, origin: new URL(req.url).origin }, content, token),
     )
+    const reply = agreedReply(path, answered)
     return plain ? json(reply) : text(encrypt(JSON.stringify(reply)))
   })
   .onError((error, { json }) => {

@@ -148,9 +148,9 @@ export const useSquareSrv = defineModule(
       return came(this.loadRows('joinUser', APIPATH.square_acts_joinUser, args, options))
     },
 
-    loadAuctionUsers({ id }: ById) {
-      const args = { id, limit: MOST_ROWS }
-      return came(this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, args, { fail }))
+    loadAuctionUsers(args: ById) {
+      const options = { fail, onePage: true }
+      return came(this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, args, options))
     },
 
     loadAuctionPrice(args: ById) {

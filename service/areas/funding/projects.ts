@@ -127,6 +127,8 @@ export const funding = records(() => {
   return {
     projects: [...projects, ...others.map(({ project }) => project), tasks.project],
     claims: tasks.claims,
+    /** Which user has entered which code of a private project. */
+    enteredCodes: new Set<string>(),
     joins: [...sampleJoins(projects), ...others.flatMap(({ joins }) => joins)],
   }
 })
@@ -144,13 +146,16 @@ export const projectOf = (id: unknown): StoredProject =>
 
 /**
  * Returns the project of a request if the user may see it. Members of the launching station see it at any time,
- * everybody else once it is online. A private project also requires its code.
+ * everybody else once it is online. A private project also requires its code, from each user once.
  */
 export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredProject {
   const project = projectOf(body.yyaid ?? body.id)
   if (isLauncher(user?.id, project)) return project
   if (project.status !== ONLINE) refuse('活动不存在')
-  if (project.privacy && text(body.cryptcode) !== project.cryptcode) {
+  const isCorrect = text(body.cryptcode) === project.cryptcode
+  const entry = [user?.id, project.id, project.cryptcode].join()
+  if (user && isCorrect) funding.enteredCodes.add(entry)
+  if (project.privacy && !isCorrect && !funding.enteredCodes.has(entry)) {
     refuse('请输入正确的验证码', PRIVATE, { userid: stationWith(project.sid).userid })
   }
   return project

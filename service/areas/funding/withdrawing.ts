@@ -3,7 +3,7 @@ import { FREE, planObstacle, SAME_DAY, type PayoutTerms } from '@/areas/funding/
 import { ONLINE } from '@/areas/funding/projectRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
-import { area, moneyOf, number, page, refuse, text, wordsOf } from '../../core/area'
+import { area, moneyOf, number, refuse, text, wordsOf } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { takeCaptcha } from '../account/codes'
@@ -61,7 +61,7 @@ area({
 
   '/idols/deposit/deposits': ({ me, body }) => {
     const { id } = ownProject(me, body.id, PAYOUTS)
-    return { list: page(withdrawalsOf('project', id), body).map(toRow) }
+    return { list: withdrawalsOf('project', id).map(toRow) }
   },
 
   '/idols/deposit/dodeposit': (call) => {

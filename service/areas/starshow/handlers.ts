@@ -34,5 +34,5 @@ area({
   '/activity/stars/monthly': ({ body }) =>
     monthlyOf(starOf(body.starid).id, number(body.ostype), number(body.limit)) ??
     refuse('没有这项数据'),
-  '/activity/stars/sites': ({ body }) => ({ list: page(sitesOf(starOf(body.starid)), body) }),
+  '/activity/stars/sites': ({ body }) => ({ list: sitesOf(starOf(body.starid)) }),
 })

@@ -41,6 +41,7 @@ export const useGySiteSrv = defineModule(
   {
     loadTop3(args: PagingArgs = {}) {
       return this.loadRows(['tops', 'irank'], APIPATH.gysite_top3, args, {
+        onePage: true,
         find: (reply) => (reply as { datas?: { irank?: RankedStar[] } }).datas?.irank,
       })
     },

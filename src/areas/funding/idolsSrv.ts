@@ -1,6 +1,5 @@
 import { IN_REVIEW } from '@/areas/order/orderRecord'
 import { APIPATH } from '@/libs/config'
-import { MOST_ROWS } from '@/libs/constants'
 import { ask, call, dateStr, succeeded, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { LevelEntry } from '@/state/userRecord'
@@ -117,7 +116,8 @@ export const useIdolsSrv = defineModule(
 
     /** Loads the users with the most coins from tasks. */
     loadTaskRank(args: { id: number }) {
-      return this.loadRows('taskranks', APIPATH.idols_taskRank, withCode(args), { fail: SHAKEN })
+      const options = { fail: SHAKEN, onePage: true }
+      return this.loadRows('taskranks', APIPATH.idols_taskRank, withCode(args), options)
     },
 
     loadJoins(args: PageOf<{ id: number }>) {
@@ -183,7 +183,7 @@ export const useIdolsSrv = defineModule(
     },
 
     loadDeposits(args: PageOf<{ id: number }>) {
-      return this.loadRows('deposits', APIPATH.idols_dopoists, args)
+      return this.loadRows('deposits', APIPATH.idols_dopoists, args, { onePage: true })
     },
 
     async depositDetail(args: { id: number }): Promise<WithdrawalReview | undefined> {
@@ -200,9 +200,9 @@ export const useIdolsSrv = defineModule(
     /* The user's station and its projects. */
 
     waitCheck(args: { sid: number }) {
-      const paged = { ...args, limit: MOST_ROWS }
-      return this.loadRows('waitlist', APIPATH.deposit_waitcheck, paged, {
+      return this.loadRows('waitlist', APIPATH.deposit_waitcheck, args, {
         from: 'items',
+        onePage: true,
         fail,
       })
     },

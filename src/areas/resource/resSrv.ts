@@ -42,7 +42,7 @@ export const useResSrv = defineModule(
   }),
   {
     loadIndex() {
-      return this.loadRows('index', APIPATH.resource_index)
+      return this.loadRows('index', APIPATH.resource_index, {}, { onePage: true })
     },
 
     async loadConfig() {

@@ -1,5 +1,4 @@
 import { APIPATH } from '@/libs/config'
-import { MOST_ROWS } from '@/libs/constants'
 import { BUSY, call, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Guesses } from './guessRecord'
@@ -92,8 +91,8 @@ export const useStarshowSrv = defineModule(
   }),
   {
     getMain(args: PagingArgs = {}) {
-      const paged = { limit: MOST_ROWS, ...args }
-      return this.loadRows('tags', APIPATH.starshow_main, paged, { from: 'tags', fail: BUSY })
+      const options = { from: 'tags', fail: BUSY, onePage: true }
+      return this.loadRows('tags', APIPATH.starshow_main, args, options)
     },
 
     async getDetail(args: { starid: number }): Promise<StarFigures | undefined> {
@@ -121,8 +120,8 @@ export const useStarshowSrv = defineModule(
     },
 
     getSites(args: PagingArgs & { starid: number }) {
-      const paged = { limit: MOST_ROWS, ...args }
-      return this.loadRows('stationsites', APIPATH.starshow_sites, paged, { fail: BUSY })
+      const options = { fail: BUSY, onePage: true }
+      return this.loadRows('stationsites', APIPATH.starshow_sites, args, options)
     },
 
     /** Loads a star's last six months by one measure. The result isn't stored here. */

@@ -1,5 +1,4 @@
 import { APIPATH } from '@/libs/config'
-import { MOST_ROWS } from '@/libs/constants'
 import { write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
@@ -58,8 +57,8 @@ export const useTeamerSrv = defineModule(
         ...member,
         phone: member.phone && maskPhone(member.phone),
       })
-      const args = { limit: MOST_ROWS }
-      return (await this.loadRows('list', APIPATH.teamer_member, args, { shape, fail })) !== false
+      const options = { shape, fail, onePage: true }
+      return (await this.loadRows('list', APIPATH.teamer_member, {}, options)) !== false
     },
 
     loadLogger(args: PagingArgs & OfStation) {

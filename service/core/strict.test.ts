@@ -1,0 +1,45 @@
+import { beforeEach, expect, test } from 'vitest'
+import { decrypt, encrypt } from '@/libs/scrambler'
+import { db, openSession, resetRecords } from './db'
+import { service } from './server'
+
+beforeEach(resetRecords)
+
+async function call<Reply>(path: string, body: object): Promise<Reply> {
+  const headers = { SIGNATURE: openSession(db.users[0]!) }
+  const sent = { method: 'POST', headers, body: encrypt(JSON.stringify(body)) }
+  return JSON.parse(decrypt(await (await service.request(path, sent)).text())) as Reply
+}
+
+const turnStrict = () =>
+  service.request(`/operator/contract/${encodeURIComponent('只用约定')}`, {
+    method: 'POST',
+    body: '{}',
+  })
+
+test('strict mode omits additional fields until the records are reset', async () => {
+  const show = async () => (await call<{ tags: object[] }>('/activity/stars', {})).tags[0]
+  expect(await show()).toHaveProperty('name')
+  await turnStrict()
+  expect(await show()).not.toHaveProperty('name')
+  expect(await show()).toHaveProperty('stars.0.avatar')
+  resetRecords()
+  expect(await show()).toHaveProperty('name')
+})
+
+test('strict mode ignores additional fields, so a repeated write creates a second record', async () => {
+  const home = {
+    name: '小满',
+    tel: '13800000001',
+    citykey: 1,
+    city: '北京',
+    address: '东长安街 1 号',
+  }
+  const add = () => call<{ data: { id: number } }>('/user/address/submit', { ...home, _once_: 'a' })
+  const ids = async () => [(await add()).data.id, (await add()).data.id]
+  const [first, again] = await ids()
+  expect(again).toBe(first)
+  await turnStrict()
+  const [one, another] = await ids()
+  expect(another).not.toBe(one)
+})

@@ -1,0 +1,67 @@
+import { COMMON, contract } from '../contract'
+import type { Body } from './area'
+import { records } from './db'
+import type { Answer } from './once'
+import { addDesk } from './operator'
+
+/**
+ * The local service supports a few fields that the contract does not have. In strict mode it ignores and omits them, so
+ * that the app can be tried as it works with the remote service.
+ */
+const mode = records(() => ({ strict: false }))
+
+addDesk('contract', {
+  title: '接口字段',
+  rows: () => [
+    mode.strict
+      ? { id: 'fields', text: '只收发约定的字段', actions: ['关闭'] }
+      : { id: 'fields', text: '包含附加字段', actions: ['只用约定'] },
+  ],
+  actions: {
+    只用约定: () => void (mode.strict = true),
+    关闭: () => void (mode.strict = false),
+  },
+})
+
+/** The agreed part of a value: all of it, some fields of a record, or some fields of each row. */
+type Shape = true | Fields | [Fields]
+interface Fields {
+  [name: string]: Shape
+}
+
+/** Parses the words `list[`, `id`, `user{`, `nick`, `}`, `]`. */
+function parse(words: string[]): Fields {
+  const fields: Fields = {}
+  for (let word = words.shift(); word && /\w/.test(word); word = words.shift()) {
+    const name = word.replace(/\W/, '')
+    fields[name] = word.endsWith('[') ? [parse(words)] : word.endsWith('{') ? parse(words) : true
+  }
+  return fields
+}
+
+const shapeOf = (fields: string) => parse(fields.match(/\w+[[{]?|[\]}]/g) ?? [])
+
+function keep(shape: Shape, value: unknown): unknown {
+  if (shape === true || value === null || typeof value !== 'object') return value
+  if (Array.isArray(shape) !== Array.isArray(value)) {
+    throw new Error(`The contract has another form: ${JSON.stringify(shape)}`)
+  }
+  if (Array.isArray(shape)) return (value as unknown[]).map((row) => keep(shape[0], row))
+  const agreed = Object.entries(value).filter(([name]) => Object.hasOwn(shape, name))
+  return Object.fromEntries(agreed.map(([name, part]) => [name, keep(shape[name]!, part)]))
+}
+
+const fieldsOf = (path: string) => (contract as Record<string, [string, string] | undefined>)[path]
+
+export function agreedRequest(path: string, body: Body): Body {
+  const [sends] = fieldsOf(path) ?? []
+  if (!mode.strict || sends === undefined) return body
+  return keep(shapeOf(`${COMMON} ${sends}`), body) as Body
+}
+
+export function agreedReply(path: string, reply: Answer): Answer {
+  const [, gives] = fieldsOf(path) ?? []
+  // Refusals are the same for all paths.
+  if (!mode.strict || gives === undefined || reply.code !== 0) return reply
+  return keep(shapeOf(`code msg ${gives}`), reply) as Answer
+}
