@@ -11,6 +11,9 @@ const starts = [
   { text: '帮助中心', path: 'pages/helpcenter/index' },
 ]
 
+// The home tab has more than a hundred links. On a busy machine they take longer than other journeys may.
+test.describe.configure({ timeout: 6 * 60_000 })
+
 /**
  * Taps the next button or link of a page and returns its name. The name includes the heading of its section, because
  * many sections have a button 更多.
