@@ -21,7 +21,7 @@ export interface Route {
   shape?: Shape
   /** Picture that fills the page until its code has loaded. */
   cover?: string
-  /** Who may see the page. Default: everybody. The page opens once the user has loaded. */
+  /** Users who may see the page. Default: everybody. The page opens once the user has loaded. */
   needs?: Needs
 }
 

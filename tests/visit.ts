@@ -69,7 +69,7 @@ const QUERIES: Record<string, string> = {
   'mine/station/square/detail': 's=911',
 }
 
-/** What the previous page stores for a page that takes a payment. */
+/** Data that the previous page stores for a payment page. */
 const placement = { id: 1, title: '灯箱', price: 4800, days: 3, nums: 1 }
 const gift = { id: 2, price: 15, nums: 5, remark: '' }
 const banner = {

@@ -3,7 +3,7 @@ import { area, number, page, refuse } from '../../core/area'
 import { db, publicProfile, idOf, onAccountDeletion, records } from '../../core/db'
 import { mottoOf } from '../user/profiles'
 
-/** Who follows whom, as pairs of users. */
+/** Pairs of users: the first one follows the second. */
 
 const kept = records(() => ({
   /** Newest first. */

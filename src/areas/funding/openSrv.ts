@@ -12,7 +12,7 @@ export interface Contender {
   joinstat: number
 }
 
-/** What the user's station can do for a day on the splash screen. */
+/** Rights of the user's station for a day on the splash screen. */
 export interface SplashRights {
   /** The station's project that has won a day, but has no pictures yet. */
   sitem?: { id: number; reserve: number } | null
