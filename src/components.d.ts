@@ -11,7 +11,7 @@ declare module 'vue' {
   interface GlobalComponents extends VantComponents {
     [icon: `IPh${string}`]: FunctionalComponent<SVGAttributes>
   }
-  /** What every component hands on to its outermost element. */
+  /** Attributes that every component passes on to its root element. */
   interface ComponentCustomProps {
     role?: string
   }

@@ -2,35 +2,35 @@ import axe from 'axe-core'
 import { expect, test, type Phone } from './phone'
 import { tours, visit } from './visit'
 
-/** What the engine found, as it stands in the page. */
+/** A violation that axe has found in the page. */
 interface Violation {
   id: string
   nodes: { html: string }[]
 }
-/** Something that was there already moved, as the browser tells it: how much of the screen, and how far. */
+/** A layout shift, as the browser reports it: the moved share of the screen, and the distance. */
 interface Move extends PerformanceEntry {
   value: number
-  /** It may be what a tap has asked for. */
+  /** A shift right after a tap may be intended. */
   hadRecentInput: boolean
   sources: { node?: Element }[]
 }
 declare const window: {
   moves: { value: number; what: string[] }[]
-  /** Since when they count. */
+  /** Earlier shifts are ignored. */
   since: number
-  /** Where the first card of the last placeholder stood, in pixels from the top. */
+  /** Position of the first card in the last placeholder, in pixels from the top. */
   promised?: number
   findCards: (selector: string) => number[]
   axe: { run: (context: object, options: object) => Promise<{ violations: Violation[] }> }
 }
 
 /**
- * What the engine does not look for: small buttons with nothing but dead ground around them, pictures as
- * buttons that have one name for all, such as those of a list of people, and what no scrolling brings into sight.
+ * Finds problems that axe doesn't look for: small buttons with unused space around them, picture buttons that all have
+ * the same name, and elements that can't be scrolled into view.
  */
 function findUnhandy(front: Element): Record<string, string[]> {
   const HITS = 'button, a, input, textarea, label, [role=switch], [role=checkbox]'
-  // A row that leads on takes the finger, too.
+  // A clickable row enlarges the tap target.
   const ROWS = '.van-cell--clickable, .van-cell:has(.van-cell__right-icon)'
   const REACH = 20
   const buttons = [
@@ -41,7 +41,7 @@ function findUnhandy(front: Element): Record<string, string[]> {
     const middle = y + height / 2
     const at = (down: number) =>
       document.elementFromPoint(x + width / 2, middle + down)?.closest(`${HITS}, ${ROWS}`)
-    // A link in a sentence is as high as its line.
+    // A link in a sentence is only as high as its line.
     const isInText = [...button.parentNode!.childNodes].some(
       (near) => near.nodeType === Node.TEXT_NODE && near.textContent!.trim(),
     )
@@ -51,7 +51,7 @@ function findUnhandy(front: Element): Record<string, string[]> {
   const names = new Map<string, HTMLElement[]>()
   for (const button of buttons) {
     const name = button.innerText.trim() ? '' : button.ariaLabel
-    // What belongs to an entry of its own is heard with it.
+    // Screen readers announce the name together with the entry that contains the button.
     const entry = button.closest('article, li, tr, section, .van-cell-group') ?? front
     const alike = names.get(name ?? '')?.filter((other) => entry.contains(other)) ?? []
     if (name) names.set(name, [...alike, button])
@@ -65,7 +65,7 @@ function findUnhandy(front: Element): Record<string, string[]> {
   return { reach: shown(lost), names: shown(vague), cut: shown(cut) }
 }
 
-/** What changes its colour has done so, and what passes over pictures stops where it can be read. */
+/** Finishes colour transitions, and stops moving text where it can be read. */
 function holdStill(front: Element) {
   for (const motion of front.getAnimations({ subtree: true })) {
     const end = motion.effect!.getComputedTiming().endTime as number
@@ -77,7 +77,7 @@ function holdStill(front: Element) {
   }
 }
 
-/** What is about to be tapped moves away when something else comes late. */
+/** Records layout shifts: they move a button away just before the user taps it. */
 function watchMoves() {
   window.moves = []
   window.since = 0
@@ -89,7 +89,7 @@ function watchMoves() {
   }).observe({ type: 'layout-shift' })
 }
 
-/** Remembers where the placeholder of the page in front shows its first card. */
+/** Remembers the position of the first card in the placeholder of the current page. */
 function watchPlaceholders() {
   window.findCards = (selector) =>
     [...document.querySelectorAll(`.page:not([inert]) ${selector}`)].flatMap((element) => {
@@ -105,27 +105,27 @@ function watchPlaceholders() {
   }).observe(document, { subtree: true, childList: true })
 }
 
-/** More than a line of text. */
+/** More than one line of text, in pixels. */
 const JUMP = 32
 
-/** The first card moved when the data took the place of the placeholder. */
+/** Reports a first card that isn't where its placeholder was. */
 function findJump(most: number): string[] {
   const { promised } = window
-  // Nobody could know that there is nothing.
+  // A placeholder can't know that a list is empty.
   if (promised === undefined || document.querySelector('.page:not([inert]) .empty')) return []
   const jumps = window.findCards('main *').map((top) => Math.round(Math.abs(top - promised)))
   const jump = Math.min(...jumps)
   return jump > most && jumps.length ? [`${jump} px from ${promised}`] : []
 }
 
-/** Something else opens. The browser may be late with what moved before. */
+/** Called before another page opens. The browser may report earlier shifts late. */
 function forgetMoves() {
   window.moves = []
   window.promised = undefined
   window.since = performance.now()
 }
 
-/** More than this people feel. */
+/** Users notice larger shifts. */
 const FELT = 0.05
 
 function findMoved(felt: number): string[] {
@@ -133,17 +133,17 @@ function findMoved(felt: number): string[] {
   return sum > felt ? window.moves.flatMap(({ value, what }) => [value.toFixed(3), ...what]) : []
 }
 
-/** Pages lie over one another, and each has its own. */
+/** Pages lie on top of each other, and each has its own landmarks. */
 const TWICE = ['landmark-no-duplicate-main', 'landmark-no-duplicate-banner']
 
-/** What is wrong with the page in front for who listens to it, once all of it is there. */
+/** Returns the problems of the current page for users of screen readers, once it has loaded. */
 async function listen({ page, front }: Phone): Promise<Record<string, string[]>> {
   await front.evaluate(holdStill)
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   const { violations } = await page.evaluate((twice) => {
     const rules = Object.fromEntries(twice.map((rule) => [rule, { enabled: false }]))
     const front = [...document.querySelectorAll('.page:not([inert])')].at(-1)
-    // A toast may be fading, and the page below may still be seen.
+    // A toast may be fading out, and the page below may still be visible.
     return window.axe.run({ include: [front], exclude: ['.van-toast'] }, { rules })
   }, TWICE)
   const heard = violations.map(({ id, nodes }) => [id, nodes.map(({ html }) => html.slice(0, 200))])
@@ -154,7 +154,7 @@ async function listen({ page, front }: Phone): Promise<Record<string, string[]>>
 }
 
 async function start(phone: Phone, user: string) {
-  // Not everything comes at once, as on a phone.
+  // On a phone, data arrives bit by bit.
   const line = await phone.page.context().newCDPSession(phone.page)
   const speed = { latency: 100, downloadThroughput: 250_000, uploadThroughput: 250_000 }
   await line.send('Network.emulateNetworkConditions', { offline: false, ...speed })
@@ -165,7 +165,7 @@ async function start(phone: Phone, user: string) {
 }
 
 for (const [index, { user, pages }] of tours.entries()) {
-  test(`who listens to the screen can use the pages, and nothing moves away, part ${index + 1}`, async ({
+  test(`screen readers can use the pages, and nothing moves while they load, part ${index + 1}`, async ({
     phone,
     service,
   }) => {
@@ -181,7 +181,7 @@ for (const [index, { user, pages }] of tours.entries()) {
   })
 }
 
-test('who listens to the screen can sign in', async ({ phone }) => {
+test('a user of a screen reader can sign in', async ({ phone }) => {
   await phone.page.addInitScript(watchMoves)
   await phone.open('/pages/signin/login')
   expect(await listen(phone)).toEqual({})
