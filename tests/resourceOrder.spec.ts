@@ -355,6 +355,8 @@ test('a transfer is refused if its day, price or card has changed, and shows who
   await phone.tap('立即支付')
   await phone.isOn('pages/resource/transfer')
   await phone.sees('转账金额')
+  // The page has to load while the day is still free.
+  await phone.settles()
   await overtake(await meet('13800000002'), service, SCREEN)
   await sendScreenshot(phone)
   await phone.sees(`「${SCREEN}」投放时间已被预订`)
@@ -371,6 +373,7 @@ test('a transfer is refused if its day, price or card has changed, and shows who
   await phone.tap('转账截图')
   await phone.tap('立即支付')
   await phone.sees('转账金额')
+  await phone.settles()
   const ware = (await service.desk('prices')).find(({ text }) => text.includes(SHELTER))!
   await service.operate('prices', '涨价', { id: ware.id })
   await sendScreenshot(phone)
