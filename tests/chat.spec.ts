@@ -59,7 +59,8 @@ test('two users chat about an item, and each message arrives exactly once', asyn
   await phone.page.context().setOffline(false)
   await expect(other.front.getByText('第二条')).toHaveCount(1)
 
-  await phone.isOn('pages/chat/index')
+  // The list moves the conversation to the top.
+  await expect(row(phone, '演唱会限定小熊')).toContainText('第二条')
   await row(phone, '演唱会限定小熊').tap()
   await expect(phone.front.getByText('第二条')).toHaveCount(1)
   await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
