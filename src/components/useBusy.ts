@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 
 /**
  * Runs one write at a time. `busy` is true from the tap until the work has ended, whether it succeeds, fails or is
- * cancelled. If the work ends with leaving the page, it has to await that as well.
+ * cancelled. If the work closes the page at the end, it has to await that, too.
  */
 export function useBusy() {
   const busy = ref(false)

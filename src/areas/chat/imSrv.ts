@@ -61,7 +61,7 @@ export interface RoomStats {
   user: NonNullable<HeadCount['user']>[]
 }
 
-/** The last report of a closed chat. It tells the service which messages were read. */
+/** The last report of a closed chat. After it, the service counts the messages of this chat as read. */
 let told: Promise<unknown> | undefined
 /** Maximum time that the list waits for this report, in seconds. On a bad connection the response may never arrive. */
 const REPORT_TIMEOUT = 3

@@ -51,7 +51,7 @@ test.each([
   ['less than a page', 11, 7],
   ['several pages', 240, 1],
   ['too much to load', 2000, 1498],
-])('a user who missed %s sees the talk without a gap', async (_, last, first) => {
+])('a user who missed %s sees the chat without a gap', async (_, last, first) => {
   fakeService({ '/talk': answer as never })
   const talk = talkOf()
   await talk.refresh()

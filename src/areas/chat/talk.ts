@@ -4,7 +4,7 @@ import { PageLengths } from '@/state/loads'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient, type ImMessage } from './imClient'
 
-/** A message in a talk. */
+/** A message in a chat. */
 export interface Said {
   /** The service's id, which grows with each message. Until it is known, the sequence number from this phone. */
   id: number | string
@@ -23,13 +23,13 @@ export type Sent = { id?: number; [field: string]: unknown }
 
 interface Source<Row extends Said> {
   path: string
-  /** Request parameters that identify the talk. */
+  /** Request parameters that identify the chat. */
   about: object
   /** Number of rows on the first page. */
   size?: number
   /** Parses a message. Returns an empty list if it is invalid. */
   read: (sent: never) => Row[]
-  /** Converts a message from this phone. Returns undefined if it belongs to another talk. */
+  /** Converts a message from this phone. Returns undefined if it belongs to another chat. */
   own: (message: ImMessage) => Omit<Row, 'id'> | undefined
   /** Author and content. They identify messages that the service sends without `seqno`. */
   contentOf: (row: Row) => string
@@ -39,7 +39,7 @@ interface Source<Row extends Said> {
 
 /** Maximum number of rows per request. */
 const MOST = 100
-/** If the user has missed more pages than this, the talk starts again with the latest messages. */
+/** If the user has missed more pages than this, only the latest messages are kept. */
 const PAGES = 6
 /** Number of messages to keep while new ones arrive for hours. */
 const KEPT = 500
@@ -56,15 +56,15 @@ function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
 }
 
 /**
- * The messages between users, oldest first and each only once. Messages from the service are sorted by id, no matter
- * how often or in which way they arrive. Messages from this phone come last until they have been delivered.
+ * The messages of a chat, oldest first and each only once. Messages from the service are sorted by id, no matter how
+ * often or in which way they arrive. Messages from this phone come last until they have been delivered.
  */
 export class Talk<Row extends Said> {
   readonly paging = reactive({ loading: false, loaded: false, failed: false, ended: false })
   private readonly numbered = shallowRef<Row[]>([])
   /** Messages that have reached the chat server, but whose ids are not known yet. */
   private readonly arrived = shallowRef<Row[]>([])
-  /** No message is missing up to this id. Undefined if the talk is complete. */
+  /** No message is missing up to this id. Undefined if the chat is complete. */
   private completeTo?: number
   private asked = 0
   private most = KEPT
@@ -94,7 +94,7 @@ export class Talk<Row extends Said> {
     return row ? [{ ...row, id: seqno, seqno, ...state } as unknown as Row] : []
   }
 
-  /** Whether a message from this phone belongs to this talk. */
+  /** Whether a message from this phone belongs to this chat. */
   has = (message: ImMessage) => !!this.source.own(message)
 
   private async ask(minid: number, limit: number, loaded = 0) {
@@ -114,7 +114,7 @@ export class Talk<Row extends Said> {
   }
 
   /**
-   * Finds messages that the talk already shows without an id, and gives them the `seqno` of the shown ones. Not every
+   * Finds messages that the chat already shows without an id, and gives them the `seqno` of the shown ones. Not every
    * service returns the `seqno`, and without it they would appear twice.
    */
   private recognize(rows: Row[]): Row[] {
@@ -142,8 +142,8 @@ export class Talk<Row extends Said> {
   }
 
   /**
-   * Loads the latest messages, and earlier pages until nothing is missing and all own messages have their ids. If too
-   * many messages were missed, it stops before.
+   * Loads the latest messages, and earlier pages until nothing is missing and all own messages have their ids. Stops
+   * after `PAGES` pages.
    */
   private async askBackTo(complete: number) {
     const arrived = this.arrived.value
@@ -166,7 +166,10 @@ export class Talk<Row extends Said> {
     }
   }
 
-  /** Updates the talk. After a lost connection, messages may be missing. With `isBroken: false`, only ids are. */
+  /**
+   * Loads new messages. After a lost connection, any message may be missing. With `isBroken: false`, only the ids of
+   * shown messages are.
+   */
   async refresh({ isBroken = true } = {}) {
     const { paging } = this
     const asked = ++this.asked
@@ -179,7 +182,7 @@ export class Talk<Row extends Said> {
       return
     }
     const { rows, older, first, ended, isMet } = found
-    // A later refresh has already started the talk again.
+    // A later refresh has already replaced the messages by the latest ones.
     if (!isNewest && !isMet) return
     this.arrived.value = this.arrived.value.filter((row) => !older.includes(row))
     this.keep(rows, isMet ? undefined : this.numbered.value.filter((row) => numberOf(row) >= first))
@@ -220,7 +223,7 @@ export class Talk<Row extends Said> {
     void this.refresh({ isBroken: false })
   }
 
-  /** Adds a message from this phone that the chat server has acknowledged. Returns whether it belongs to this talk. */
+  /** Adds a message from this phone that the chat server has acknowledged. Returns whether it belongs to this chat. */
   settle(message: ImMessage): boolean {
     const rows = this.own(message, this.nextPlace())
     this.arrived.value = [...this.arrived.value, ...rows]

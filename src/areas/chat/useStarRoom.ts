@@ -40,8 +40,8 @@ export function useStarRoom() {
   }
 
   /**
-   * Finds the star of the room. Returns undefined without a response. With the square as a fallback, messages for the
-   * star's room would appear there.
+   * Finds the star of the room. Returns undefined without a response. If it returned the square instead, the user's
+   * messages for the star's room would appear there.
    */
   async function find(): Promise<typeof SQUARE | undefined> {
     const { starid, star } = getStorage('_IDOLCHAT_') ?? {}

@@ -13,8 +13,8 @@ const AGAIN = 3000
 const TOGETHER = 300
 
 /**
- * Keeps a talk complete while it is followed. After connection problems, it loads the missed messages. Ends with the
- * component.
+ * Keeps a chat complete while the user follows it. After connection problems, it loads the missed messages. Ends with
+ * the component.
  */
 export function useTalk<Row extends Said>(
   followed: () => Talk<Row> | undefined,
@@ -31,7 +31,7 @@ export function useTalk<Row extends Said>(
     if (call === own) call = undefined
   }
   watch(followed, () => refresh(), { immediate: true })
-  // The app may have been suspended. A talk that has just opened is loading already.
+  // The app may have been suspended. A chat that has just opened is loading already.
   onShow(() => followed()?.paging.loaded && refresh())
   // The phone has missed all messages that were written while it had no connection.
   useEvent('onNetWorkOpen', () => refresh())

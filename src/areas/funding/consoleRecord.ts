@@ -28,7 +28,7 @@ export interface LaunchedProject {
   joinstat: number
   /** Coins that the viewer has left to reward completed tasks. */
   coins?: number
-  /** 0 without deposit goods, 1 until their balances are set, 2 afterwards. */
+  /** 0 if no goods have a deposit, 1 until the balances are set, 2 afterwards. */
   isprepaid: number
   goods: DepositGoods[]
   privacy: number

@@ -3,8 +3,8 @@ import { useLoad } from '@/components/loading/useLoad'
 import { useOpenSrv } from './openSrv'
 
 /**
- * Loads the projects that compete for the day of a record. Loads them again for each new record, and never shows those
- * of another day.
+ * Loads the projects that compete for a day on the splash screen. `source` returns a record with this day, such as a
+ * project. Whenever it returns a new record, the list reloads. It never shows the projects of another day.
  */
 export function useContenders<Record extends object>(
   source: () => Record | undefined,

@@ -128,7 +128,7 @@ export interface Standing {
   amount: number
 }
 
-/** A shipped parcel: name and code of the courier, and the waybill number. */
+/** A shipped parcel: name and code of the courier, and the tracking number. */
 export interface Waybill {
   express: string
   expressco: string

@@ -98,7 +98,7 @@ const placed = (line: OrderLine): Fact[] => [
 const DRAW = 1
 const AUCTION = 2
 
-/** Shows the buyer the result of a share draw or an auction. */
+/** Shows the buyer the result of a draw or an auction. */
 function marketStamp({ isoptype, isaward = 0 }: OrderRecord): Stamp | undefined {
   if (isoptype === DRAW && isaward > 0) {
     const picture = `/static/image/market/isWin${isaward}.png`

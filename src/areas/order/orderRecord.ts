@@ -43,7 +43,7 @@ export const ORDER_PAGES: Readonly<Record<number, string>> = {
 export const ordersPage = (optype: number): string =>
   optype === KIND.POMELOS || optype === KIND.STATION ? ORDER_PAGES[optype]! : '/pages/mine/order'
 
-/** Contact type (`ostype`) of the stewards who look after orders of these kinds. */
+/** Topic (`ostype`) of the customer service contacts for orders of these kinds. */
 export const STEWARDS: Readonly<Record<number, number>> = { [KIND.CUSTOM]: 1, [KIND.RESOURCE]: 2 }
 
 /** A question about an order line, for its buyer. */
@@ -67,7 +67,7 @@ export interface LineNeeds {
   medias?: { status: number; media: string[] } | null
   /** Postage that is still due for this line. */
   shipfee?: number
-  /** The steward who looks after the line. */
+  /** The contact at customer service for this line. */
   kefu?: ServiceContact | null
 }
 
@@ -156,15 +156,15 @@ export interface OrderRecord {
   /** Id of the ticket about a refund. */
   eventid?: number
   /**
-   * Market orders. `isoptype`: 0 plain sale, 1 share draw, 2 auction. `isaward` is the result of a draw or an auction:
-   * 1 won, 2 lost.
+   * Market orders. `isoptype`: 0 fixed price, 1 draw, 2 auction. `isaward` is the result of a draw or an auction: 1
+   * won, 2 lost.
    */
   isoptype?: number
   isaward?: number
-  /** Wish-box orders: 0 in review, 1 granted, 2 refused. */
+  /** Orders of a wish: 0 in review, 1 granted, 2 refused. */
   ischeck?: number
   wish?: Wish
-  /** The first order of a wish. Set on the second order, which pays its extra costs. */
+  /** Id of the first order of a wish. Only set on the second order, which pays the surcharge. */
   prepaidorderid?: number
   items: OrderLine[]
 }

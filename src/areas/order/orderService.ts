@@ -70,7 +70,7 @@ export const applyRefunds = (id: number, remark: string) =>
 
 export const cancelRefunds = (id: number) => write(APIPATH.idols_cancelrefund, { id }, unasked)
 
-/** Changes the wish of a wish-box order and the buyer's contact details. */
+/** Changes a wish and the contact details of its owner. */
 export const changeWish = (body: { id: number; remark: string; weixin: string; phone: string }) =>
   write(APIPATH.wishs_dosave, body, { fail: '网络发送抖动,请重试.' })
 

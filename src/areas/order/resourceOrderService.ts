@@ -6,7 +6,7 @@ import { placeOrder } from './orderService'
 
 /** Prices and orders of support placements, and charity orders. These functions show no messages. */
 
-/** Prices by resource id; -1 if the resource can't be ordered any more. */
+/** Prices by id of the placement; -1 if it can't be ordered any more. */
 export type ResourcePrices = Record<string, Amount>
 
 /** Loads the current prices for this user. Returns null if that fails. */
@@ -17,7 +17,7 @@ export async function loadPrices(body: { resourceids: string }): Promise<Resourc
 
 type ResourceNotes = Pick<ResourceCartEntry, 'unit' | 'typens' | 'adress' | 'iscdate'>
 
-/** Loads further details of resources, by their ids. */
+/** Loads further details of placements, by their ids. */
 export async function getByIds(ids: number[]): Promise<Record<string, ResourceNotes>> {
   const body = { ids: ids.join(',') }
   const reply = await ask<{ maper: Record<string, ResourceNotes> }>(APIPATH.resource_items, body)

@@ -20,7 +20,7 @@ export interface OwnRulings {
   juagesStat?: number
 }
 
-/** A vote on a suggestion: 1 for it, 2 against it, 0 to skip it. A skipped case is shown again later. */
+/** A vote on a suggestion: 1 for it, 2 against it, 0 to skip it. A skipped suggestion is shown again later. */
 export type Ruling = 0 | 1 | 2
 
 export interface CaseFilter extends PagingArgs {
@@ -28,11 +28,11 @@ export interface CaseFilter extends PagingArgs {
   starids: number[]
 }
 
-/** Returns the ids of the joined stars. The user only sees their cases. */
+/** Returns the ids of the joined stars. The user only votes on suggestions for these stars. */
 export const starIds = (stars: readonly JoinedStar[] | null): number[] =>
   (stars ?? []).filter(Boolean).map(({ starid }) => starid)
 
-/** Number of cases per request. */
+/** Number of suggestions per request. */
 const LIMIT = 16
 
 /** The patrol group: fans vote on changes that other fans have suggested. */
@@ -44,7 +44,7 @@ export const useTaskSrv = defineModule(
     mine: null as OwnRulings | null,
     /** The user's own suggestions. */
     mytasks: [] as ReviewCase[],
-    /** Cases that the user can vote on. */
+    /** Suggestions that the user can vote on. */
     optasks: [] as ReviewCase[],
   }),
   {

@@ -2,7 +2,7 @@ import type { ShowStar } from './starshowSrv'
 
 /** Fans stake coins on the outcome of a talent show. Those who guess right share the pool. */
 
-/** Kinds of guesses: the dormitories of the participants (1), or who debuts (2). */
+/** Kinds of guesses: the dormitories of the contestants (1), or who debuts (2). */
 export type GuessKind = 1 | 2
 export const guessKinds: Record<GuessKind, string> = { 1: '猜宿舍', 2: '猜出道' }
 

@@ -22,7 +22,7 @@ export interface TalentShow {
   /** Pictures for the selected (`icon`) and the unselected state (`gicon`). */
   icon: string
   gicon: string
-  /** The participants. */
+  /** The contestants. */
   stars: ShowStar[]
 }
 

@@ -18,7 +18,7 @@ export async function doSiteStats(body: {
   return succeeded(reply) && reply.stats
 }
 
-/** Subscribes to a station (1) or unsubscribes (0). `refid` is the owner's user id. */
+/** Subscribes to a station (1) or unsubscribes (0). `refid` is the user id of the station's head. */
 export const doSubscrib = (body: { status: 0 | 1; sid: number; refid: number }) =>
   write(APIPATH.site_subscrib, body)
 

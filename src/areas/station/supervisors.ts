@@ -1,6 +1,6 @@
 import type { StationMember } from './teamerSrv'
 
-/** Texts about the verification state of withdrawal supervisors. */
+/** Texts about the verification state of finance supervisors. */
 
 type Face = Pick<StationMember, 'isverify' | 'status'>
 

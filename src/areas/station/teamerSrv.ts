@@ -81,7 +81,7 @@ export const useTeamerSrv = defineModule(
     doMemberDel: (body: OfStation & { userid: number }) =>
       write(APIPATH.teamer_member_del, body, { fail }),
 
-    /** Appoints supervisors of withdrawals (1), or dismisses them (0). */
+    /** Appoints finance supervisors (1), or dismisses them (0). */
     doFinance: (body: OfStation & { isfinance: 0 | 1; userids: number[] }) =>
       write(APIPATH.teamer_finance, body, { fail }),
 

@@ -2,7 +2,7 @@ import { addMoney, timesMoney } from '@/libs/core/money'
 
 /** Terms of the user's next bid in an auction. */
 export interface BidTerms {
-  /** Minimum in yuan. The next payment must exceed it. */
+  /** Minimum for the next payment. A payment in yuan must exceed it, one in coins may equal it. */
   amount: number
   /** Total that the user has paid so far. Missing before their first bid. */
   paiedAmount?: number

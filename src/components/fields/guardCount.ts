@@ -2,9 +2,9 @@ import type { Ref } from 'vue'
 import { showToast } from '@/libs/core'
 
 /**
- * Returns a handler for `before-change` of a `NumberStepper`. `obstacle` returns the reason why a greater number isn't
- * allowed, which is shown, or `true` if it has shown one itself. A refused number that was typed is replaced by
- * `instead()`.
+ * Returns a handler for `before-change` of a `NumberStepper`. `obstacle` returns why a greater number isn't allowed: a
+ * text, which is shown as a toast, or `true` if the user has already seen the reason. If the refused number was typed,
+ * `instead()` replaces it.
  */
 export const guardCount =
   (

@@ -11,7 +11,7 @@ export interface Poster {
   note: string
   link: string
   picture: string
-  /** Picture of a figure at the bottom. */
+  /** Picture of the character at the bottom. */
   figure: string
 }
 

@@ -1,6 +1,6 @@
 import type { Directive } from 'vue'
 
-/** Stands for the user's next message in a chat, whose id is not needed. */
+/** Marks the user's next message in a chat, whatever its id. */
 export const NEXT_MESSAGE = 0
 
 /** Id of the user's last message, until its row is rendered. */
