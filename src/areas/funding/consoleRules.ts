@@ -2,7 +2,10 @@ import { addMoney } from '@/libs/core'
 import type { LaunchedProject } from './consoleRecord'
 import { BATTLE } from './projectRecord'
 
-/** Rules for what a station may do with its projects. Each function returns the reason against it, if there is one. */
+/**
+ * Rules for what a station may do with its projects. The functions named `…Obstacle` return why an action isn't
+ * possible, if so.
+ */
 
 type Money = Pick<LaunchedProject, 'donation' | 'deposit'>
 

@@ -32,7 +32,7 @@ interface FormKind<Own extends object> {
    * supporters.
    */
   check: (form: ProjectForm & Own, joined?: Project) => Missing | false | undefined
-  /** Reports errors in the form before a missing agreement, not after it. */
+  /** Reports a missing agreement last, after all errors in the form. */
   agreesLast?: boolean
   /** Converts the form before it is sent. */
   sent?: (form: ProjectForm & Own) => object
@@ -133,7 +133,7 @@ export function useLaunchForm<Own extends object>({
         const stored = await whileLoading('数据处理中...', () => send(form))
         if (!stored) return
         setStorage(AGREED, 1)
-        // An edit normally starts on that page. A link may have opened the form directly.
+        // An edit normally starts on the `next` page, so go back to it. A link may have opened the form directly.
         const from = below()
         if (from?.path === next && Number(from.query.id) === id) void leave(0)
         else replace(next, { id: stored })

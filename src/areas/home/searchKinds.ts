@@ -91,7 +91,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
       picture: ads,
       ended: isexpire === 1,
       title,
-      // Projects without an `amount` can be sold without limit.
+      // Projects without an `amount` have no target.
       price: { amount: value, unit: amount ? `/${amount}${unit}` : unit, plain: true },
       about: nickname,
       avatar,

@@ -77,9 +77,9 @@ export const changeWish = (body: { id: number; remark: string; weixin: string; p
 /* Payment */
 
 /**
- * Creates an order. Returns the service's response, also a refusal, or null if there was none. The payment reports
- * both. Each attempt creates an order of its own. A request that the network repeats creates none, and neither does a
- * second attempt with the same transfer.
+ * Creates an order. Returns the response, even a refusal, or null if there was none; the caller reports both. Each call
+ * creates a new order, except a second one with the same transfer screenshot. If the network repeats a request, there
+ * is still only one order.
  */
 export async function placeOrder(path: string, body: object): Promise<OrderCharge | null> {
   const { eftimg = randomId() } = body as { eftimg?: string }

@@ -77,9 +77,7 @@ export function goOn(script: readonly Step[], walk: Walk): Walk | string {
   return { steps, at: steps.length - 1 }
 }
 
-/**
- * Answers a question and makes it the current step. The steps after an earlier answer are removed with the next step.
- */
+/** Answers a question and makes it the current step. Later steps stay until the next step replaces them. */
 export function answer(walk: Walk, place: number, option: number): Walk {
   const { index } = walk.steps[place]!
   return { steps: walk.steps.with(place, { index, answer: option }), at: place }

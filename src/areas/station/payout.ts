@@ -2,7 +2,7 @@ import type { WithdrawalReview } from '@/areas/funding/consoleRecord'
 import { PAYOUT } from '@/libs/constants'
 import { dayText } from '@/libs/core'
 
-/** Texts about a withdrawal on its way to the payee. */
+/** Texts about the payout of a withdrawal. */
 
 /** Returns the expected payout day with a note about delays. `today` is in seconds. */
 export function payoutPlan(
