@@ -95,7 +95,13 @@ function hurryShield() {
   document.adoptedStyleSheets.push(style)
 }
 
+/** The app then loads no pages in advance, which would take a quarter of the processor time of a short journey. */
+function saveData() {
+  Object.defineProperty(NetworkInformation.prototype, 'saveData', { get: () => true })
+}
+
 declare global {
+  const NetworkInformation: { prototype: object }
   interface Window {
     toastShown(text: string): Promise<void>
   }
@@ -148,6 +154,7 @@ export class Phone {
     await this.page.exposeFunction('toastShown', (text: string) => this.toasts.push(text))
     await this.page.addInitScript(watchToasts)
     await this.page.addInitScript(hurryShield)
+    await this.page.addInitScript(saveData)
     return this
   }
 

@@ -56,6 +56,12 @@ export function systemInfo(): SystemInfo {
   }
 }
 
+/** Returns whether the user has asked the browser to load as little as possible. Safari and Firefox don't tell. */
+export function savesData(): boolean {
+  const { connection } = navigator as { connection?: { saveData?: boolean } }
+  return !!connection?.saveData
+}
+
 /** Reports whenever the phone goes online or offline. */
 export function watchNetwork(changed: (connected: boolean) => void) {
   addEventListener('online', () => changed(true))

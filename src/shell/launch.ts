@@ -4,7 +4,7 @@ import { useImSrv } from '@/areas/chat/imSrv'
 import { webImEvent } from '@/areas/chat/unread'
 import { clipBoardJumpCheck, getToken, writeLog } from '@/libs/core'
 import { whenIdle, watchApp } from '@/platform/app'
-import { watchNetwork } from '@/platform/device'
+import { savesData, watchNetwork } from '@/platform/device'
 import { emit, onEvent } from '@/platform/events'
 import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
 import { prepareTexts } from '@/platform/notice'
@@ -58,6 +58,6 @@ export function startApp() {
   acceptMouseAndKeys()
   void whenIdle(3000).then(() => {
     void prepareTexts()
-    prefetchPages()
+    if (!savesData()) prefetchPages()
   })
 }
