@@ -7,7 +7,7 @@ const files = import.meta.glob<string>(['./**/*.{ts,vue}', '../service/**/*.ts',
   eager: true,
 })
 
-test('whatever leads to a page, in the app or in what the service sends, names one that is there', () => {
+test('every page path in the app and in the data of the service belongs to an existing page', () => {
   const named = Object.values(files).flatMap((code) =>
     [...code.matchAll(/['"`]\/(pages\/[\w/-]*\w)(?=['"`?])/g)].map(([, path]) => path!),
   )

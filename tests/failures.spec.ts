@@ -115,7 +115,7 @@ test('a draft survives when the sign-in ends, and another user does not see it',
   await expect(typed).toHaveValue('')
 })
 
-test('a user whose sign-in ends while they read a project is told so, and continues as a guest', async ({
+test('a user whose sign-in ends while they read a project sees a message, and continues as a guest', async ({
   phone,
   service,
 }) => {

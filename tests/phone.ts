@@ -62,7 +62,7 @@ export class Service {
     await this.operate('contract', '只用约定')
   }
 
-  /** The rows of a desk: what its records say now. */
+  /** Returns the current rows of a desk. */
   async desk(name: string): Promise<{ id: string | number; text: string }[]> {
     const desks = (await (await fetch(`${this.url}/operator/desks`)).json()) as {
       name: string
@@ -451,7 +451,7 @@ async function runService({}, use: (service: Service) => Promise<void>) {
   await service.stop()
 }
 
-/** Every test has a phone of its own and finds the service as it was at its start. */
+/** Each test gets its own phone, and a service with fresh records. */
 export const test = base.extend<
   { anew: void; phone: Phone; meet: (number: string, at?: Service) => Promise<Phone> },
   { service: Service; otherService: Service }
@@ -469,7 +469,7 @@ export const test = base.extend<
   phone: async ({ page, service }, use) => {
     await use(await new Phone(page, service).watch())
   },
-  /** Somebody else, signed in on a phone of their own. */
+  /** Opens a second phone on which the user with this phone number is signed in. */
   meet: async ({ browser, service }, use) => {
     const phones: Phone[] = []
     await use(async (number, at = service) => {

@@ -96,7 +96,7 @@ test('a project with more than 3000 supporters wins the day, and the app starts 
   await station.sees('开屏申请规则')
   const handIn = station.front.getByRole('button', { name: /^上传.*开屏图$/ })
   await expect(handIn).toHaveCount(0)
-  // Moves on to the evening before the splash day, whatever time it is now.
+  // Moves the clock to the evening before the splash day, at any time of day.
   const hour = new Date(Date.now() + 8 * HOUR).getUTCHours()
   await service.operate('clock', '快进', { hours: 8 * 24 + 20 - hour })
   await station.reload()

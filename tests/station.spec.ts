@@ -148,7 +148,7 @@ const checked = (phone: Phone) =>
     localStorage.setItem('dzScode', JSON.stringify({ scode: 'checked', etime: Date.now() / 1000 })),
   )
 
-test('a user who saves after somebody else has changed the same data is told so', async ({
+test('a user who saves after somebody else has changed the same data sees a message', async ({
   phone,
   meet,
 }) => {

@@ -1,6 +1,6 @@
 import { DAY, HOUR } from '@/libs/core/dates'
 
-/** How far the operator has moved the clock forward, in milliseconds. */
+/** The operator has moved the clock forward by this time (ms). */
 let ahead = 0
 /** The last second for which all due work has been done. */
 let done = 0

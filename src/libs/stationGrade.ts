@@ -17,8 +17,8 @@ const FIFTH = 200
 const TOP = 800
 
 /**
- * Returns the grade for a station's score (0 to 1000). A score on a bound gets the lower grade, except for the highest
- * grade.
+ * Returns the grade for a station's score (0 to 1000). A score on the boundary of two grades gets the lower one, but
+ * 800 already gets the highest.
  */
 export function stationGrade(score?: number | string): Grade {
   const points = Number(score) || 0

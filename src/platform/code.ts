@@ -13,7 +13,7 @@ for (const place of document.querySelectorAll<HTMLElement>('link[href], script[s
   files.set(href || src, Promise.resolve())
 }
 
-/** A retry may not help: a newer version has replaced the file, or the browser no longer imports it. */
+/** Only a reload of the app may help: a newer version has replaced the file, or the browser no longer imports it. */
 export class PartGone extends Error {}
 
 async function fetchFile(address: string) {

@@ -30,7 +30,7 @@ const plainSum = (typed: string) =>
 
 /** Position of a comma that the field now shows as a point. The user may still type the third digit after it. */
 const commas = new WeakMap<EventTarget, number>()
-// A user who returns to the field has seen the point, and means it.
+// A user who returns to the field has seen the decimal point and accepted it.
 addEventListener('focusin', ({ target }) => void commas.delete(target!))
 
 /** Corrects typed text before the field's own listeners read it. The caret stays behind the same digit. */

@@ -7,7 +7,7 @@ const SLIP = 10
 
 /** Lets the user drag with the mouse as with a finger. The click at the end of a drag is ignored. */
 async function emulateTouch() {
-  // @ts-expect-error It only acts, so it has no types.
+  // @ts-expect-error The package has no types.
   await import('@vant/touch-emulator')
   let start = { clientX: 0, clientY: 0 }
   let drawn = false

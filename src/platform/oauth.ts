@@ -11,7 +11,7 @@ export interface AuthResult {
   /** The user's id across all apps of one developer, if the platform has one. */
   unionid?: string
   access_token: string
-  /** Expiry of the access token, in seconds. */
+  /** Time at which the access token expires, in seconds. */
   expires_time: number
 }
 

@@ -68,7 +68,7 @@ export class Page {
     return !!this.listeners.get(name)?.size
   }
 
-  /** Ends the content of the page, before it is rendered again. */
+  /** Notifies the content that it ends, and resets the title. The page is then rendered again. */
   renew() {
     void this.tell('unload')
     this.title.value = this.route.title ?? DEFAULT_TITLE

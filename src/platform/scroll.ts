@@ -98,7 +98,7 @@ export function whenNear(element: Element, come: () => void): () => void {
   const place = element.closest(`[${TOGETHER}]`) ?? element
   const waiting = awaited.get(place) ?? new Set()
   const stop = () => {
-    // Components call this again when they are unmounted.
+    // Components also call this when they are unmounted, even after `come` has run.
     if (!waiting.delete(called) || waiting.size) return
     awaited.delete(place)
     observer!.unobserve(place)

@@ -1,7 +1,4 @@
-/**
- * Key-value storage for JSON values that survive a restart. If the phone's storage is full or disabled, the values last
- * until the app is closed.
- */
+/** Values that the phone can't store, because its storage is full or disabled. They last until the app is closed. */
 const unkept = new Map<string, string>()
 
 /**

@@ -34,7 +34,6 @@ export function startApp() {
     show: () => {
       void topPage.value?.tell('show')
       catchUp()
-      // The phone may ask the user for permission first.
       void clipBoardJumpCheck()
     },
     hide: () => void topPage.value?.tell('hide'),

@@ -269,7 +269,7 @@ export const useConfigSrv = defineModule(
       return this.loadRows(['starShow', args.ostype], APIPATH.index_starShow, args)
     },
 
-    /** Loads splash adverts. */
+    /** Loads the stars that the splash screen has shown. */
     loadStarCoopen(args: PagingArgs) {
       return this.loadRows('starCoopen', APIPATH.index_starCoopen, args, {
         fail: '网络出现了波动,请重试',

@@ -15,7 +15,7 @@ import {
 
 export type { Paging, PagingArgs } from './loads'
 
-/** Place of a list in the state: a key, or a key and the name of a list inside it: `'orders'`, `['rank', 7]`. */
+/** Place of a list in the state: a key (`'orders'`), or a key and the name of a list inside it (`['rank', 7]`). */
 type RowPlace<S> = {
   [Key in keyof S & string]: S[Key] extends unknown[] | null
     ? Key
@@ -51,7 +51,8 @@ export interface Module<S> {
     load: (args: Args) => Promise<unknown>,
   ): RowList<RowAt<S, At>, Args>
   /**
-   * Loads one record. The key is null while it loads, and only the newest request counts. Returns whether it succeeded.
+   * Loads one record into the state. It is null while it loads, and only the newest request counts. Returns whether it
+   * succeeded.
    */
   loadRecord<Key extends keyof S & string>(
     key: Key,

@@ -65,8 +65,8 @@ export interface RowOptions<Item> extends LoadOptions {
   /** Further pages contain older rows and are inserted above. Each page is sorted with the oldest row first. */
   above?: boolean
   /**
-   * For lists with several parts that are counted separately. Returns the possible start positions of the next page for
-   * the loaded rows. When one part ends, the next one follows in the same load.
+   * For lists whose parts are counted separately, such as recent and archived orders. Returns where the next page of
+   * each remaining part starts. When one part ends, the next one follows in the same load.
    */
   parts?: (held: Item[]) => PagingArgs[]
   /** The list has only one page. */

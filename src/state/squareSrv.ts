@@ -163,7 +163,7 @@ export const useSquareSrv = defineModule(
       if (String(this.actsDetail?.id) === String(id)) this.actsDetail!.joins++
     },
 
-    /** Adds coins to the user's total bid, as `loadAuctionPrice` has last loaded it. */
+    /** Adds coins to the user's total bid. That total has to be loaded before, with `loadAuctionPrice`. */
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
       const paid = () => Number(this.auctionPrice?.paiedCoins ?? 0)
       const from = paid()

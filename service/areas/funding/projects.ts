@@ -127,7 +127,7 @@ export const funding = records(() => {
   return {
     projects: [...projects, ...others.map(({ project }) => project), tasks.project],
     claims: tasks.claims,
-    /** Which user has entered which code of a private project. */
+    /** Users who have entered the code of a private project, as `user,project,code`. */
     enteredCodes: new Set<string>(),
     joins: [...sampleJoins(projects), ...others.flatMap(({ joins }) => joins)],
   }

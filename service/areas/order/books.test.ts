@@ -19,7 +19,7 @@ import { resources } from '../resource/resources'
 import { walletOf } from '../user/wallet'
 import { endOrder, findOrders, orderLink, paidSum, redeem, statusOf } from './orders'
 
-/** Every payment is counted exactly once, and all pages show the same amounts, whatever users do in whatever order. */
+/** Every payment is counted exactly once, and all pages show the same amounts, after any sequence of actions. */
 
 const BOOK = '只翻过一次的画册'
 const POSTAGE = 6

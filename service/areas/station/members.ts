@@ -177,7 +177,7 @@ function changeMembers(station: StationRecord, members: Member[]) {
 }
 
 /**
- * Makes a user the head on behalf of staff. Turns safe withdrawal off if too few supervisors remain, and notifies the
+ * Makes a user the head on behalf of staff. If too few supervisors remain, turns safe withdrawal off and notifies the
  * new head.
  */
 export function handOver(station: StationRecord, head: UserRecord) {

@@ -54,7 +54,7 @@ interface Grant {
 
 const codes = Object.values(groups).flatMap((rights) => rights.map(([method]) => method))
 
-/** Filters the known rights from a request. */
+/** Returns the known rights from a request. */
 export const onlyRights = (sent: unknown): string[] =>
   codes.filter((code) => Array.isArray(sent) && sent.includes(code))
 

@@ -45,7 +45,8 @@ export function beginWrite(path: string, body: object) {
     isRetry,
     keys: { _once_: write.key, ...(earlier.length && { _earlier_: earlier }) },
     /**
-     * Call this with the response. A refusal doesn't tell whether earlier attempts succeeded, so their keys are kept.
+     * Call this when the response has arrived. After a refusal, the keys are kept, because earlier attempts may have
+     * succeeded.
      */
     answered(isMade: boolean) {
       if (unanswered.get(thing)?.key === write.key) unanswered.delete(thing)

@@ -177,8 +177,8 @@ export async function loadQuietly<Found>(load: () => Promise<Found>) {
 }
 
 /**
- * For a load that sends several requests. The caller's error handling ends at the first `await`. Get the context before
- * it, and run the other requests in it:
+ * Keeps the caller's error handling for a load that sends several requests. Otherwise it would end at the first
+ * `await`. Get the context before that, and run the other requests in it:
  *
  *     const inContext = errorContext()
  *     const order = await myOrder({ id })
