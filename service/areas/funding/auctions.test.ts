@@ -5,12 +5,14 @@ import { isMovable, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { HOUR } from '@/libs/core/dates'
 import { catchUp, moveClock } from '../../core/clock'
+import { db, deleteAccount } from '../../core/db'
 import { pages } from '../../core/pages'
 import { asShown, findOrders, redeem, statusOf } from '../order/orders'
 import './auctions'
 import './handlers'
 import { projectOf } from './projects'
 import './shipping'
+import '../station/members'
 import { at, call, FAN, form, FRIEND, goods, HEAD, launch, OTHER_HEAD } from '../../testing'
 
 const MINUTE = HOUR / 60
@@ -122,6 +124,25 @@ test('the launching station can’t bid, nor worsen the terms after a bid', asyn
   save('3', at(48))
   expect(show(id).goods[0]!.store).toBe(3)
   expect(Math.round(show(id).ltime / HOUR)).toBe(48)
+})
+
+test('bidders can go on after they are renamed or made members, and after a new private code', async () => {
+  const id = await launch(auction)
+  bid(FAN, id, 2)
+  bid(FRIEND, id, 3)
+  call(HEAD, '/editinfo', { ...form, ...auction, id, privacy: 1, cryptcode: 'Secret99' })
+  call(HEAD, '/teamer/adduser', { userid: FAN, role: 0, access: [] })
+  const fan = db.users.find((user) => user.id === FAN)!
+  fan.nickname = '小满月'
+  bid(FAN, id, 2)
+  bid(FRIEND, id, 2)
+  expect(standings(id)).toEqual([
+    [FRIEND, 150],
+    [FAN, 140],
+  ])
+  deleteAccount(fan)
+  const { list } = call<{ list: object[] }>(FRIEND, '/join', { id })
+  expect(list[1]).toMatchObject({ userid: FAN, nick: '已注销用户', avatar: '' })
 })
 
 test('the only item of an auction can’t be deleted', () => {

@@ -106,12 +106,12 @@ onOrders(KIND.FUNDING, {
 
 /**
  * Returns what a user has paid, and the amount that their next payment must exceed to win. Members of the launching
- * station can't bid.
+ * station can't bid, unless they had already bid when they were made members.
  */
 function termsFor(project: StoredProject, userid: number): Required<BidTerms> {
-  if (isLauncher(userid, project)) refuse('应援站成员不能参与本站的竞拍')
   const bidders = supportersOf(project)
   const paiedAmount = bidders.find((row) => row.userid === userid)?.money ?? 0
+  if (!paiedAmount && isLauncher(userid, project)) refuse('应援站成员不能参与本站的竞拍')
   const last = bidders[itemOf(project).quantity - 1]?.money ?? 0
   return { amount: Math.max(addMoney(last, -paiedAmount), 0), paiedAmount }
 }

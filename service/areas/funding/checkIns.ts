@@ -5,7 +5,14 @@ import { addMoney } from '@/libs/core/money'
 import { area, number, page, refuse, rowsOf, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { goodsRow, onLaunch } from './launching'
-import { joinsOf, projectFor, supporterKey, type Join, type StoredProject } from './projects'
+import {
+  joinsOf,
+  profileOf,
+  projectFor,
+  supporterKey,
+  type Join,
+  type StoredProject,
+} from './projects'
 import { onSupport, openProject, supportLine, supportOrder } from './support'
 
 /** Check-ins: each payment marks a day for its user. All counts are derived from these days. */
@@ -72,12 +79,10 @@ const figureOf = ({ bmtype }: StoredProject, counts: { tstats: number; lstats: n
 
 /** Sorts supporters by their days. On a tie, the earlier supporter comes first. */
 function listOf(project: StoredProject): CheckInRow[] {
-  const rows = checkInsOf(project).map(({ last, days }) => ({
-    userid: last.userid,
-    user: { avatar: last.avatar, nick: last.nick },
-    stime: last.stime,
-    ...countsOf(project, days),
-  }))
+  const rows = checkInsOf(project).map(({ last, days }) => {
+    const { userid, avatar, nick } = profileOf(last)
+    return { userid, user: { avatar, nick }, stime: last.stime, ...countsOf(project, days) }
+  })
   return rows.sort((one, other) => figureOf(project, other) - figureOf(project, one))
 }
 

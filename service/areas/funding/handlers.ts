@@ -7,6 +7,7 @@ import {
   funding,
   joinsOf,
   ownProject,
+  profileOf,
   projectFor,
   rankingOf,
   soldOf,
@@ -49,13 +50,7 @@ area({
   '/idols/join': (call) => {
     const rows = page(joinsOf(projectFor(call)).toReversed(), call.body)
     return {
-      list: rows.map(({ userid, avatar, nick, stime, money }) => ({
-        userid,
-        avatar,
-        nick,
-        stime,
-        money,
-      })),
+      list: rows.map((join) => ({ ...profileOf(join), stime: join.stime, money: join.money })),
     }
   },
 

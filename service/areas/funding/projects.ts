@@ -14,7 +14,7 @@ import { FAILED, PASSED, type TaskClaim } from '@/areas/station/claimRecord'
 import { addMoney } from '@/libs/core/money'
 import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { records, type UserRecord } from '../../core/db'
+import { publicProfile, records, type UserRecord } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { sell } from '../../core/prices'
 import { asHtml } from '../../core/webPage'
@@ -146,7 +146,8 @@ export const projectOf = (id: unknown): StoredProject =>
 
 /**
  * Returns the project of a request if the user may see it. Members of the launching station see it at any time,
- * everybody else once it is online. A private project also requires its code, from each user once.
+ * everybody else once it is online. A private project also requires its code, from each user once. Supporters don't
+ * need a new code: they must be able to raise their bid.
  */
 export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredProject {
   const project = projectOf(body.yyaid ?? body.id)
@@ -155,7 +156,8 @@ export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredP
   const isCorrect = text(body.cryptcode) === project.cryptcode
   const entry = [user?.id, project.id, project.cryptcode].join()
   if (user && isCorrect) funding.enteredCodes.add(entry)
-  if (project.privacy && !isCorrect && !funding.enteredCodes.has(entry)) {
+  const isKnown = isCorrect || funding.enteredCodes.has(entry) || hasJoined(user?.id, project)
+  if (project.privacy && !isKnown) {
     refuse('请输入正确的验证码', PRIVATE, { userid: stationWith(project.sid).userid })
   }
   return project
@@ -183,6 +185,9 @@ export const hasProjectRight = (userid: number, { sid }: StoredProject) =>
 
 export const joinsOf = ({ id }: Pick<StoredProject, 'id'>) =>
   funding.joins.filter(({ yyaid }) => yyaid === id)
+
+const hasJoined = (userid: number | undefined, project: StoredProject) =>
+  !!userid && joinsOf(project).some((join) => join.userid === userid)
 
 /** Returns the claims of a task, without the refused ones. */
 export const claimsOf = ({ id }: Pick<StoredProject, 'id'>) =>
@@ -238,18 +243,22 @@ export function storeOf(goods: StoredGoods, sold = 0): number {
   return quantity >= UNLIMITED ? UNLIMITED : Math.max(quantity - sold, 0)
 }
 
-/** Identifies a supporter. Fans without an account are identified by their name. */
-export const supporterKey = ({ userid, nick }: Pick<Join, 'userid' | 'nick'>) => `${userid}/${nick}`
+/** Identifies a supporter. Only fans without an account are identified by their name, because users can change it. */
+export const supporterKey = ({ userid, nick }: Pick<Join, 'userid' | 'nick'>) =>
+  `${userid}/${userid ? '' : nick}`
+
+/** Returns the current name and picture of a supporter. */
+export const profileOf = ({ userid, nick, avatar }: Join) =>
+  userid ? publicProfile(userid) : { userid, nick, avatar }
 
 /** Returns the supporters by the amount that they gave. On a tie, the one who reached it earlier comes first. */
 export function supportersOf(project: StoredProject): Supporter[] {
   const rows = new Map<string, Supporter>()
   for (const join of joinsOf(project)) {
-    const { userid, nick, avatar } = join
     const key = supporterKey(join)
     const money = addMoney(rows.get(key)?.money ?? 0, join.money)
     rows.delete(key)
-    rows.set(key, { userid, nick, avatar, money })
+    rows.set(key, { ...profileOf(join), money })
   }
   return [...rows.values()].sort((one, other) => other.money - one.money)
 }

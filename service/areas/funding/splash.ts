@@ -5,7 +5,7 @@ import { dateStr, DAY, formatDate } from '@/libs/core/dates'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { calendar } from '../../core/calendar'
 import { onTime, seconds } from '../../core/clock'
-import { db, records } from '../../core/db'
+import { db, publicProfile, records } from '../../core/db'
 import { splashDays } from '../home/homeData'
 import { notifyUsers, NEWS } from '../order/news'
 import { findStar } from '../star/stars'
@@ -154,17 +154,18 @@ area({
     if (!project.reserve || !userid || !join) refuse('凭证不存在')
     const { title, ads } = project
     const { name: nickname, avatar } = stationWith(project.sid)
+    const user = publicProfile(userid)
     return {
       order: {
         id: join.orderid,
         // Not the order number, because that one can be used to look up the buyer.
         sn: `${dateStr(join.stime, 'Ymd')}${join.orderid}`,
         stime: dateStr(join.stime, 'Y-m-d h:i:s'),
-        user: { userid, nick: join.nick, avatar: join.avatar },
+        user,
         station: { nickname, avatar },
         acts: { title, ads },
         items: project.goods.map(({ name, icon }) => ({ name, ads: icon })),
-        sharetext: `${join.nick}支持了「${title}」`,
+        sharetext: `${user.nick}支持了「${title}」`,
       },
     }
   },
