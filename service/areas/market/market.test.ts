@@ -17,6 +17,7 @@ import { walletOf } from '../user/wallet'
 import './charitySale'
 import './handlers'
 import './publish'
+import './questions'
 
 beforeEach(() => {
   resetClock()
@@ -281,4 +282,13 @@ test('deleting an account withdraws its goods and refunds the bidders', async ()
   deleteAccount(db.users[SELLER]!)
   expect([bought(bid).status, bought(sold).status]).toEqual([2, 1])
   expect(() => order(auction, HEAD, { amount: 40 })).toThrow('未上架')
+})
+
+test('deleting an account removes its name from questions and replies', () => {
+  const questions = () => JSON.stringify(call('/market/iask/dolist', { goodsid: 7001 }))
+  const { id, nickname } = db.users[FAN]!
+  expect(questions()).toContain(nickname)
+  deleteAccount(db.users[FAN]!)
+  expect(questions()).not.toContain(nickname)
+  expect(questions()).toContain(`${id}`)
 })

@@ -6,8 +6,12 @@ import { goodsOf } from './goods'
 
 /** Public questions about goods, and the replies to them. */
 
-interface Asked extends Question {
+/** Names and pictures are added on each request, because users change them or delete their account. */
+type StoredReply = Omit<Reply, 'ruser' | 'user'>
+
+interface StoredQuestion extends Omit<Question, 'ruser' | 'items'> {
   goodsid: number
+  items: StoredReply[]
 }
 
 const FAN = idOf('小满')
@@ -17,20 +21,18 @@ const STATION = idOf('林夏应援站')
 const entry = (ruserid: number, msg: string, stime = seconds()) => ({
   id: nextId('question'),
   ruserid,
-  ruser: publicProfile(ruserid),
   msg,
   stime,
 })
 
-const answer = (userid: number, said: ReturnType<typeof entry>): Reply => ({
+const answer = (userid: number, said: ReturnType<typeof entry>): StoredReply => ({
   ...said,
   userid,
-  user: { nick: publicProfile(userid).nick },
 })
 
 function sample(goodsid: number, who: number, hoursAgo: number, msg: string, ...said: string[]) {
   const stime = hoursBack(hoursAgo, goodsid)
-  const asked: Asked = { goodsid, ...entry(who, msg, stime), items: [] }
+  const asked: StoredQuestion = { goodsid, ...entry(who, msg, stime), items: [] }
   const { userid } = goodsOf(goodsid)
   asked.items = said.map((words, index) =>
     index % 2
@@ -48,7 +50,7 @@ const questions = records(() => ({
     sample(7010, FAN, 20, '有当天的视频吗？', '有的，拍到了掉下来的那一刻'),
     sample(7013, CHESTNUT, 6, '支持蓝牙场控吗？', '支持，APP 里选第二代'),
     sample(7001, FAN, 260, '吊牌还在吗？', '在的，一起寄给你'),
-  ] as Asked[],
+  ],
 }))
 
 /** Counts questions and replies. */
@@ -57,11 +59,23 @@ const countOf = (goodsid: number) =>
     .filter((asked) => asked.goodsid === goodsid)
     .reduce((sum, { items }) => sum + 1 + items.length, 0)
 
+const toReply = (said: StoredReply): Reply => ({
+  ...said,
+  ruser: publicProfile(said.ruserid),
+  user: { nick: publicProfile(said.userid).nick },
+})
+
+const toQuestion = ({ goodsid: _, items, ...asked }: StoredQuestion): Question => ({
+  ...asked,
+  ruser: publicProfile(asked.ruserid),
+  items: items.map(toReply),
+})
+
 area({
   '/market/iask/dolist': ({ body }) => {
     const goodsid = number(body.goodsid)
     const asked = questions.list.filter((row) => row.goodsid === goodsid)
-    return { list: page(asked, body), istats: countOf(goodsid) }
+    return { list: page(asked, body).map(toQuestion), istats: countOf(goodsid) }
   },
 
   '/market/iask': ({ me, body }) => {
