@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords, type UserRecord } from '../../core/db'
+import { operator } from '../../core/operator'
 import './profile'
 import { stationOf } from './stations'
 
@@ -26,4 +27,17 @@ test.each([
   db.files.set('/p.png', { type: 'image/png', bytes: new Uint8Array(1) })
   const papers = { weibo: 'https://x.example', pftype: 0, starid: 1, thumb: '/p.png' }
   expect(() => call(fan, 'certify', { ...papers, name })).toThrow(refusal)
+})
+
+test('of two applicants with the same name, only one can be certified', async () => {
+  db.files.set('/p.png', { type: 'image/png', bytes: new Uint8Array(1) })
+  const body = { name: '星光站', weibo: 'https://x.example', pftype: 0, starid: 1, thumb: '/p.png' }
+  const applicants = [db.users[0]!, db.users[1]!]
+  for (const user of applicants) void call(user, 'certify', body)
+  for (const user of applicants) {
+    const { id } = stationOf(user.id)!
+    const path = `/stations/${encodeURIComponent('通过')}`
+    await operator.request(path, { method: 'POST', body: JSON.stringify({ id }) })
+  }
+  expect(applicants.map(({ id }) => stationOf(id)!.status)).toEqual([1, 0])
 })

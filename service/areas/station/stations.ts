@@ -299,6 +299,8 @@ const decide =
   ({ id }: Record<string, string>) => {
     const found = stations.list.find((row) => row.id === Number(id))
     if (!found) return
+    // Two applicants may have chosen the same name.
+    if (status === CERTIFIED && isReservedName(found.name, found)) refuse(NAME_RESERVED)
     Object.assign(found, { status, memo: status === REFUSED ? msg : '' })
     sendNotice(found.userid, title, msg, '/pages/site-certify')
   }
