@@ -59,15 +59,22 @@ const countOf = (goodsid: number) =>
     .filter((asked) => asked.goodsid === goodsid)
     .reduce((sum, { items }) => sum + 1 + items.length, 0)
 
-const toReply = (said: StoredReply): Reply => ({
-  ...said,
-  ruser: publicProfile(said.ruserid),
-  user: { nick: publicProfile(said.userid).nick },
+const toReply = ({ id, userid, ruserid, msg, stime }: StoredReply): Reply => ({
+  id,
+  userid,
+  user: { nick: publicProfile(userid).nick },
+  ruserid,
+  ruser: publicProfile(ruserid),
+  msg,
+  stime,
 })
 
-const toQuestion = ({ goodsid: _, items, ...asked }: StoredQuestion): Question => ({
-  ...asked,
-  ruser: publicProfile(asked.ruserid),
+const toQuestion = ({ id, ruserid, msg, stime, items }: StoredQuestion): Question => ({
+  id,
+  ruserid,
+  ruser: publicProfile(ruserid),
+  msg,
+  stime,
   items: items.map(toReply),
 })
 
