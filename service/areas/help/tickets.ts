@@ -149,7 +149,7 @@ function settle(dispute: StoredTicket, isPaidBack: boolean, why?: string) {
   dispute.status = SETTLED
 }
 
-/** Accepts the refund on behalf of the other side, also when it has not decided in time. */
+/** Accepts the refund on behalf of the other side. */
 export function agree(dispute: StoredTicket) {
   if (!isUnanswered(dispute)) refuse('该退款申请已处理')
   settle(dispute, true)
@@ -195,7 +195,8 @@ onTime(() => {
     const order = findOrder(orderid)
     // The order was refunded or cancelled by other means.
     if (order && endOf(order)) dispute.status = SETTLED
-    else if (!isreject && isDue(addtime, ANSWER_TIME)) agree(dispute)
-    else if (!isclient && isDue(rejected, RULING_DAYS * DAY)) lapse(dispute)
+    else if (!isreject && isDue(addtime, ANSWER_TIME)) {
+      settle(dispute, true, `退款申请超过${ANSWER_TIME / HOUR}小时未处理`)
+    } else if (!isclient && isDue(rejected, RULING_DAYS * DAY)) lapse(dispute)
   }
 })

@@ -268,6 +268,7 @@ test('a buyer gets a refund if the seller agrees or doesn’t respond; refused r
   expect(states()).toEqual([2, 1, 3, 3, 3, 1])
   pass(2 * DAY)
   expect(states()).toEqual([2, 1, 3, 2, 3, 1])
+  expect(bought(silent.id).ended).toBe('退款申请超过48小时未处理')
   await operate('tickets', '买家申请裁决', refused.eventid)
   pass(5 * DAY)
   expect(states()).toEqual([2, 1, 3, 2, 1, 1])
