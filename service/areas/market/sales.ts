@@ -86,7 +86,11 @@ function draw(goods: Goods) {
   const payments = paymentsFor(goods)
   const shares = payments.flatMap(({ userid, items }) => Array<number>(items[0]!.nums).fill(userid))
   if (!shares.length) refuse('还没有人参与，无法发货')
-  sell(goods, shares[randomInt(shares.length)]!)
+  const winner = shares[randomInt(shares.length)]!
+  sell(goods, winner)
+  for (const userid of new Set(shares)) {
+    if (userid !== winner) notify(paymentOf(goods, userid)!, 'notDrawn')
+  }
 }
 
 /** Determines the result of a draw or auction after its end. */

@@ -331,3 +331,13 @@ test.each<
   )
   expect(told.sort()).toEqual(heard.sort())
 })
+
+test('each participant of a draw gets one notice about its result', async () => {
+  const shares = [FAN, FAN, FRIEND, FRIEND].map((who): [number, object] => [who, { nsize: 3 }])
+  await offer(DRAW, ...shares)
+  pass(8)
+  const results = [FAN, FRIEND]
+    .flatMap(noticesOf)
+    .filter(({ title, msg }) => title !== '付款成功' && msg.includes('「旧画册」'))
+  expect(results.map(({ title }) => title).sort()).toEqual(['恭喜您获得宝贝', '随缘送已开奖'])
+})

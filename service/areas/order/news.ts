@@ -41,6 +41,8 @@ export const NEWS = {
   sold: { assignees: ['宝贝已售出', '{order}已售出，请尽快{task}'] },
   won: { buyer: ['恭喜您获得宝贝', '您{more}，获得{order}，请等待卖家发货'] },
   lost: { buyer: ['竞拍结束', '您未拍得{order}，请打开订单，点击“立即退款”取回{more}'] },
+  /** A draw has picked another user. */
+  notDrawn: { buyer: ['随缘送已开奖', '您未中奖，{order}已由其他买家获得'] },
   /** A draw has ended below its minimum amount. */
   undecided: {
     assignees: ['请决定是否发货', '{order}未达到最低金额。请在{more}天内决定，超时将全部退款'],
