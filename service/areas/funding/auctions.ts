@@ -157,15 +157,22 @@ onSupport(AUCTION, {
 
 /* The end. */
 
-/** Stores the result and notifies the winners. The other bidders get a refund if the launcher has promised it. */
+/** Stores the result and notifies the bidders. The losing ones get a refund if the launcher has promised it. */
 function finish(project: StoredProject) {
-  const { id, title } = project
-  results.final.set(id, standingsOf(project))
+  const { id, title, isrefunds } = project
+  const final = standingsOf(project)
+  results.final.set(id, final)
+  const link = `/pages/idols/detail?id=${id}`
   // Fans without an account can't be notified.
-  for (const winner of winnersOf(project).filter(Boolean)) {
-    sendNotice(winner, '竞拍成功', `您在「${title}」中标`, `/pages/idols/detail?id=${id}`)
+  for (const { userid } of final.list.filter((row) => row.userid)) {
+    if (winnersOf(project).includes(userid)) {
+      sendNotice(userid, '竞拍成功', `您在「${title}」中标`, link)
+    } else if (!isrefunds) {
+      // The notice of a refund already contains the result.
+      sendNotice(userid, '竞拍结束', `您在「${title}」未中标`, link)
+    }
   }
-  if (!project.isrefunds) return
+  if (!isrefunds) return
   const winners = supportersOf(project).slice(0, itemOf(project).quantity).map(supporterKey)
   for (const join of joinsOf(project)) {
     if (winners.includes(supporterKey(join))) continue

@@ -113,6 +113,20 @@ test.each<
     [`FAN 竞拍结束 ${MARKET}`, `FRIEND 恭喜您获得宝贝 ${MARKET}`, `HEAD 宝贝已售出 ${OWN_GOODS}`],
   ],
   [
+    'an auction of a station ends without refunds',
+    async () => {
+      endSamples()
+      const expire = dateStr(seconds() + DAY, 'Y-m-d h:i')
+      const terms = { ostype: 3, amount: '100', isaddress: 0, isrefunds: 0, expire }
+      const item = { ...goods, price: '10', store: '1', maxbuy: '' }
+      const yyaid = await launch({ ...terms, goods: [item] })
+      buy(FAN, '/idols/auction/build', { yyaid, nums: 0 })
+      buy(FRIEND, '/idols/auction/build', { yyaid, nums: 2 })
+    },
+    () => pass(1),
+    ['FAN 竞拍结束 /pages/idols/detail', 'FRIEND 竞拍成功 /pages/idols/detail'],
+  ],
+  [
     'a draw ends below its minimum amount',
     () => offer(DRAW, [FAN, { nsize: 2 }], [FRIEND, { nsize: 1 }]),
     () => [pass(8), pass(1)],
