@@ -317,13 +317,18 @@ test('a project whose money has been withdrawn in the meantime cannot pay for a 
   const other = await meet('13800000003')
   await other.open(`/pages/idols/withdraw?id=${(await rowOf('projects', '舞台同款耳返')).id}`)
   await other.front.getByPlaceholder('请填写提现的资金用途').fill('场地费')
+  await other.loseAnswer('**/deposit/dodeposit')
   await other.tap('提交')
-  await other.sees('提现申请提交成功.')
+  await other.sees('提现申请出现异常,请稍后再试.')
+  await other.tap('提交')
+  await other.sees('刚才那次已经成功，没有重复提交')
   await phone.tap('结算')
   await phone.tap('确定')
   await phone.sees('该项目的可用金额不足')
   await expect(phone.page.getByRole('dialog')).toHaveCount(0)
   await expect(project).toHaveCount(0)
+  // The form has reported the lost response itself, so no failure page has opened over it.
+  await other.isOn('pages/idols/withdraw')
 })
 
 test('a station has to confirm a changed price, and a lost response never charges two projects', async ({

@@ -120,7 +120,7 @@ export const doDeposit = (body: {
   dptype: number
   feetype: number
   appver: number
-}) => ask(APIPATH.idols_deposit, body, { isWrite: true })
+}) => ask(APIPATH.idols_deposit, body, { handlesFailure: true, isWrite: true })
 
 /** Cancels a withdrawal. Requires a solved captcha. */
 export const resetDeposit = (body: { id: number; yyaid: number; vcode: string; ssid: string }) =>

@@ -92,7 +92,7 @@ export const doRefunds = (request: {
   title: string
   data: string
   thumbs: string[]
-}) => ask(APIPATH.task_refunds, request, { isWrite: true })
+}) => ask(APIPATH.task_refunds, request, { handlesFailure: true, isWrite: true })
 
 /** Accepts a refund request on behalf of the executor. */
 export const doDrawback = (taskid: number) => write(APIPATH.task_drawback, { taskid }, options)
