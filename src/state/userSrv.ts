@@ -3,6 +3,7 @@ import {
   ask,
   askLatest,
   getToken,
+  isInterrupted,
   showToast,
   succeeded,
   resumeAfterSignIn,
@@ -97,8 +98,10 @@ export const useUserSrv = defineModule(
      * have changed other fields on another phone.
      */
     async editInfo(change: Partial<User>): Promise<boolean> {
-      if (await this.loadUser()) return this.sendInfo({ ...this.mine, ...change })
-      showToast(EDIT_FAILED)
+      const isLoaded = await this.loadUser({ handlesFailure: true })
+      if (isLoaded) return this.sendInfo({ ...this.mine, ...change })
+      // If the sign-in has expired, the user has already seen a message about it.
+      if (!isInterrupted()) showToast(EDIT_FAILED)
       return false
     },
 
