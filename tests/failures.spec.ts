@@ -180,6 +180,23 @@ test('a late response neither closes the page that is open by then nor opens ano
   await phone.isOn('pages/mine/setPhone')
 })
 
+test('a user who leaves while a project is submitted is told that it was', async ({ phone }) => {
+  await phone.signIn('13800000003')
+  await phone.open()
+  await phone.follow('/pages/idols/apply_sign')
+  await phone.giveCut('活动宣传图')
+  await phone.fill({ 标题: '陪林夏三十天', 简介: '每天一次', 打卡最低金额: '5' })
+  await phone.front.getByRole('checkbox').tap()
+  const answer = await phone.holdAnswer('**/idols/apply')
+  await phone.tap('发布')
+  await phone.sees('数据处理中...')
+  await phone.goBack()
+  await phone.isOn('pages/index/index')
+  answer()
+  await phone.sees('提交成功')
+  await phone.isOn('pages/index/index')
+})
+
 test('a page or sheet whose code did not load opens on retry, and the form below keeps its text', async ({
   phone,
 }) => {
