@@ -61,7 +61,7 @@ test('two stations join a battle by its code, fans support them, and the first s
 
   // If the request fails, the app doesn't know whether the code is free.
   const fail = { status: 500, body: '' }
-  await first.page.route('**/pkgcheck', (route) => route.fulfill(fail), { times: 1 })
+  await first.interceptNext('**/pkgcheck', (route) => route.fulfill(fail))
   await first.tap('确认创建')
   await first.tap('点击重试')
   await expect(sheet(first)).toContainText('组队PK')

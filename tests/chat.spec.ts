@@ -91,7 +91,7 @@ test('two users chat about an item, and each message arrives exactly once', asyn
     await expect(other.front.getByLabel('发送中')).toHaveCount(0)
     await report.continue()
   }
-  await phone.page.route('**/skill/webim/setim', answerFirst, { times: 1 })
+  await phone.interceptNext('**/skill/webim/setim', answerFirst)
   await phone.goBack()
   await expect(unread).toHaveText('1')
 
@@ -155,7 +155,7 @@ async function talkOnBadLines(people: Phone[], placeholder: string) {
   const offline = (index: number, isOffline: boolean) =>
     people[Math.floor(index / 6) % people.length]!.page.context().setOffline(isOffline)
   for (const person of people) await person.settles()
-  await people[0]!.page.route('**/skill/webim/*msgs', () => {}, { times: 1 })
+  await people[0]!.interceptNext('**/skill/webim/*msgs', () => {})
   for (const [index, text] of texts.entries()) {
     if (index % 6 === 1) await offline(index, true)
     const field = people[index % people.length]!.front.getByPlaceholder(placeholder)

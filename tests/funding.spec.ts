@@ -108,9 +108,7 @@ test('a station corrects a refused project, sells out, and downloads the shippin
 
   await station.reload()
   await station.sees('已卖3件/获得¥58.50')
-  await station.page.route('**/shipexport*', (route) => route.fulfill({ status: 500 }), {
-    times: 1,
-  })
+  await station.interceptNext('**/shipexport*', (route) => route.fulfill({ status: 500 }))
   await station.tap('发货名单')
   await station.sees('下载请求处理失败...')
   const download = station.page.waitForEvent('download')

@@ -90,7 +90,7 @@ test('a user who finds no article asks customer service, reads the reply and rat
     await expect(attached).toHaveCount(1)
     await route.fallback()
   }
-  await phone.page.route('**/event/doreply', typeOn, { times: 1 })
+  await phone.interceptNext('**/event/doreply', typeOn)
   await service.operate('tickets', '回复', { id: row!.id, data: '明天送到' })
   await phone.front.getByRole('button', { name: '回复', exact: true }).tap()
   await phone.sees('提交成功')

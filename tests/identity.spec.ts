@@ -74,7 +74,7 @@ test('a user verifies their identity with an ID card and a face scan', async ({ 
   await phone.isOn('pages/index/index')
 
   // A failed request must not look like a missing verification.
-  await phone.page.route('**/user/certify/idcard', (route) => route.abort(), { times: 1 })
+  await phone.interceptNext('**/user/certify/idcard', (route) => route.abort())
   await phone.open('/pages/identity-user')
   await phone.tap('重试')
   await phone.tap('实名认证采集')

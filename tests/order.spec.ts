@@ -99,7 +99,7 @@ test('a user pays an unpaid order later, and every page shows the same amount', 
 test('the order list shows whether it is loading, has failed or is empty', async ({ phone }) => {
   let answer = () => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
-  await phone.page.route('**/user/order', (route) => held.then(() => route.fulfill()), { times: 1 })
+  await phone.interceptNext('**/user/order', (route) => held.then(() => route.fulfill()))
   await phone.open(LIST)
   await expect(phone.front.getByLabel('加载中')).toBeVisible()
   answer()

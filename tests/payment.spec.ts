@@ -105,7 +105,7 @@ test('a payment with an unknown result is shown as paid only once it is confirme
   await phone.sees('支付结果确认中')
   await expect(phone.front.getByText('支付成功')).toHaveCount(0)
 
-  await phone.page.route('**/user/order/detail', (route) => route.fulfill(), { times: 1 })
+  await phone.interceptNext('**/user/order/detail', (route) => route.fulfill())
   await phone.reload()
   await phone.sees('订单没有加载成功')
   await phone.tap('重试')

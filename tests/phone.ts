@@ -312,11 +312,21 @@ export class Phone {
     await expect.poll(() => this.calls.size, looks).toBe(0)
   }
 
+  /** Handles the next request that matches `calls`. */
+  async interceptNext(calls: string, handle: (route: Route) => unknown) {
+    let isNext = true
+    // The route stays in place: when the last route of a page is removed, requests that are pending then never end.
+    await this.page.route(calls, async (route) => {
+      if (!isNext) return route.fallback()
+      isNext = false
+      await handle(route)
+    })
+  }
+
   /** Makes all requests fail, or those that match `calls`. The returned function restores the service. */
   async loseService(calls = '**/*'): Promise<() => void> {
     await this.settles()
     let isLost = true
-    // The route stays in place: a request that is pending while its route is removed never ends.
     await this.page.route(calls, (route) =>
       isLost && route.request().method() === 'POST' ? route.abort() : route.fallback(),
     )
@@ -330,14 +340,14 @@ export class Phone {
       await route.fetch({ maxRetries: 2 })
       await route.abort()
     }
-    await this.page.route(calls, lost, { times: 1 })
+    await this.interceptNext(calls, lost)
   }
 
   /** Delays the next request that matches `calls` until the returned function is called. */
   async holdAnswer(calls: string): Promise<() => void> {
     let answer = () => {}
     const held = new Promise<void>((resolve) => (answer = resolve))
-    await this.page.route(calls, (route) => held.then(() => route.fallback()), { times: 1 })
+    await this.interceptNext(calls, (route) => held.then(() => route.fallback()))
     return () => answer()
   }
 

@@ -196,7 +196,7 @@ test('a like shows on every page of its picture, and an older response does not 
     await expect(heart).not.toHaveText(String(before))
     await route.fulfill({ response })
   }
-  await phone.page.route(detail, early, { times: 1 })
+  await phone.interceptNext(detail, early)
   await first.getByRole('button').tap()
   await phone.page.waitForResponse(detail)
   await phone.settles()

@@ -233,9 +233,7 @@ test('a page that cannot be rendered says so, and the user can leave it or retry
   // Converting this date to a number or text throws an error.
   const day = { symd: { valueOf: 0, toString: 0 } }
   const odd = { code: 0, data: [{ list: [day] }] }
-  await phone.page.route('**/resource/reserve', (route) => route.fulfill({ json: odd }), {
-    times: 1,
-  })
+  await phone.interceptNext('**/resource/reserve', (route) => route.fulfill({ json: odd }))
   await phone.open('/pages/resource/reserve?resourceid=1')
   await phone.sees('页面没有加载成功')
   await expect(phone.front.getByRole('banner')).toBeVisible()

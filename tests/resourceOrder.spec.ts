@@ -483,7 +483,7 @@ test('a cart can reload its prices after an error, and updates them when the use
   phone,
   service,
 }) => {
-  await phone.page.route('**/resource/order/prices', (route) => route.fulfill(), { times: 1 })
+  await phone.interceptNext('**/resource/order/prices', (route) => route.fulfill())
   await openCart(phone, service, STATION)
   await phone.sees('网络不太稳定')
   await phone.tap('重试')

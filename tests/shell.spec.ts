@@ -166,7 +166,7 @@ test('a user of an outdated browser is asked to update it', async ({ phone, serv
 
 test('a file that does not load at startup can be requested again', async ({ phone, service }) => {
   for (const file of ['index-*.js', 'vendor-*.js', 'index-*.css']) {
-    await phone.page.route(`**/assets/${file}`, (route) => route.abort(), { times: 1 })
+    await phone.interceptNext(`**/assets/${file}`, (route) => route.abort())
     await phone.page.goto(`${service.url}/#/pages/mall/detail?id=1`)
     await phone.page.getByRole('button', { name: '重试' }).tap()
     await phone.isOn('pages/mall/detail')

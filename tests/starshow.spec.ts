@@ -11,7 +11,7 @@ test('the figures of a contestant open their charts, and from there the stations
   await phone.sees('近六个月关注度均值：')
 
   // One of the following requests fails.
-  await phone.page.route('**/activity/stars/monthly', (route) => route.abort(), { times: 1 })
+  await phone.interceptNext('**/activity/stars/monthly', (route) => route.abort())
   await phone.tap('查看关注度数据')
   await phone.isOn('pages/star/starshow/datas-fscore')
   const chart = (title: string) => phone.front.getByRole('region', { name: title })

@@ -24,7 +24,7 @@ test('a share poster contains the link to its page, and is reported as saved onl
   await phone.openPiece('share')
   await phone.tap('分享商品')
 
-  await page.route('**/sharebg.png', (route) => route.abort(), { times: 1 })
+  await phone.interceptNext('**/sharebg.png', (route) => route.abort())
   await phone.tap('生成分享图')
   await phone.sees('分享图生成失败，请重试')
 

@@ -16,7 +16,7 @@ test('a list shows whether it has failed or is empty, and reloads when it is pul
   const calls = callsOf(phone.page, '/pieces/rows')
   await phone.openPiece('refreshList')
   await phone.sees('¥49')
-  await phone.page.route('**/pieces/rows', (route) => route.fulfill(), { times: 1 })
+  await phone.interceptNext('**/pieces/rows', (route) => route.fulfill())
   await phone.swipe([180, 250], [180, 500])
   const stale = phone.front.getByText('没有刷新成功，已加载的内容还在')
   await expect(stale).toBeVisible()
