@@ -43,8 +43,9 @@ export type Part =
   | 'wide'
   | 'text'
   | 'form'
-  // Card with low rows, each with a round picture.
+  // Low rows, each with a round picture: in one card, or each in its own.
   | 'people'
+  | 'rows'
   // Tiles in two or three columns: cards, pictures, round pictures, pictures of different heights.
   | 'pairs'
   | 'columns'
@@ -166,7 +167,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/identity-payment': { title: '提现绑定', needs: 'F007', shape: ['text', 'form'] },
   'pages/zhima-credit': { title: '芝麻信用认证', shape: 'wide' },
   'pages/mine/index': { title: '我的', shape: ['steps', 'cards', 'form'] },
-  'pages/mine/attention': { title: '订阅关注', needs: 'user', shape: ['tabs', 'cards'] },
+  'pages/mine/attention': { title: '订阅关注', needs: 'user', shape: ['tabs', 'rows'] },
   'pages/mine/loger': { title: '版本日志', shape: 'form' },
   'pages/mine/station/index': { title: '应援站管理', needs: 'station', shape: ['head', 'form'] },
   'pages/mine/station/pay': { title: '选择项目', needs: 'station' },
@@ -182,7 +183,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/mine/station/COUNCIL/operation': {
     title: '财务明细查询',
     needs: 'station',
-    shape: ['search', 'cards'],
+    shape: ['search', 'rows'],
   },
   'pages/mine/station/task/list': { title: '任务验证', needs: 'user' },
   'pages/mine/station/task/detailVerify': {
@@ -267,7 +268,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/skill/detailv2': { title: '技能服务详情', shape: 'text' },
   'pages/skill/apply': { title: '发布服务', shape: ['wide', 'form'] },
   'pages/skill/apply_task': { title: '发布需求', shape: ['wide', 'form'] },
-  'pages/skill/candidate': { title: '选择候选人', needs: 'user' },
+  'pages/skill/candidate': { title: '选择候选人', needs: 'user', shape: 'text' },
   'pages/idols/index': { title: '经费活动', bar: false, scroll: false, shape: 'wide' },
   'pages/idols/list': { title: '经费活动', scroll: false, shape: ['search', 'wide'] },
   'pages/idols/securely_index': { title: '申请赔付', needs: 'user', shape: 'text' },
@@ -290,7 +291,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/coopen_paycertify': { title: '链接凭证', shape: ['wide', 'form'] },
   'pages/idols/pkgroup': { title: '组队管理', needs: 'station' },
   'pages/idols/bill/index': { title: '应援账单', needs: 'user', shape: ['text', 'form'] },
-  'pages/idols/bill/list': { title: '应援记账', shape: ['search', 'cards'] },
+  'pages/idols/bill/list': { title: '应援记账', shape: ['search', 'rows'] },
   'pages/idols/bill/explain': { title: '应援记账介绍', shape: [] },
   'pages/idols/bill/detail': { title: '账单详情', bar: false, shape: ['text', 'people'] },
   'pages/idols/bill/editBill': {
@@ -339,7 +340,7 @@ export const routes: Readonly<Record<string, Route>> = {
   'pages/idols/detail': { title: '经费详情', refresh: true, shape: ['bar', 'cover', 'text'] },
   'pages/idols/detail_pk': { title: 'PK比拼情况', shape: ['wide', 'form'] },
   'pages/idols/detail_task': { title: '领取任务', needs: 'user', shape: 'form' },
-  'pages/idols/join': { title: '支持者名单', shape: 'people' },
+  'pages/idols/join': { title: '支持者名单', shape: 'rows' },
   'pages/idols/join_sign': { title: '打卡名单', shape: 'people' },
   'pages/market/index': { bar: false, scroll: false, shape: ['banner', 'pairs'] },
   'pages/market/list': { title: '二手市场', scroll: false, shape: ['search', 'tabs', 'pairs'] },
