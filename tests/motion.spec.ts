@@ -98,3 +98,28 @@ test('a page slides out together with its bottom bar', async ({ phone }) => {
   expect(bars.length).toBeGreaterThan(4)
   expect(new Set(bars)).toEqual(new Set(['新增收货地址']))
 })
+
+test('a page stays visible, with its tab selected, until the next one has slid over it', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  await phone.sees('收货地址')
+  const states = await phone.front.evaluate(async (below) => {
+    const nextFrame = () => new Promise(requestAnimationFrame)
+    const link = [...below.querySelectorAll('button')].find((one) => one.innerText === '收货地址')!
+    const found = new Set<string>()
+    link.click()
+    await nextFrame()
+    // On a slow phone, rendering the next page takes longer than the animation.
+    for (const end = performance.now() + 3000; performance.now() < end;);
+    const isCovered = () =>
+      document.querySelector('.page:not([inert])')!.getBoundingClientRect().left <= 0
+    for (; !isCovered(); await nextFrame()) {
+      const tab = document.querySelector<HTMLElement>('.tab-bar [aria-current=page]')
+      found.add(`${getComputedStyle(below).visibility}, ${tab?.innerText}`)
+    }
+    return [...found]
+  })
+  expect(states).toEqual(['visible, 我的'])
+})
