@@ -27,3 +27,9 @@ export const chat = {
   '/skill/webim/isnospeak': ['starid', 'expire'],
   '/skill/webim/nospeak': ['userid starid nday', ''],
 } satisfies Calls
+
+/** Fields of the messages that the chat server pushes, by `apcode`. */
+export const PUSHED = {
+  254: 'orefid oreftype msg stime',
+  255: 'fromid orefid oreftype msg',
+}

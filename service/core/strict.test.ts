@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { decrypt, encrypt } from '@/libs/scrambler'
 import { db, openSession, resetRecords } from './db'
 import { service } from './server'
+import { pushed } from './strict'
 
 beforeEach(resetRecords)
 
@@ -25,6 +26,14 @@ test('strict mode omits additional fields until the records are reset', async ()
   expect(await show()).toHaveProperty('stars.0.avatar')
   resetRecords()
   expect(await show()).toHaveProperty('name')
+})
+
+test('strict mode omits additional fields of pushed chat messages', async () => {
+  const message = { id: 5, fromid: 7, oreftype: 1, orefid: 3, msg: '{"text":"早"}', stime: 9 }
+  expect(JSON.parse(pushed(255, message).msg)).toEqual(message)
+  await turnStrict()
+  const { id: _, stime: __, ...agreed } = message
+  expect(JSON.parse(pushed(255, message).msg)).toEqual(agreed)
 })
 
 test('strict mode ignores additional fields, so a repeated write creates a second record', async () => {

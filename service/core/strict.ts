@@ -1,4 +1,5 @@
 import { COMMON, contract } from '../contract'
+import { PUSHED } from '../contract/chat'
 import type { Body } from './area'
 import { records } from './db'
 import type { Answer } from './once'
@@ -9,6 +10,7 @@ import { addDesk } from './operator'
  * that the app can be tried as it works with the remote service.
  */
 const mode = records(() => ({ strict: false }))
+export const isStrict = () => mode.strict
 
 addDesk('contract', {
   title: '接口字段',
@@ -64,4 +66,10 @@ export function agreedReply(path: string, reply: Answer): Answer {
   // Refusals are the same for all paths.
   if (!mode.strict || gives === undefined || reply.code !== 0) return reply
   return keep(shapeOf(`code msg ${gives}`), reply) as Answer
+}
+
+/** Returns the packet with a message that the chat server pushes. */
+export function pushed(apcode: keyof typeof PUSHED, message: object) {
+  const agreed = mode.strict ? keep(shapeOf(PUSHED[apcode]), message) : message
+  return { apcode, msg: JSON.stringify(agreed) }
 }

@@ -17,6 +17,7 @@ import {
   type UserRecord,
 } from '../../core/db'
 import { addDesk } from '../../core/operator'
+import { isStrict, pushed } from '../../core/strict'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
 import { findStar } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
@@ -119,7 +120,7 @@ function say(said: RoomRow, speaker?: Client) {
     const viewer = ownerOf(client)
     // The sender's phone already shows the message.
     if (!viewer || client === speaker) continue
-    send(client, { apcode: 254, msg: JSON.stringify(seenBy(viewer.id, said)) })
+    send(client, pushed(254, seenBy(viewer.id, said)))
   }
 }
 
@@ -183,8 +184,9 @@ function spoken(me: UserRecord, content: string): ChannelMessage {
 /** Sends a private message to all phones of the recipient and of the sender. */
 function deliver({ toid, id, fromid, orefid, oreftype, msg, stime, seqno }: PrivateRow) {
   const said = { id, fromid, orefid, oreftype, msg, stime }
-  sendToUser(toid, { apcode: 255, msg: JSON.stringify(said) })
-  sendToUser(fromid, { apcode: 255, msg: JSON.stringify({ ...said, toid, seqno }) })
+  sendToUser(toid, pushed(255, said))
+  // The contract has no messages for the sender's other phones.
+  if (!isStrict()) sendToUser(fromid, pushed(255, { ...said, toid, seqno }))
 }
 onSaid(deliver)
 
