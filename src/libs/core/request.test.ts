@@ -70,7 +70,7 @@ test.each([
   ],
 ])('a response is normalised: %s', async (_, sent, read) => {
   fakeService({ '/rows': { code: 0, ...sent } })
-  expect(await httpRequest('/rows', {}, true)).toEqual({ code: 0, ...read })
+  expect(await httpRequest('/rows', {}, true)).toEqual({ code: 0, list: [], ...read })
 })
 
 test('a late response does not end the new session', async () => {

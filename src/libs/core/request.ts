@@ -118,6 +118,8 @@ export async function httpRequest<Reply = ApiReply>(
   })
   const reply = scramble && answer ? JSON.parse(decrypt(answer) || 'null') : parse(answer)
   normalize(reply)
+  // Some services omit an empty list.
+  if (succeeded(reply)) Object.assign(reply, { list: reply.list ?? [] })
   writeLog(3, path, reply)
   checkSignIn(reply, token, isWrite)
   return reply as Reply
