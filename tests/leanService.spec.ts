@@ -97,3 +97,22 @@ test('a withdrawal starts with the first fee plan that is offered', async ({ pho
   await phone.open('/pages/idols/withdraw?id=1')
   await expect(phone.front).toContainText(/手续费1.00%（¥\d+.*当日到账/)
 })
+
+test('pages without any rows open even if their empty lists are missing', async ({ phone }) => {
+  await receives(phone, (name, value) =>
+    Array.isArray(value) && /^(btorgs|category|items?|list|users)$/.test(name) ? undefined : value,
+  )
+  await phone.signIn()
+  for (const [path, text] of [
+    ['benefit/detail?id=1', '捐赠提示'],
+    ['benefit/index', '公益组织'],
+    ['benefit/upload', '相关明星'],
+    ['activity/petdesc?id=1', '领养'],
+    ['activity/petfood/index', '累计捐赠口粮'],
+    ['activity/welfare/detail?s=801', '倒计时'],
+    ['activity/welfare/dotuan', '认领数量(棵)'],
+  ]) {
+    await phone.open(`/pages/${path}`)
+    await expect(phone.front).toContainText(text!)
+  }
+})

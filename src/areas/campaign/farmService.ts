@@ -55,7 +55,8 @@ export async function loadGroup(tuanid: string) {
     { tuanid },
     { fail: '网络出现了波动,请重试' },
   )
-  return reply?.datas && { ...reply.datas, id: Number(tuanid) }
+  const { datas } = reply ?? {}
+  return datas && { ...datas, users: datas.users ?? [], id: Number(tuanid) }
 }
 
 export const loadOwnGroups = async () =>

@@ -35,7 +35,7 @@ export interface FoodCampaign {
   /** Total weight donated so far. */
   weight: number
   config: FoodConfig
-  news: { item: FoodStory[] }
+  news: { item?: FoodStory[] | null }
 }
 
 /** A star in the ranking. `FoodDonor` is a fan who donates in the star's name. */

@@ -73,11 +73,14 @@ export const useGySiteSrv = defineModule(
     },
 
     async loadDetail(args: { id: number }) {
-      return (await call<{ datas: DonationCertificate }>(APIPATH.gysite_detail, args))?.datas
+      const reply = await call<{ datas?: DonationCertificate }>(APIPATH.gysite_detail, args)
+      const { datas } = reply ?? {}
+      return datas && { ...datas, thumbs: datas.thumbs ?? [] }
     },
 
     async loadOrgs() {
-      return (await call<{ btorgs: CharityUnit[] }>(APIPATH.gysite_orgs))?.btorgs
+      const reply = await call<{ btorgs?: CharityUnit[] }>(APIPATH.gysite_orgs)
+      return reply && (reply.btorgs ?? [])
     },
 
     async loadProjects(args: { query: string; btorgid: number }) {

@@ -25,8 +25,11 @@ export const useGySrv = defineModule(
       if (reply) this.initSet({ config: reply.config })
     },
 
-    loadIndex: (args: { size: number }) =>
-      call<CharityHome>(APIPATH.benefit_index, { ...args, shortname: 1 }, { fail: false }),
+    async loadIndex(args: { size: number }) {
+      const body = { ...args, shortname: 1 }
+      const reply = await call<CharityHome>(APIPATH.benefit_index, body, { fail: false })
+      return reply && { ...reply, category: reply.category ?? [] }
+    },
 
     loadList(args: CharityFilter & PagingArgs) {
       return this.loadRows('lists', APIPATH.benefit_list, args)
