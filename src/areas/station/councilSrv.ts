@@ -14,7 +14,7 @@ export interface CouncilMember {
 
 /** Data that a council sees about its star: daily payments, and the stations with the most complaints. */
 export interface Oversight {
-  payStats: { daily: { name: string; value: number }[] }
+  payStats?: { daily?: { name: string; value: number }[] }
   evtSites: { sid: number; name: string; avatar: string; nsize: number }[]
 }
 
