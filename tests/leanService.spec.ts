@@ -111,6 +111,7 @@ test('pages without any rows open even if their empty lists are missing', async 
     ['activity/petfood/index', '累计捐赠口粮'],
     ['activity/welfare/detail?s=801', '倒计时'],
     ['activity/welfare/dotuan', '认领数量(棵)'],
+    ['idols/detail?id=8', '竞拍结束'],
   ]) {
     await phone.open(`/pages/${path}`)
     await expect(phone.front).toContainText(text!)

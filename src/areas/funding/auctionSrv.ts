@@ -18,7 +18,8 @@ export interface Standings {
 export const useAuctionSrv = defineModule('auctionSrv', () => ({}), {
   async loadStats(args: { id: number }): Promise<Standings | undefined> {
     const path = APIPATH.auction_stats
-    return (await call<{ datas: Standings }>(path, withCode(args), { fail }))?.datas
+    const { datas } = (await call<{ datas?: Standings }>(path, withCode(args), { fail })) ?? {}
+    return datas && { ...datas, list: datas.list ?? [] }
   },
 
   /** Loads the terms for a bid. `store` is the number of winners. */
