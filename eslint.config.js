@@ -61,7 +61,7 @@ const SPREAD_LITERAL = {
 }
 
 const LATE_POPUP =
-  'After an `await` another popup may be open: close with the `close` of its event, and open with `offerPop`.'
+  'After an `await` another popup may be open: close with the `close` of its event, and open with `showPopIfClear`.'
 
 /** Reports calls from async code to a function that uses `showPop`: another popup may be open by then. */
 const latePopup = {

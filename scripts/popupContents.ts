@@ -2,8 +2,8 @@ import type { Plugin } from 'vite'
 import { parse } from 'vue/compiler-sfc'
 
 /**
- * The content of a popup isn't needed before a tap. This plugin loads it after the page, by `fetchAhead`, so that pages
- * can import it normally.
+ * The content of a popup isn't needed before a tap. This plugin loads it after the page, by `preloadedComponent`, so
+ * that pages can import it normally.
  */
 const AHEAD = 'ahead:'
 
@@ -52,8 +52,8 @@ export function popupContents(): Plugin {
     load: {
       filter: { id: /^\0ahead:/ },
       handler: (id) => `
-        import { fetchAhead } from '@/components/loading/fetchLater'
-        export default fetchAhead(() => import('${id.slice(AHEAD.length + 1, -'.js'.length)}'))
+        import { preloadedComponent } from '@/components/loading/lazyComponent'
+        export default preloadedComponent(() => import('${id.slice(AHEAD.length + 1, -'.js'.length)}'))
       `,
     },
   }

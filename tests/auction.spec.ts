@@ -23,16 +23,16 @@ async function payBid(phone: Phone, sum: string) {
 test('a late bid extends an auction, and bidders who lose are refunded', async ({
   phone: station,
   service,
-  meet,
+  phoneOf,
 }) => {
   test.slow()
   await station.signIn('13800000003')
   await station.open('/pages/idols/apply_auction')
-  await station.giveCut('活动宣传图')
+  await station.pickCroppedPicture('活动宣传图')
   await station.fill({ 标题: '林夏亲签海报竞拍', 简介: '只有一张', 商品名称: '亲签海报' })
   await station.fill({ 中标人数: '21', 商品价格: '100', 每次加价: '10' })
-  await station.giveCut('商品图片')
-  await station.turn('未中标自动退款')
+  await station.pickCroppedPicture('商品图片')
+  await station.toggleSwitch('未中标自动退款')
   await station.sees('开启自动退款将无法获得Kiv币奖励')
   await station.tap('发布')
   await station.sees('中标人数应在1,20之间')
@@ -47,7 +47,7 @@ test('a late bid extends an auction, and bidders who lose are refunded', async (
   const { id } = (await service.desk('projects'))[0]!
   await service.operate('projects', '通过', { id })
 
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open(`/pages/idols/detail?id=${id}`)
   await fan.sees('还没有人参与')
   await raise(fan, 2)
@@ -66,7 +66,7 @@ test('a late bid extends an auction, and bidders who lose are refunded', async (
   await station.tap('发布')
   await station.isOn('pages/idols/waiting')
 
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open(`/pages/idols/detail?id=${id}`)
   // The sheet starts with the lowest valid bid. Lower bids are refused.
   await raise(friend, -1)

@@ -23,7 +23,7 @@ async function buy(phone: Phone, id: unknown, pieces: number) {
 /** Fills in the goods, accepts the terms and submits the form. */
 async function send(phone: Phone) {
   await phone.fill({ 商品名称: '礼包A', 商品价格: '500' })
-  await phone.giveCut('商品图片')
+  await phone.pickCroppedPicture('商品图片')
   await phone.front.getByRole('checkbox').tap()
   await phone.tap('发布')
 }
@@ -36,7 +36,7 @@ async function publish(phone: Phone) {
 test('two stations join a battle by its code, fans support them, and the first station postpones the end', async ({
   phone: first,
   service,
-  meet,
+  phoneOf,
 }) => {
   test.slow()
   await first.signIn('13800000003')
@@ -67,17 +67,17 @@ test('two stations join a battle by its code, fans support them, and the first s
   await expect(sheet(first)).toContainText('组队PK')
   await first.tap('确认创建')
   await expect(sheet(first)).toHaveCount(0)
-  await first.giveCut('活动宣传图')
+  await first.pickCroppedPicture('活动宣传图')
   await first.fill({ 标题: '花墙之战', 简介: '谁的花墙更大' })
 
   // The code is free for both stations. The one that submits later has to choose another code, or join.
-  const second = await meet('13800000004')
+  const second = await phoneOf('13800000004')
   await second.open('/pages/idols/apply_pk')
   await sheet(second).getByRole('textbox').fill(pkgroup)
   await second.tap('确认创建')
   await expect(sheet(second)).toHaveCount(0)
   await publish(first)
-  await second.giveCut('活动宣传图')
+  await second.pickCroppedPicture('活动宣传图')
   await second.fill({ 标题: '灯海之战', 简介: '谁的灯更亮' })
   await send(second)
   await second.sees('该组队号已存在,无法创建,请重新输入')
@@ -96,8 +96,8 @@ test('two stations join a battle by its code, fans support them, and the first s
   const [joined, leading] = await service.desk('projects')
   for (const { id } of [joined!, leading!]) await service.operate('projects', '通过', { id })
 
-  const fan = await meet('13800000001')
-  const friend = await meet('13800000002')
+  const fan = await phoneOf('13800000001')
+  const friend = await phoneOf('13800000002')
   await buy(fan, leading!.id, 4)
   await buy(friend, joined!.id, 1)
   await seesBars(friend, ['100', '¥2,000'], ['25', '¥500'])
@@ -152,9 +152,9 @@ test('a project can only switch to a battle whose code was checked, and keeps it
   await phone.open('/pages/idols/apply_pk')
   await sheet(phone).getByRole('textbox').fill('first001')
   await phone.tap('确认创建')
-  await phone.giveCut('活动宣传图')
+  await phone.pickCroppedPicture('活动宣传图')
   await phone.fill({ 标题: '第一战', 简介: '开始吧' })
-  await phone.turn('额外备注')
+  await phone.toggleSwitch('额外备注')
   await phone.front.getByLabel('自定义1').fill('微博ID')
   await publish(phone)
   const [project] = await service.desk('projects')

@@ -58,7 +58,7 @@ test('a user pays for a wish and a later surcharge, and can ask for a refund unt
 
 test('two fans complete a group purchase of pomelos and choose where their share is shipped', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await phone.signIn()
@@ -94,7 +94,7 @@ test('two fans complete a group purchase of pomelos and choose where their share
   await phone.goBack()
   await expect(phone.front).toContainText(/40\.00%4[78]小时/)
 
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open(link)
   await friend.tap('参与TA发起的拼团')
   await friend.front.getByRole('dialog').getByRole('spinbutton').fill('6')
@@ -128,7 +128,7 @@ test('two fans complete a group purchase of pomelos and choose where their share
 
   await friend.tap('新增发货订单')
   await form.getByRole('spinbutton').fill('1')
-  await friend.turn('党支部处理')
+  await friend.toggleSwitch('党支部处理')
   await friend.tap('确认')
   await expect(form).toHaveCount(0)
   const { id } = (await service.desk('pomelos'))[0]!
@@ -142,7 +142,7 @@ test('two fans complete a group purchase of pomelos and choose where their share
 
 test('a user buys pomelos in the name of their star, but not more than are in stock', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/activity/welfare/index')
@@ -150,7 +150,7 @@ test('a user buys pomelos in the name of their star, but not more than are in st
   const weight = async () => Number(/共计(\d+)斤/.exec((await phone.front.textContent())!)![1])
   await phone.sees('共计')
   const before = await weight()
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/activity/welfare/index')
   await friend.tap('助农买柚子')
   await friend.tap('红柚')
@@ -188,7 +188,7 @@ test('a user buys pomelos in the name of their star, but not more than are in st
   await friend.tap('结算')
   await expect(friend.front.getByRole('dialog').last()).toContainText('红柚 *10')
 
-  const newcomer = await meet('13800000011')
+  const newcomer = await phoneOf('13800000011')
   await newcomer.open('/pages/activity/welfare/index')
   await newcomer.tap('助农买柚子')
   await newcomer.tap('结算')

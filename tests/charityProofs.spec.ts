@@ -38,7 +38,7 @@ test('a fan submits proof of a donation made elsewhere, and her star gets points
   await phone.front.getByPlaceholder('如:包狗粮50KG').fill('包狗粮50KG')
   await phone.front.getByPlaceholder('添加简介,不少于4个字').fill('周末送到了海边')
   const stored = phone.page.waitForResponse('**/upfile/main')
-  await phone.give('添加图片', [await picture(), await picture()])
+  await phone.pickFiles('添加图片', [await picture(), await picture()])
   await stored
   await expect(phone.front.getByText('2/9')).toBeVisible()
   // The proof is saved, but the response is lost. A corrected retry must not count as a second donation.

@@ -18,7 +18,7 @@ async function openTalk(phone: Phone) {
 
 test('two users chat about an item, and each message arrives exactly once', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/mine/index')
@@ -35,7 +35,7 @@ test('two users chat about an item, and each message arrives exactly once', asyn
   await expect(phone.front.getByText('还在 吗')).toBeVisible()
   await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
 
-  const other = await meet('13800000002')
+  const other = await phoneOf('13800000002')
   await other.open('/pages/chat/index')
   await expect(row(other, '演唱会限定小熊')).toContainText('1')
   await row(other, '演唱会限定小熊').tap()
@@ -108,19 +108,19 @@ test('two users chat about an item, and each message arrives exactly once', asyn
 
 test('a user who was offline receives each missed picture once, and can open it', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await openTalk(phone)
-  const other = await openTalk(await meet('13800000002'))
+  const other = await openTalk(await phoneOf('13800000002'))
   const pictures = (person: Phone) => person.front.getByRole('button', { name: '查看大图' })
   const [first, ...others] = [await picture(), await picture(), await picture()]
-  await phone.give('发送图片', first!)
+  await phone.pickFiles('发送图片', first!)
   await expect(pictures(other)).toHaveCount(1)
   await other.page.context().setOffline(true)
   await other.sees(/网络/)
   await write(other, '收到一张')
-  await phone.give('发送图片', others)
+  await phone.pickFiles('发送图片', others)
   await expect(pictures(phone)).toHaveCount(3)
   await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
   await other.page.context().setOffline(false)
@@ -137,7 +137,7 @@ test('a user who was offline receives each missed picture once, and can open it'
   const held = new Promise<void>((done) => (release = done))
   await phone.page.route('**/upfile/main', (route) => held.then(() => route.continue()))
   const uploads = phone.page.waitForRequest('**/upfile/main')
-  await phone.give('发送图片', first!)
+  await phone.pickFiles('发送图片', first!)
   await uploads
   await phone.goBack()
   await phone.sees('文件还在上传')
@@ -176,20 +176,20 @@ async function talkOnBadLines(people: Phone[], placeholder: string) {
 
 test('two users with unstable connections see the same conversation, even on a second phone', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
-  const people = [phone, await meet('13800000002'), await meet('13800000001')]
+  const people = [phone, await phoneOf('13800000002'), await phoneOf('13800000001')]
   for (const person of people) await openTalk(person)
   await talkOnBadLines(people, '请输入内容')
 })
 
 test('three users with unstable connections see the same messages in the chat room of a star', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
-  const people = [await meet('13800000002'), await meet('13800000003'), phone]
+  const people = [await phoneOf('13800000002'), await phoneOf('13800000003'), phone]
   const comeBack = await phone.loseService('**/skill/webim/*')
   for (const person of people) await person.open('/pages/idols/discuss?s=1')
   await phone.settles()
@@ -296,11 +296,11 @@ test('notifications count as unread until they are opened, and link to their sub
 
 test('a user chats under a persona in the room of a star, gets a reply, and can be muted', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   const ROOM = '/pages/idols/discuss?s=1'
-  const head = await meet('13800000003')
+  const head = await phoneOf('13800000003')
   const [station] = await service.desk('stations')
   await service.operate('stations', '设为理事站', { id: station!.id })
   await phone.signIn()

@@ -13,12 +13,12 @@ async function checkIn(phone: Phone, says: string) {
 test('a fan checks in daily, and the mode of the project decides whether a missed day resets the count', async ({
   phone: station,
   service,
-  meet,
+  phoneOf,
 }) => {
   test.slow()
   await station.signIn('13800000003')
   await station.open('/pages/idols/apply_sign')
-  await station.giveCut('活动宣传图')
+  await station.pickCroppedPicture('活动宣传图')
   await station.fill({ 标题: '陪林夏三十天', 简介: '每天一次' })
   await station.front.getByRole('checkbox').tap()
   await station.tap('发布')
@@ -28,13 +28,13 @@ test('a fan checks in daily, and the mode of the project decides whether a misse
   await kind.tap()
   await station.tap('连续')
   await expect(kind).toHaveValue('连续')
-  await station.turn('是否展示统计明细')
+  await station.toggleSwitch('是否展示统计明细')
   await station.tap('发布')
   await station.isOn('pages/idols/waiting')
   const { id } = (await service.desk('projects'))[0]!
   await service.operate('projects', '通过', { id })
 
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open(`/pages/idols/detail?id=${id}`)
   await checkIn(fan, '您已连续打卡0天')
   await fan.tap('立即签到')

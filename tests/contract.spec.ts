@@ -38,7 +38,7 @@ async function read({ front }: Phone): Promise<string[]> {
 
 for (const [index, { user, pages }] of tours.entries()) {
   test(`pages show the same with only the fields of the contract, part ${index + 1}`, async ({
-    meet,
+    phoneOf,
     service,
     otherService,
   }) => {
@@ -46,7 +46,7 @@ for (const [index, { user, pages }] of tours.entries()) {
     await otherService.beStrict()
     const open = async (at: typeof service) => {
       await at.operate('stations', '设为理事站', { id: 801 })
-      const phone = await meet(user, at)
+      const phone = await phoneOf(user, at)
       await phone.open()
       return phone
     }

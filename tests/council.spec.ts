@@ -13,10 +13,10 @@ const checked = (phone: Phone) =>
 
 test('the head of a station applies for the council, and gets access once staff approve it', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open('/pages/mine/station/COUNCIL/explain?starid=1')
   await fan.sees('理事成员（2）')
   await expect(fan.front.getByRole('button', { name: '审核中' })).toHaveCount(1)
@@ -46,7 +46,7 @@ test('the head of a station applies for the council, and gets access once staff 
 
 test('a council station answers a complaint and asks staff to step in', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await service.operate('stations', '设为理事站', { id: 801 })
@@ -61,7 +61,7 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await phone.tap('回复')
   await phone.sees('提交成功')
   const ticket = new URL(phone.page.url()).hash.slice(1)
-  const author = await meet('13800000002')
+  const author = await phoneOf('13800000002')
   await author.open(ticket)
   const answer = author.front.getByRole('list', { name: '对话' }).locator('> li')
   await expect(answer).toContainText('林夏应援站')
@@ -75,7 +75,7 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await phone.tap('林夏的小行星')
   await phone.tap('申请权限')
   await phone.front.getByRole('textbox').last().fill('一个月没有发货')
-  await phone.give('添加图片', [await picture(), await picture()])
+  await phone.pickFiles('添加图片', [await picture(), await picture()])
   await expect(phone.front.getByRole('button', { name: '添加图片 2/9' })).toBeVisible()
   await phone.tap('确定')
   await phone.sees('“禁止资金提现”权限申请成功')
@@ -84,12 +84,12 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await expect(phone.front.getByText('(审核中)')).toHaveCount(1)
 
   // An administrator who isn't the head can only read complaints. Other stations have no access.
-  const administrator = await meet('13800000005')
+  const administrator = await phoneOf('13800000005')
   await administrator.open(COMPLAINTS)
   await administrator.sees('活动结束一个月还没有发货')
   await administrator.open(OFFICE)
   await administrator.isOn('pages/mine/station/COUNCIL/complain')
-  const other = await meet(OTHER_HEAD)
+  const other = await phoneOf(OTHER_HEAD)
   await other.page.goto(`${service.url}/#${COMPLAINTS}`)
   await other.isOn('pages/index/index')
 })

@@ -4,7 +4,7 @@ test('a user who leaves during an upload can use the app at once', async ({ phon
   await phone.signIn()
   await phone.open('/pages/mine/index')
   await phone.open('/pages/star/upimage?starid=1')
-  await phone.give('上传图片', await picture())
+  await phone.pickFiles('上传图片', await picture())
   await expect(phone.front.getByAltText('要发布的图片')).toBeVisible()
   let asked = false
   await phone.page.route('**/upfile/media', () => void (asked = true))
@@ -24,7 +24,7 @@ test('an upload blocks no taps when it starts or ends', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/add')
   const stored = phone.page.waitForResponse('**/upfile/main')
-  await phone.give('添加图片', await picture())
+  await phone.pickFiles('添加图片', await picture())
   await stored
   await expect(phone.page.getByText('图片上传中...')).toBeHidden()
   // Only opening or closing something blocks taps for a moment, and an upload does neither.
@@ -184,7 +184,7 @@ test('a user who leaves while a project is submitted is told that it was', async
   await phone.signIn('13800000003')
   await phone.open()
   await phone.follow('/pages/idols/apply_sign')
-  await phone.giveCut('活动宣传图')
+  await phone.pickCroppedPicture('活动宣传图')
   await phone.fill({ 标题: '陪林夏三十天', 简介: '每天一次', 打卡最低金额: '5' })
   await phone.front.getByRole('checkbox').tap()
   const answer = await phone.holdAnswer('**/idols/apply')

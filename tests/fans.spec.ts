@@ -28,13 +28,13 @@ test('a fan joins the ranking of supporters, updates her amount, and leaves the 
 
 test('the home tab opens the ranking of the user’s own star, where a fan without points has no rank', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.open()
   await phone.tap('粉丝榜')
   await phone.sees('您未加入爱豆圈子')
 
-  const fan = await meet('13800000002')
+  const fan = await phoneOf('13800000002')
   await fan.open()
   await fan.tap('粉丝榜')
   await fan.sees('粉丝排行榜@周屿')
@@ -96,11 +96,11 @@ test('each open fan page keeps its own fan and pictures', async ({ phone }) => {
 
 test('the page of a fan who leaves the selected star switches to her other star', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.open('/pages/star/fans/home?id=10086201')
   await phone.tap('沈星禾')
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open('/pages/star/join')
   await fan.front.getByRole('button', { name: '去掉沈星禾' }).tap()
   await fan.tap('选择完毕')

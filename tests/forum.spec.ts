@@ -5,7 +5,7 @@ const post = (phone: Phone, title: string) =>
 
 test('a user posts under a persona, and replies appear under their post', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/index')
@@ -20,7 +20,7 @@ test('a user posts under a persona, and replies appear under their post', async 
   await phone.isOn('pages/star/anony/index')
   await expect(phone.front.getByRole('article').first()).toContainText('月亮背面的人')
 
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/star/anony/index')
   const found = post(friend, '有人录了安可吗')
   await found.getByLabel('点赞或评论').tap()
@@ -143,9 +143,9 @@ test('a reply is sent under the name shown in the bar, even if it was chosen on 
 
 test('a user hides a post only for themselves, and its author deletes it for everybody', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/star/anony/detail?id=3001')
   await friend.front.getByLabel('更多').tap()
   await friend.tap('屏蔽帖子')
@@ -202,7 +202,7 @@ test('a user can rename a persona, but not to a name that is taken', async ({ ph
 
 test('a persona that was renamed on another phone speaks under its new name', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/index')
@@ -211,7 +211,7 @@ test('a persona that was renamed on another phone speaks under its new name', as
   await phone.front.getByRole('textbox').fill('我在现场')
   await phone.sees('月亮背面的人')
 
-  const other = await meet('13800000001')
+  const other = await phoneOf('13800000001')
   await other.open('/pages/star/anony/anonymous')
   await other.tap('月亮背面的人')
   await other.front.getByPlaceholder('请输入昵称').fill('夜航船')

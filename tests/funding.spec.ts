@@ -22,7 +22,7 @@ async function choose(phone: Phone, words: string, title: string) {
 test('a station corrects a refused project, sells out, and downloads the shipping list', async ({
   phone: station,
   service,
-  meet,
+  phoneOf,
 }) => {
   test.slow()
   const TITLE = '林夏生日 · 路灯应援'
@@ -31,18 +31,18 @@ test('a station corrects a refused project, sells out, and downloads the shippin
   await station.front.getByLabel('发起活动').tap()
   await station.tap('筹集模式')
   await station.isOn('pages/idols/apply')
-  await station.giveCut('活动宣传图')
+  await station.pickCroppedPicture('活动宣传图')
   await fill(station, '标题', TITLE)
   await fill(station, '简介', '一起点亮回家的路')
-  await station.turn('实物发货')
+  await station.toggleSwitch('实物发货')
   await fill(station, '常规地区邮费', '6')
   await fill(station, '偏远地区邮费', '15')
   await fill(station, '商品名称', '礼包A')
   await fill(station, '商品库存', '3')
   await fill(station, '商品价格', '12.5')
   await fill(station, '限购', '2')
-  await station.giveCut('商品图片')
-  await station.turn('隐藏金额')
+  await station.pickCroppedPicture('商品图片')
+  await station.toggleSwitch('隐藏金额')
 
   await station.tap('发布')
   await station.sees('请同意项目发起者协议')
@@ -69,7 +69,7 @@ test('a station corrects a refused project, sells out, and downloads the shippin
   await service.operate('projects', '通过', { id: project!.id })
 
   // This user's address is in a remote province.
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await choose(friend, ' 路灯', TITLE)
   const number = sheet(friend).getByRole('spinbutton')
   await number.fill('5')
@@ -94,7 +94,7 @@ test('a station corrects a refused project, sells out, and downloads the shippin
   await sheet(friend).locator('.van-stepper__plus').tap()
   await friend.sees('已达限购上限,不允许购买更多了哟!')
 
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await choose(fan, '林夏', TITLE)
   await sheet(fan).locator('.van-stepper__plus').tap()
   await fan.tap('结算')
@@ -120,10 +120,10 @@ test('a station corrects a refused project, sells out, and downloads the shippin
 
 test('the link to the shipping list shows addresses only while its user works for the station', async ({
   phone: head,
-  meet,
+  phoneOf,
   browser,
 }) => {
-  const finance = await meet('13800000005')
+  const finance = await phoneOf('13800000005')
   await finance.open('/pages/idols/waiting?id=1')
   await finance.page.evaluate(() => {
     navigator.clipboard.writeText = async (text) => void (document.title = text)
@@ -186,9 +186,9 @@ test('a user without a station sees what is required to launch a project', async
 test('a station sets the balance of a deposit once, after the project has ended, and the fan pays it', async ({
   phone,
   service,
-  meet,
+  phoneOf,
 }) => {
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open('/pages/idols/detail?id=6')
   await fan.tap('立刻购买')
   const more = sheet(fan).locator('.van-stepper__plus')
@@ -210,7 +210,7 @@ test('a station sets the balance of a deposit once, after the project has ended,
   const balance = sheet(phone).getByLabel('应援棒补缴金额')
   await balance.fill('50')
   // Another administrator is faster. The form then shows the saved amount, not the typed one.
-  const other = await meet('13800000006')
+  const other = await phoneOf('13800000006')
   await other.open('/pages/idols/waiting?id=6')
   await other.tap('定金补缴')
   await sheet(other).getByLabel('应援棒补缴金额').fill('30')
@@ -243,7 +243,7 @@ test('a station sets the balance of a deposit once, after the project has ended,
 
 test('forms and checkouts report what others have changed in a project, and keep the typed text', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   const openForm = async (manager: Phone) => {
     await manager.tap('内容修改')
@@ -262,10 +262,10 @@ test('forms and checkouts report what others have changed in a project, and keep
   await phone.signIn('13800000003')
   await phone.open('/pages/idols/waiting?id=5')
   await openForm(phone)
-  const colleague = await meet('13800000006')
+  const colleague = await phoneOf('13800000006')
   await colleague.open('/pages/idols/waiting?id=5')
   await openForm(colleague)
-  await colleague.turn('额外备注')
+  await colleague.toggleSwitch('额外备注')
   await colleague.tap('添加')
   await save(colleague, { 自定义1: '微博ID', 自定义2: '想说的话' })
   await raisePrice()
@@ -274,7 +274,7 @@ test('forms and checkouts report what others have changed in a project, and keep
   await expect(phone.front.getByLabel('自定义1', { exact: true })).toHaveValue('微博ID')
   await expect(price).toHaveValue('35')
 
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open('/pages/idols/detail?id=5')
   await fan.tap('立刻购买')
   await sheet(fan).locator('.van-stepper__plus').first().tap()

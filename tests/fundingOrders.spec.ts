@@ -4,7 +4,7 @@ import { expect, picture, test } from './phone'
 test('a supporter asks for a refund, and the station pays it after an SMS check', async ({
   phone,
   service,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/idols/order?id=500002&issegs=0')
@@ -18,7 +18,7 @@ test('a supporter asks for a refund, and the station pays it after an SMS check'
   await phone.tap('取消退款')
   await phone.sees('订单取消退款操作成功.')
 
-  const station = await meet('13800000003')
+  const station = await phoneOf('13800000003')
   await station.open('/pages/idols/waiting?id=1')
   await station.tap('订单操作')
   const row = station.front.getByRole('article').filter({ hasText: '申请退款' })
@@ -80,7 +80,7 @@ test('a supporter asks for a refund, and the station pays it after an SMS check'
 
 test('a refund request that is withdrawn while the station confirms it is not paid', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/idols/order?id=500002&issegs=0')
@@ -89,7 +89,7 @@ test('a refund request that is withdrawn while the station confirms it is not pa
   await phone.tap('确定')
   await phone.sees('申请成功,等待粉丝站审核.')
 
-  const station = await meet('13800000003')
+  const station = await phoneOf('13800000003')
   await station.open('/pages/idols/refund?id=1')
   const row = station.front.getByRole('article').filter({ hasText: '申请退款' })
   await row.getByRole('checkbox').tap()
@@ -152,7 +152,7 @@ test('a user claims the guarantee once, and can follow the progress', async ({
   await phone.tap('120天内可申请追回')
   await phone.tap('申请赔付')
   await phone.front.getByPlaceholder('追加问题描述').fill('发起人一直联系不上')
-  await phone.give('添加图片', [await picture(), await picture()])
+  await phone.pickFiles('添加图片', [await picture(), await picture()])
   await expect(phone.front.getByText('2/9')).toBeVisible()
   await phone.tap('确定提交')
   await sheet.getByText('确定').tap()

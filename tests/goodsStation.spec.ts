@@ -35,7 +35,7 @@ test('a customer can ask the warehouse to ship only after providing all details'
   await notify.tap()
   await phone.sees('请先提交发货单')
   const list = { name: '名单.csv', mimeType: 'text/csv', buffer: Buffer.from('陈晓雨,139') }
-  await phone.give('上传发货单', list)
+  await phone.pickFiles('上传发货单', list)
   await phone.sees('提交成功')
   await notify.tap()
   await phone.sees('成功发送通知')

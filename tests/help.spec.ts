@@ -148,7 +148,7 @@ test('a long ticket shows its newest replies first, and each reply once', async 
 
 test('a seller refuses a refund, and customer service decides in favour of the buyer', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   const find = async () =>
@@ -161,7 +161,7 @@ test('a seller refuses a refund, and customer service decides in favour of the b
   }
   const [buyer, seller] = text.split(' · ')[0]!.split(' → ')
   await phone.signIn(people[buyer!])
-  const other = await meet(people[seller!]!)
+  const other = await phoneOf(people[seller!]!)
   const address = `/pages/helpcenter/state_detail?id=${id}`
 
   await phone.open(address)
@@ -184,20 +184,20 @@ test('a seller refuses a refund, and customer service decides in favour of the b
   await phone.reload()
   await phone.sees('经核实支持买家')
   await phone.sees('该工单已结束处理')
-  const stranger = await meet('13800000005')
+  const stranger = await phoneOf('13800000005')
   await stranger.open(address)
   await stranger.sees('工单不存在')
 })
 
 test('a refund is paid if the seller agrees, or does not respond for two days', async ({
-  meet,
+  phoneOf,
   service,
 }) => {
   const agree = async (seller: Phone) => {
     await seller.tap('退款')
     await seller.tap('同意')
   }
-  const chestnut = await meet('13800000002')
+  const chestnut = await phoneOf('13800000002')
   await chestnut.open('/pages/chat/sitemsg')
   const asked = chestnut.front.getByRole('article').filter({ hasText: '买家申请退款' })
   await asked.getByRole('button').tap()
@@ -205,12 +205,12 @@ test('a refund is paid if the seller agrees, or does not respond for two days', 
   await chestnut.sees('退款成功！')
   await chestnut.isOn('pages/chat/sitemsg')
 
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   const [request] = (await service.desk('tickets')).filter(({ text }) => text.includes('→ 小满'))
   await fan.open(`/pages/helpcenter/state_detail?id=${request!.id}`)
   await expect(fan.front.getByText('退款', { exact: true })).toBeVisible()
   await fan.settles()
-  const station = await meet('13800000003')
+  const station = await phoneOf('13800000003')
   const [other] = (await service.desk('tickets')).filter(({ text }) =>
     /→ 林夏应援站.*等待卖家答复/.test(text),
   )

@@ -117,12 +117,12 @@ test('a tap brings an interview to the front, and a second one opens it', async 
 
 test('the home tab shows new messages from the rooms of the stars as plain text', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open()
   const square = await showPane(phone, '小讨论', '聊天室')
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/idols/discuss?s=1')
   const say = async (text: string) => {
     await friend.front.getByPlaceholder('请输入要回复的内容').fill(text)

@@ -6,7 +6,7 @@ const go = (phone: Phone) => phone.tapAt(300, 400)
 
 test('each tap continues an interview, and another answer changes how it goes on', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.open('/pages/star/broadcast/index')
   await expect(phone.front.locator('.card')).toHaveCount(10)
@@ -36,7 +36,7 @@ test('each tap continues an interview, and another answer changes how it goes on
   await expect(field).toHaveValue('下次去我家那边')
 
   // The user comments before the app has loaded the user's data.
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   const tell = await friend.holdAnswer('**/user/basicv2')
   await friend.open('/pages/star/broadcast/detail1?s=1')
   await expect(lines(friend)).toHaveCount(1)

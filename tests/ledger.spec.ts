@@ -36,7 +36,7 @@ test('a station adds an expense to its ledger, corrects it and deletes it', asyn
   await phone.sees('输入的金额必须大于0')
   await phone.fill({ 金额: '12.5' })
   await phone.front.getByPlaceholder('请填写备注').fill('补一张海报')
-  await phone.give('添加图片', [await picture(), await picture()])
+  await phone.pickFiles('添加图片', [await picture(), await picture()])
   await expect(phone.front.getByRole('button', { name: '添加图片 2/9' })).toBeVisible()
   await phone.tap('保存')
   await phone.sees('新增成功')
@@ -81,9 +81,9 @@ test('a station adds an expense to its ledger, corrects it and deletes it', asyn
 
 test('fans comment on an entry, and only invited users can see a closed ledger', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open(LEDGER)
   await fan.tap('账目状态')
   await expect(fan.page.getByRole('dialog')).toHaveCount(0)
@@ -104,7 +104,7 @@ test('fans comment on an entry, and only invited users can see a closed ledger',
   await fan.sees('评论成功')
   const entry = new URL(fan.page.url()).hash.slice(1)
 
-  const head = await meet(HEAD)
+  const head = await phoneOf(HEAD)
   await head.open(entry)
   await head.tap('什么工具呀')
   await head.front.getByPlaceholder('回复小满...').fill('在线表格')

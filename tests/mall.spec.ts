@@ -54,7 +54,7 @@ test('a user buys goods within their stock and purchase limits, and pays for shi
 
 test('a buyer has to fill in the required remarks, and a subscription to a shop is kept', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/mall/list')
@@ -74,7 +74,7 @@ test('a buyer has to fill in the required remarks, and a subscription to a shop 
   await expect(phone.front).toContainText('订阅 8')
   await phone.reload()
   await expect(phone.front.getByRole('button', { name: '已订阅' })).toBeVisible()
-  const other = await meet('13800000002')
+  const other = await phoneOf('13800000002')
   await other.open('/pages/mall/shop?id=2')
   await expect(other.front.getByRole('button', { name: '+订阅' })).toBeVisible()
 })

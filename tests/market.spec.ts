@@ -44,7 +44,7 @@ test('a user finds goods by category, by words and by budget', async ({ phone })
   await expect(cards(phone)).toHaveText([/演唱会纪念毛巾/])
 })
 
-test('only the seller can answer a question about an item', async ({ phone, meet }) => {
+test('only the seller can answer a question about an item', async ({ phone, phoneOf }) => {
   await phone.signIn(FAN)
   await find(phone, '纪念毛巾')
   await phone.front.getByLabel('留言').fill('洗过以后会掉色吗？')
@@ -53,13 +53,13 @@ test('only the seller can answer a question about an item', async ({ phone, meet
   await expect(phone.front.getByLabel('留言')).toHaveValue('')
   const question = (person: Phone) => person.front.getByRole('button', { name: /会掉色吗/ })
 
-  const other = await meet('13800000006')
+  const other = await phoneOf('13800000006')
   await find(other, '纪念毛巾')
   await question(other).tap()
   await other.page.waitForTimeout(300)
   await expect(sheet(other)).toHaveCount(0)
 
-  const seller = await meet(SELLER)
+  const seller = await phoneOf(SELLER)
   await find(seller, '纪念毛巾')
   await question(seller).tap()
   await seller.front.getByPlaceholder('回复：小满').fill('不会，放心')
@@ -82,7 +82,7 @@ async function sell(seller: Phone, title: string, price: string, mode?: string) 
 
 async function describe(seller: Phone, title: string, price: string, mode?: string) {
   await seller.isOn('pages/market/apply')
-  await seller.giveCut('宣传图')
+  await seller.pickCroppedPicture('宣传图')
   if (mode) {
     await seller.tap('交易模式')
     await sheet(seller).getByText(mode).tap()
@@ -160,7 +160,7 @@ async function receive(buyer: Phone) {
 
 test('a seller gets the money once the buyer has confirmed the receipt', async ({
   phone: seller,
-  meet,
+  phoneOf,
 }) => {
   test.slow()
   await seller.signIn(SELLER)
@@ -173,7 +173,7 @@ test('a seller gets the money once the buyer has confirmed the receipt', async (
   await seller.sees('二手交易物品发布成功.')
   await seller.isOn('pages/market/detail')
 
-  const buyer = await meet(STATION)
+  const buyer = await phoneOf(STATION)
   await find(buyer, '巡演小熊')
   await buyer.sees(TYPED)
   await buyer.tap('立刻购买')
@@ -206,7 +206,7 @@ test('a seller gets the money once the buyer has confirmed the receipt', async (
 
 test('an item sold for charity appears in the sale of its star, and its seller in the ranking', async ({
   phone: seller,
-  meet,
+  phoneOf,
 }) => {
   // Not the seller's current star.
   const sale = '/pages/activity/oldpay/index?starid=6'
@@ -223,7 +223,7 @@ test('an item sold for charity appears in the sale of its star, and its seller i
   await seller.sees('1件')
   await expect(novel(seller)).toBeVisible()
 
-  const buyer = await meet(FAN)
+  const buyer = await phoneOf(FAN)
   await buyer.open(sale)
   await novel(buyer).tap()
   await buyer.isOn('pages/market/detail')
@@ -240,7 +240,7 @@ test('an item sold for charity appears in the sale of its star, and its seller i
 
 test('a buyer who pays after somebody else was faster is refunded, or not charged at all', async ({
   phone: fan,
-  meet,
+  phoneOf,
 }) => {
   const buy = async (buyer: Phone, title: string) => {
     await find(buyer, title)
@@ -248,7 +248,7 @@ test('a buyer who pays after somebody else was faster is refunded, or not charge
     await expect(sheet(buyer)).toContainText('总计')
   }
   await fan.signIn(FAN)
-  const station = await meet(STATION)
+  const station = await phoneOf(STATION)
   await buy(fan, '纪念毛巾')
   await fan.tap('立即支付')
   await expect(fan.page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
@@ -280,7 +280,7 @@ test('a buyer who pays after somebody else was faster is refunded, or not charge
 
 test('bidders outbid each other, and the one who loses is refunded', async ({
   phone: fan,
-  meet,
+  phoneOf,
   service,
 }) => {
   test.slow()
@@ -296,7 +296,7 @@ test('bidders outbid each other, and the one who loses is refunded', async ({
   await bid(fan, 0)
   await pay(fan, '¥100')
 
-  const station = await meet(STATION)
+  const station = await phoneOf(STATION)
   await find(station, title)
   await bid(station, 0)
   await station.sees('当前出价不能少于100元')
@@ -327,7 +327,7 @@ test('bidders outbid each other, and the one who loses is refunded', async ({
 
 test('a seller refuses a draw that has missed its target, and all buyers are refunded', async ({
   phone: seller,
-  meet,
+  phoneOf,
   service,
 }) => {
   test.slow()
@@ -346,10 +346,10 @@ test('a seller refuses a draw that has missed its target, and all buyers are ref
     await sheet(buyer).getByRole('spinbutton').blur()
     await buyer.tap('立刻付款')
   }
-  const fan = await meet(FAN)
+  const fan = await phoneOf(FAN)
   await take(fan, '2')
   await pay(fan, '¥2')
-  const station = await meet(STATION)
+  const station = await phoneOf(STATION)
   await take(station, '1')
   await addAddress(station)
   await pay(station, '¥1')
@@ -391,7 +391,7 @@ test('a buyer is refunded if customer service decides so, or if the seller stays
     await fan.tap('不想要了')
     await fan.front.getByPlaceholder('请描述您的退款理由').fill(TYPED)
     const stored = fan.page.waitForResponse('**/upfile/main')
-    await fan.give('添加图片', await picture())
+    await fan.pickFiles('添加图片', await picture())
     await stored
     await fan.tap('提交')
     await fan.sees('退款申请提交成功')
@@ -443,7 +443,7 @@ test('viewing the address of an order does not change the address of the next on
 
 test('a seller has to check an address that the buyer has changed in the meantime', async ({
   phone: seller,
-  meet,
+  phoneOf,
 }) => {
   const title = '演唱会限定小熊'
   await seller.signIn(SELLER)
@@ -451,7 +451,7 @@ test('a seller has to check an address that the buyer has changed in the meantim
   const goods = seller.front.getByRole('article').filter({ hasText: title })
   await expect(goods).toBeVisible()
 
-  const buyer = await meet(FAN)
+  const buyer = await phoneOf(FAN)
   await openOrder(buyer, title)
   const move = async (from: RegExp, to: RegExp) => {
     await buyer.tap('修改地址')
@@ -521,7 +521,7 @@ test('a long text does not scroll while the user types, and the next tap hits it
   const before = await add.boundingBox()
   await phone.page.keyboard.type('完')
   expect(await add.boundingBox()).toEqual(before)
-  await phone.give('添加图片', await picture())
+  await phone.pickFiles('添加图片', await picture())
   await expect(add).toContainText('1/9')
 })
 

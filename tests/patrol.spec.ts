@@ -12,7 +12,7 @@ async function swipe(fan: Phone, way: 'right' | 'left') {
 
 test('a change that a fan suggests for her star is made once enough other fans agree', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/addStar?id=1')
@@ -21,7 +21,7 @@ test('a change that a fan suggests for her star is made once enough other fans a
   await phone.sees('修改成功')
 
   for (const number of ['13800000003', '13800000005']) {
-    const fan = await meet(number)
+    const fan = await phoneOf(number)
     await fan.open('/pages/star/audit/index')
     await fan.tap('立即参与裁决')
     await fan.tap('我知道了')
@@ -44,7 +44,7 @@ test('a change that a fan suggests for her star is made once enough other fans a
 
 test('a reported picture is deleted if enough fans vote for it, and otherwise stays', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn('13800000006')
   await phone.open('/pages/star/fans/home?id=10086201')
@@ -64,7 +64,7 @@ test('a reported picture is deleted if enough fans vote for it, and otherwise st
   }
 
   for (const number of ['13800000003', '13800000005']) {
-    const fan = await meet(number)
+    const fan = await phoneOf(number)
     await fan.open('/pages/star/audit/detail')
     await fan.tap('我知道了')
     for (const [remark, way] of [

@@ -43,7 +43,7 @@ test('a user donates pet food in the name of a star, and the platform adds to it
 
 test('a user buys food for a pet and adopts it, and nobody else can until the deposit is refunded', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await phone.signIn()
@@ -76,7 +76,7 @@ test('a user buys food for a pet and adopts it, and nobody else can until the de
   await phone.goBack()
   await expect(phone.front).toContainText('助养记录小满¥61')
 
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open(new URL(phone.page.url()).hash.slice(1))
   await friend.tap('领养')
   await friend.tap('代表捐赠人')

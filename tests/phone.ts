@@ -243,22 +243,22 @@ export class Phone {
   }
 
   /** Taps a button that opens a file chooser, and picks the files. */
-  async give(button: string, files: PickedFile | PickedFile[]) {
+  async pickFiles(button: string, files: PickedFile | PickedFile[]) {
     const asked = this.page.waitForEvent('filechooser')
     await this.front.getByRole('button', { name: button }).first().tap()
     await (await asked).setFiles(files)
   }
 
   /** Picks a picture for a field that crops it, and waits for the upload. */
-  async giveCut(button: string) {
+  async pickCroppedPicture(button: string) {
     const sent = this.page.waitForResponse('**/upfile/main')
-    await this.give(button, await picture())
+    await this.pickFiles(button, await picture())
     await this.page.getByRole('button', { name: '确定' }).tap()
     await sent
   }
 
   /** Taps a switch in a form. */
-  async turn(name: string) {
+  async toggleSwitch(name: string) {
     await this.front.getByRole('switch', { name }).tap()
   }
 
@@ -463,7 +463,7 @@ async function runService({}, use: (service: Service) => Promise<void>) {
 
 /** Each test gets its own phone, and a service with fresh records. */
 export const test = base.extend<
-  { anew: void; phone: Phone; meet: (number: string, at?: Service) => Promise<Phone> },
+  { anew: void; phone: Phone; phoneOf: (number: string, at?: Service) => Promise<Phone> },
   { service: Service; otherService: Service }
 >({
   service: [runService, { scope: 'worker' }],
@@ -480,7 +480,7 @@ export const test = base.extend<
     await use(await new Phone(page, service).watch())
   },
   /** Opens a second phone on which the user with this phone number is signed in. */
-  meet: async ({ browser, service }, use) => {
+  phoneOf: async ({ browser, service }, use) => {
     const phones: Phone[] = []
     await use(async (number, at = service) => {
       const other = await new Phone(await browser.newPage(), at).watch()

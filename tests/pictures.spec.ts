@@ -96,7 +96,7 @@ test('fans discuss a picture, and new comments appear at once', async ({ phone }
 
 test('a user pays one coin for an original picture, and can download it again for free', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=6002&starid=1')
@@ -113,7 +113,7 @@ test('a user pays one coin for an original picture, and can download it again fo
   await phone.open('/pages/mine/coin')
   await phone.sees('2,485')
 
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/star/detail?id=6002&starid=1')
   await friend.front.getByRole('button', { name: '下载原图' }).tap()
   await friend.tap('下载')
@@ -123,7 +123,7 @@ test('a user pays one coin for an original picture, and can download it again fo
 test('a hidden picture disappears for one user, a deleted one for everybody', async ({
   phone,
   service,
-  meet,
+  phoneOf,
 }) => {
   // This user has posted none of these pictures.
   await phone.signIn('13800000004')
@@ -149,7 +149,7 @@ test('a hidden picture disappears for one user, a deleted one for everybody', as
   const [report] = await service.desk('suggestions')
   expect(report!.text).toContain('盗图')
   await service.operate('suggestions', '通过', { id: report!.id })
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/star/list?s=花墙')
   await expect(cards(friend)).toHaveCount(count - 1)
 
@@ -227,7 +227,7 @@ test('a tall picture is shown from its top, and a long remark covers no button',
   await phone.open('/pages/star/upimage?starid=1')
   const tall = sharp({ create: { width: 400, height: 2000, channels: 3, background: '#fff' } })
   const buffer = await tall.png().toBuffer()
-  await phone.give('上传图片', { name: 'tall.png', mimeType: 'image/png', buffer })
+  await phone.pickFiles('上传图片', { name: 'tall.png', mimeType: 'image/png', buffer })
   await phone.front.getByPlaceholder('图片信息备注').fill('从头看到脚'.repeat(100))
   await expect(phone.front.getByText('新增标签')).toBeInViewport()
   await phone.tap('发布')

@@ -196,7 +196,7 @@ async function bid(who: Phone, coins: string) {
 
 test('a late bid extends an auction, and a bidder who loses gets coins back', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await service.operate('clock', '快进', { hours: 72 - 3 / 60 })
@@ -209,7 +209,7 @@ test('a late bid extends an auction, and a bidder who loses gets coins back', as
   await phone.sees('第1次加时')
   await expect(phone.front.getByRole('timer')).toContainText('07')
 
-  const station = await meet('13800000003')
+  const station = await phoneOf('13800000003')
   await station.open('/pages/index/plaza/detail_auction?id=62')
   await bid(station, '0')
   await station.sees('当前出价不能少于10个Kiv币')
@@ -247,13 +247,13 @@ test('a bid whose response is lost counts once, and a second equal bid counts, t
   }
 })
 
-test('a station offers an item for coins, and a fan has it shipped', async ({ phone, meet }) => {
-  const station = await meet('13800000003')
+test('a station offers an item for coins, and a fan has it shipped', async ({ phone, phoneOf }) => {
+  const station = await phoneOf('13800000003')
   await station.open('/pages/index/plaza/list_card')
   await station.front.getByRole('button', { name: '发布福利品' }).tap()
-  await station.giveCut('宣传图')
+  await station.pickCroppedPicture('宣传图')
   const file = await picture()
-  await station.give('添加图片', [file, file, file])
+  await station.pickFiles('添加图片', [file, file, file])
   await station.fill({ 物品名称: '林夏应援毛巾', Kiv币: '100', 库存: '5' })
   await station.front.getByPlaceholder('比如:700分').fill('0')
   await station.front.getByPlaceholder('在这里描述一下福利品的详细内容').fill(TYPED)
@@ -264,7 +264,7 @@ test('a station offers an item for coins, and a fan has it shipped', async ({ ph
   await station.isOn('pages/index/plaza/detail_convert')
   const id = station.page.url().split('id=')[1]!
 
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open(`/pages/index/plaza/detail_convert?id=${id}`)
   await fan.tap('立刻兑换')
   await fan.sees('您确认花费100个Kiv币')

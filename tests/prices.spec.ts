@@ -153,7 +153,7 @@ test('a buyer cannot pay before the shipping fee to a remote province is known',
 
 test('a service that its shop has removed cannot be bought, nor is another one sold instead', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open(`/pages/skill/list?s=${encodeURIComponent('生日海报设计')}`)
@@ -166,7 +166,7 @@ test('a service that its shop has removed cannot be bought, nor is another one s
   await phone.tap('结算')
   await sheet(phone).getByRole('textbox').fill('和去年一样')
 
-  const shop = await meet('13800000003')
+  const shop = await phoneOf('13800000003')
   await shop.open('/pages/skill/apply')
   await expect(shop.front.getByLabel('技能服务').nth(1)).toHaveValue('生日海报设计')
   await shop.front.getByLabel('删除服务').nth(1).tap()
@@ -183,7 +183,7 @@ test('a service that its shop has removed cannot be bought, nor is another one s
 
 test('the checkout closes if the goods have sold out, and the page shows the current stock', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   const choose = async (buyer: Phone, pieces: number) => {
     await buyer.open('/pages/mall/detail?id=1')
@@ -198,7 +198,7 @@ test('the checkout closes if the goods have sold out, and the page shows the cur
   }
   await phone.signIn()
   await choose(phone, 1)
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await choose(friend, 5)
   await friend.tap('立即支付')
   await friend.pay('完成')

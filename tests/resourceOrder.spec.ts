@@ -114,7 +114,7 @@ test('a user books a placement, pays for it, and then provides its text and pict
 test('a user who has paid an order on another phone is not charged again', async ({
   phone,
   service,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await openCart(phone, service, STATION)
@@ -125,7 +125,7 @@ test('a user who has paid an order on another phone is not charged again', async
   await phone.sees('支付已取消')
   const orders = await service.desk('orders')
 
-  const other = await meet('13800000001')
+  const other = await phoneOf('13800000001')
   await openNewestOrder(other)
   await other.tap('重新付款¥14,400')
   await other.tap('立即支付')
@@ -294,14 +294,14 @@ async function overtake(friend: Phone, service: Service, title: string) {
 
 test('a user whose day is taken or past has to choose another one before making a transfer', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await phone.signIn()
   await openCart(phone, service, SCREEN, STATION)
   await card(phone, STATION).getByRole('textbox').fill('蓝色海报')
   await phone.tap('全选')
-  await overtake(await meet('13800000002'), service, SCREEN)
+  await overtake(await phoneOf('13800000002'), service, SCREEN)
   await phone.tap('结算')
   await phone.sees(`「${SCREEN}」投放时间已被预订`)
   await phone.sees('已选(1)')
@@ -344,7 +344,7 @@ test('a user whose day is taken or past has to choose another one before making 
 
 test('a transfer is refused if its day, price or card has changed, and shows whom to contact for a refund', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await phone.signIn()
@@ -357,7 +357,7 @@ test('a transfer is refused if its day, price or card has changed, and shows who
   await phone.sees('转账金额')
   // The page has to load while the day is still free.
   await phone.settles()
-  await overtake(await meet('13800000002'), service, SCREEN)
+  await overtake(await phoneOf('13800000002'), service, SCREEN)
   await sendScreenshot(phone)
   await phone.sees(`「${SCREEN}」投放时间已被预订`)
   await phone.tap('已经转账？联系客服退款')

@@ -40,7 +40,7 @@ test('a search finds results of every kind, and each heading opens the full list
 
 test('a new comment on an article is shown first, and likes are shown at once', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.open('/pages/index/article')
   await phone.tap('订单去哪儿了？三步找回')
@@ -48,7 +48,7 @@ test('a new comment on an article is shown first, and likes are shown at once', 
   await phone.tap('写留言')
   await phone.sees('请先登录账号!!!')
 
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/index/detail?id=101')
   await friend.tap('写留言')
   await friend.front.getByPlaceholder('留言').fill('找到了，谢谢')
@@ -93,12 +93,12 @@ test('a new comment on an article is shown first, and likes are shown at once', 
   await phone.sees('评论 1')
 })
 
-test('an order number shows which account has placed the order', async ({ phone, meet }) => {
+test('an order number shows which account has placed the order', async ({ phone, phoneOf }) => {
   const numberOn = async (page: Phone) => {
     const line = page.front.getByText(/订单：\s*\d{15,}/)
     return /\d{15,}/.exec((await line.textContent())!)![0]
   }
-  const buyer = await meet('13800000001')
+  const buyer = await phoneOf('13800000001')
   await buyer.open('/pages/idols/order?id=500002&issegs=0')
   const known = await numberOn(buyer)
 

@@ -22,7 +22,7 @@ async function search(phone: Phone, words: string) {
 
 test('a fan opens a shop, and another user finds and buys its services', async ({
   phone: seller,
-  meet,
+  phoneOf,
   service,
 }) => {
   test.slow()
@@ -31,7 +31,7 @@ test('a fan opens a shop, and another user finds and buys its services', async (
   await seller.front.getByLabel('发布').tap()
   await seller.tap('服务')
   await seller.isOn('pages/skill/apply')
-  await seller.giveCut('封面图')
+  await seller.pickCroppedPicture('封面图')
   await seller.front.getByLabel('店铺名').fill('栗子修图')
   await describe(seller, 0, '精修照片', '0')
   await seller.tap('发布')
@@ -52,7 +52,7 @@ test('a fan opens a shop, and another user finds and buys its services', async (
   await seller.tap('重选编辑')
   await seller.sees('技能服务发布成功')
 
-  const buyer = await meet(FAN)
+  const buyer = await phoneOf(FAN)
   await search(buyer, '精修')
   await expect(cards(buyer)).toHaveText([/精修照片/, /拼图精修/, /路透图精修/])
   await buyer.front.getByRole('button', { name: '预算' }).tap()
@@ -112,10 +112,10 @@ test('a fan opens a shop, and another user finds and buys its services', async (
 
 test('a service is removed from its shop only when the change is saved', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn(STATION)
-  const buyer = await meet(FAN)
+  const buyer = await phoneOf(FAN)
   const found = async () => {
     await search(buyer, '生日海报设计')
     await expect(buyer.front.getByText(/^¥|暂无数据/).first()).toBeVisible()
@@ -135,7 +135,10 @@ test('a service is removed from its shop only when the change is saved', async (
   expect(await found()).toBe(0)
 })
 
-test('a shop sells its services only to other users who are signed in', async ({ phone, meet }) => {
+test('a shop sells its services only to other users who are signed in', async ({
+  phone,
+  phoneOf,
+}) => {
   await phone.open('/pages/skill/detail?idstr=poster-31c')
   await phone.tap('立刻预约')
   await sheet(phone).getByText('手幅排版').tap()
@@ -152,7 +155,7 @@ test('a shop sells its services only to other users who are signed in', async ({
   await phone.sees('该技能店铺不存在')
   await expect(phone.front.getByText('立刻预约')).toHaveCount(0)
 
-  const owner = await meet('13800000004')
+  const owner = await phoneOf('13800000004')
   await owner.open('/pages/skill/detail?idstr=poster-31c')
   await owner.tap('我的服务')
   await owner.isOn('pages/skill/order')

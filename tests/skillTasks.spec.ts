@@ -15,7 +15,7 @@ const sheet = (phone: Phone) => phone.front.getByRole('dialog').last()
 /** Publishes a design task. Ends on the console page. */
 async function post(phone: Phone, title: string, price: string) {
   await phone.open('/pages/skill/apply_task')
-  await phone.giveCut('封面图')
+  await phone.pickCroppedPicture('封面图')
   await phone.front.getByPlaceholder('请将您的技能任务的描述说明清').fill(`竖版\n${TYPED}`)
   await phone.fill({ 标题: title, 预付金额: price })
   await phone.tap('发布')
@@ -34,7 +34,7 @@ async function pay(phone: Phone, sum: string) {
 
 test('a user hires somebody for a task, who is paid once the work is accepted', async ({
   phone: owner,
-  meet,
+  phoneOf,
 }) => {
   test.slow()
   await owner.signIn(FAN)
@@ -48,13 +48,13 @@ test('a user hires somebody for a task, who is paid once the work is accepted', 
   await owner.goBack()
   await expect(row(owner, '演唱会海报')).toContainText('已付款：¥100')
 
-  const shopless = await meet(CHESTNUT)
+  const shopless = await phoneOf(CHESTNUT)
   await shopless.open('/pages/skill/index_task')
   await shopless.tap('演唱会海报')
   await shopless.tap('接受任务')
   await shopless.sees('您当前未添加技能服务,不能接受任务哟')
 
-  const worker = await meet(STATION)
+  const worker = await phoneOf(STATION)
   await worker.open('/pages/skill/index_task')
   await worker.tap('演唱会海报')
   await worker.sees(TYPED)
@@ -101,7 +101,7 @@ test('a user hires somebody for a task, who is paid once the work is accepted', 
   await worker.sees('+¥120')
 })
 
-test('a refund for a task is paid when the other side agrees', async ({ phone, meet }) => {
+test('a refund for a task is paid when the other side agrees', async ({ phone, phoneOf }) => {
   await phone.signIn(FAN)
   await phone.open(CONSOLE)
   await tap(phone, '生日立牌图', '申请退款')
@@ -113,7 +113,7 @@ test('a refund for a task is paid when the other side agrees', async ({ phone, m
   await phone.isOn('pages/skill/order')
   await expect(row(phone, '生日立牌图').getByText('退款中')).toBeVisible()
 
-  const worker = await meet(PLANETS)
+  const worker = await phoneOf(PLANETS)
   await worker.open(CONSOLE)
   await tap(worker, '生日立牌图', '退款进度')
   await worker.tap('退款')
@@ -168,7 +168,7 @@ test('a user can still pay a cancelled deposit, from the task or from its order'
 
 test('a user can choose among all candidates, except those whose shop has closed', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn(FAN)
   await phone.open('/pages/mine/skill?type=1')
@@ -178,7 +178,7 @@ test('a user can choose among all candidates, except those whose shop has closed
   await expect(phone.front.getByText('确认', { exact: true })).toHaveCount(0)
   await tap(phone, '林夏应援站', '查看')
 
-  const seller = await meet(STATION)
+  const seller = await phoneOf(STATION)
   await seller.open('/pages/mine/skill')
   await seller.tap('下架服务')
   await seller.tap('确定')

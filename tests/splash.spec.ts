@@ -39,7 +39,7 @@ test('a station can apply for a splash day from three days ahead, and the title 
   await phone.isOn('pages/idols/apply_open')
   await expect(phone.front.getByLabel('开屏日期')).toHaveValue(day)
   await expect(phone.front.getByLabel('截止日期')).toHaveValue(/15:30$/)
-  await phone.giveCut('活动宣传图')
+  await phone.pickCroppedPicture('活动宣传图')
   await phone.fill({ 标题: '小行星上大屏' })
   await phone.front.getByRole('checkbox').tap()
   await phone.tap('发布')
@@ -56,7 +56,7 @@ test('a station can apply for a splash day from three days ahead, and the title 
 test('a project with more than 3000 supporters wins the day, and the app starts with its pictures', async ({
   phone: station,
   service,
-  meet,
+  phoneOf,
 }) => {
   test.slow()
   const projects = await service.desk('projects')
@@ -72,11 +72,11 @@ test('a project with more than 3000 supporters wins the day, and the app starts 
     await phone.payCheckout('¥0.20')
     await phone.sees('支持凭证')
   }
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await support(fan)
   await expect(fan.front.getByText('3000人', { exact: true })).toBeVisible()
   await expect(tick(fan)).toHaveCount(0)
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await support(friend)
   await expect(tick(friend)).toHaveCount(1)
   await friend.tap('支持者名单')
@@ -102,11 +102,11 @@ test('a project with more than 3000 supporters wins the day, and the app starts 
   await station.reload()
   await handIn.tap()
   await station.isOn('pages/idols/coopen_up')
-  await station.give('上传384*565开屏图', await picture(720, 1080))
+  await station.pickFiles('上传384*565开屏图', await picture(720, 1080))
   await station.sees('短图的大小为768*1130')
-  await station.give('上传384*565开屏图', await picture(384, 565))
+  await station.pickFiles('上传384*565开屏图', await picture(384, 565))
   await station.tap('上传长图')
-  await station.give('上传540*960开屏图', await picture(540, 960))
+  await station.pickFiles('上传540*960开屏图', await picture(540, 960))
   await station.tap('提交')
   await station.sees('开屏图提交成功')
   await station.isOn('pages/idols/coopen')

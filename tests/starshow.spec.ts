@@ -83,7 +83,7 @@ async function pick(phone: Phone, ...stars: string[]) {
 test('a user pays coins to guess the winners of a show, and wins coins if the guess is right', async ({
   phone,
   service,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/starshow/index')
@@ -102,7 +102,7 @@ test('a user pays coins to guess the winners of a show, and wins coins if the gu
   await phone.sees('提交成功')
   await expect(guessBox(phone)).toContainText('累计8Kiv币')
 
-  const friend = await meet('13800000002')
+  const friend = await phoneOf('13800000002')
   await friend.open('/pages/star/starshow/index')
   await friend.tap('猜出道')
   await pick(friend, '林夏', '周屿', '江野')

@@ -27,7 +27,7 @@ test('the head of a station passes the SMS check and edits the profile of the st
   await typed.fill('林夏的夏天')
   await phone.tap('确认')
   await phone.sees('修改成功')
-  await phone.give('更换头像', await picture())
+  await phone.pickFiles('更换头像', await picture())
   const saved = phone.page.waitForResponse('**/user/site/editinfo')
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await saved
@@ -43,7 +43,7 @@ test('the head of a station passes the SMS check and edits the profile of the st
 
 test('administrators can do only what the head permits, and nothing after they are removed', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/mine/station/index')
@@ -72,7 +72,7 @@ test('administrators can do only what the head permits, and nothing after they a
   await expect(log.nth(1)).toContainText('新增管理员')
 
   // The new administrator sees the figures, but can't open anything without the permission for it.
-  const hers = await meet('13800000001')
+  const hers = await phoneOf('13800000001')
   await hers.open('/pages/mine/station/index')
   await passCheck(hers)
   await hers.sees('累计筹集：')
@@ -118,8 +118,8 @@ test('administrators can do only what the head permits, and nothing after they a
   await hers.sees('您非粉丝站')
 })
 
-test('a new permission takes effect on a page that is already open', async ({ phone, meet }) => {
-  const hers = await meet('13800000006')
+test('a new permission takes effect on a page that is already open', async ({ phone, phoneOf }) => {
+  const hers = await phoneOf('13800000006')
   await hers.open('/pages/idols/waiting?id=1')
   await hers.tap('订单操作')
   await hers.sees('您暂无该权限')
@@ -150,10 +150,10 @@ const checked = (phone: Phone) =>
 
 test('a user who saves after somebody else has changed the same data sees a message', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn('13800000003')
-  const other = await meet('13800000003')
+  const other = await phoneOf('13800000003')
   const forms: [path: string, type: (phone: Phone) => Promise<void>][] = [
     [
       '/pages/idols/bill/editBill?sid=801&id=7001',
@@ -199,7 +199,7 @@ test('a user who saves after somebody else has changed the same data sees a mess
 
 test('a station pays for a placement from a project, once all its supervisors agree', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await phone.signIn('13800000003')
@@ -248,7 +248,7 @@ test('a station pays for a placement from a project, once all its supervisors ag
   await phone.sees('钱包支付(提现审核通过自动完成付款)')
 
   for (const number of ['13800000005', '13800000006']) {
-    const theirs = await meet(number)
+    const theirs = await phoneOf(number)
     await checked(theirs)
     await theirs.open('/pages/mine/station/index')
     await expect(theirs.front.getByText('安全提现').last().locator('../..')).toContainText('1')
@@ -281,7 +281,7 @@ test('a station pays for a placement from a project, once all its supervisors ag
   await phone.isOn('pages/mine/order')
   const order = phone.front.getByRole('article').first()
   await expect(order).toContainText('待付款')
-  const theirs = await meet('13800000005')
+  const theirs = await phoneOf('13800000005')
   await theirs.open('/pages/mine/station/safety')
   await theirs.tap(/提现金额：/)
   await theirs.tap('拒绝')
@@ -296,7 +296,7 @@ test('a station pays for a placement from a project, once all its supervisors ag
 
 test('a project whose money has been withdrawn in the meantime cannot pay for a placement', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   const rowOf = async (desk: string, title: string) =>
@@ -314,7 +314,7 @@ test('a project whose money has been withdrawn in the meantime cannot pay for a 
   const project = phone.front.getByText('舞台同款耳返 · 竞拍')
   await project.tap()
 
-  const other = await meet('13800000003')
+  const other = await phoneOf('13800000003')
   await other.open(`/pages/idols/withdraw?id=${(await rowOf('projects', '舞台同款耳返')).id}`)
   await other.front.getByPlaceholder('请填写提现的资金用途').fill('场地费')
   await other.loseAnswer('**/deposit/dodeposit')
@@ -394,12 +394,12 @@ test('the head chooses supervisors among the administrators, and at least two ar
 
 test('a new supervisor has to accept the agreement and pass a face scan', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn('13800000002')
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  const head = await meet('13800000003')
+  const head = await phoneOf('13800000003')
   await head.open('/pages/idols/station/power_edit?sid=801')
   await head.front.getByRole('searchbox').fill('一只栗子')
   await head.front.getByRole('searchbox').press('Enter')
@@ -443,7 +443,7 @@ test('a new supervisor has to accept the agreement and pass a face scan', async 
   await head.open('/pages/mine/station/index')
   await head.reload()
   await head.tap(/安全提现\s*\(未开启\)/)
-  await head.turn('安全提现')
+  await head.toggleSwitch('安全提现')
   await head.sees('安全提现已开启')
   await head.goBack()
   await head.sees('福利社')
@@ -452,7 +452,7 @@ test('a new supervisor has to accept the agreement and pass a face scan', async 
 
 test('a user who cannot reach the head of a station applies to replace them, with six proofs', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
   await phone.signIn()
@@ -492,7 +492,7 @@ test('a user who cannot reach the head of a station applies to replace them, wit
   await phone.open('/pages/mine/station/index')
   await phone.reload()
   await phone.sees('管理权限及操作记录')
-  const before = await meet('13800000003')
+  const before = await phoneOf('13800000003')
   await before.page.goto(`${service.url}/#/pages/mine/station/index`)
   await before.sees('您非粉丝站')
 })
@@ -500,7 +500,7 @@ test('a user who cannot reach the head of a station applies to replace them, wit
 test('fans can see how trustworthy a station is, and only its members can open the settings', async ({
   phone,
   service,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn('13800000002')
   await phone.open('/pages/idols/detail?id=1')
@@ -526,9 +526,9 @@ test('fans can see how trustworthy a station is, and only its members can open t
   await phone.tap('林夏 25 岁生日 · 地铁灯箱应援')
   await expect(phone.front.getByRole('img', { name: '信用极好' })).toBeVisible()
 
-  const head = await meet('13800000003')
+  const head = await phoneOf('13800000003')
   await head.open('/pages/mine/station/safety')
-  await head.turn('安全提现')
+  await head.toggleSwitch('安全提现')
   await head.sees('安全提现已开启')
   await head.open('/pages/idols/station/score?id=801')
   await head.sees('2人')
@@ -555,7 +555,7 @@ test('a score that does not load is not shown as a bad one', async ({ phone }) =
 
 test('a station ships the items that fans have exchanged, once it knows the address', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn('13800000003')
   await phone.open('/pages/mine/station/index')
@@ -580,7 +580,7 @@ test('a station ships the items that fans have exchanged, once it knows the addr
   await phone.goBack()
   await expect(toSend).toContainText('1')
 
-  const finance = await meet('13800000005')
+  const finance = await phoneOf('13800000005')
   await finance.open('/pages/mine/station/index')
   await passCheck(finance)
   await finance.tap('福利社')

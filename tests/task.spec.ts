@@ -4,15 +4,15 @@ import { expect, picture, test, VIDEO } from './phone'
 test('a fan submits proof of a task, and an administrator can buy coins to pay the reward', async ({
   phone: station,
   service,
-  meet,
+  phoneOf,
 }) => {
   // This administrator isn't the head of the station, and has 37 coins.
   await station.signIn('13800000006')
   await station.open('/pages/idols/apply_task')
-  await station.giveCut('活动宣传图')
+  await station.pickCroppedPicture('活动宣传图')
   await station.fill({ 标题: '为林夏打投', 简介: '每天三票' })
-  await station.turn('上传截图')
-  await station.turn('上传录屏')
+  await station.toggleSwitch('上传截图')
+  await station.toggleSwitch('上传录屏')
   await station.front.getByRole('checkbox').tap()
   await station.fill({ 任务Kiv币: '20' })
   await station.tap('发布')
@@ -23,7 +23,7 @@ test('a fan submits proof of a task, and an administrator can buy coins to pay t
   const { id } = (await service.desk('projects'))[0]!
   await service.operate('projects', '通过', { id })
 
-  const fan = await meet('13800000001')
+  const fan = await phoneOf('13800000001')
   await fan.open(`/pages/idols/detail?id=${id}`)
   await fan.sees('20Kiv币/次')
   await fan.tap('领取任务')
@@ -115,10 +115,10 @@ test('a fan submits proof of a task, and an administrator can buy coins to pay t
 
 test('an administrator who judges a submission too late sees the existing decision', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   await phone.signIn('13800000003')
-  const other = await meet('13800000006')
+  const other = await phoneOf('13800000006')
   for (const person of [phone, other]) {
     await person.open('/pages/mine/station/task/list?id=18')
     const claims = person.front.getByText('换了新账号，昵称没变')
@@ -137,7 +137,7 @@ test('an administrator who judges a submission too late sees the existing decisi
 
 test('a refused submission shows the reason to the station and to its fan', async ({
   phone,
-  meet,
+  phoneOf,
 }) => {
   const task = 'id=18'
   await phone.signIn('13800000003')
@@ -154,7 +154,7 @@ test('a refused submission shows the reason to the station and to its fan', asyn
   await phone.isOn('pages/mine/station/task/list')
   await phone.sees('拒绝理由：第三票没有截到')
 
-  const fan = await meet('13800000005')
+  const fan = await phoneOf('13800000005')
   await fan.open(`/pages/mine/idolsTask?${task}&s=1`)
   await fan.tap('拒绝理由：第三票没有截到')
   await fan.isOn('pages/mine/station/task/detailVerify')

@@ -194,10 +194,10 @@ test('a user adds a payout account, which is shown masked with the name of its o
 
 test('a changed password or phone number replaces the old one, and signs out a lost phone', async ({
   phone,
-  meet,
+  phoneOf,
   service,
 }) => {
-  const lost = await meet('13800000001')
+  const lost = await phoneOf('13800000001')
   await lost.open('/pages/chat/index')
   await lost.tap('演唱会限定小熊')
   await lost.sees('好的，我想想')
@@ -289,7 +289,7 @@ test('a WeChat user sets an email address, a password and security questions, an
   await phone.isOn('pages/index/index')
 })
 
-test('a user edits the profile field by field, even on two phones', async ({ phone, meet }) => {
+test('a user edits the profile field by field, even on two phones', async ({ phone, phoneOf }) => {
   await phone.signIn()
   await phone.open('/pages/mine/userinfo')
   await phone.tap('昵称')
@@ -297,7 +297,7 @@ test('a user edits the profile field by field, even on two phones', async ({ pho
   await typed.fill('一只栗子')
   await phone.tap('确认')
   await phone.sees('昵称已被使用,请更换')
-  const other = await meet('13800000001')
+  const other = await phoneOf('13800000001')
   await other.open('/pages/mine/userinfo')
   await other.front.getByText('性别').waitFor()
   await typed.fill('小满爱追星')

@@ -51,7 +51,7 @@ export function area(own: Record<string, Handler>) {
 const calls = new AsyncLocalStorage<Call>()
 
 /** The user whose request is being handled. Undefined while staff or the clock trigger a change. */
-export const caller = () => calls.getStore()?.user?.id
+export const currentUserId = () => calls.getStore()?.user?.id
 
 /* These functions narrow the values of a request to the expected types. */
 
@@ -62,7 +62,7 @@ export const text = (value: unknown) =>
  * Returns a typed text without surrounding blanks. Refuses a text that is too long, because cutting it would lose
  * content.
  */
-export function wordsOf(value: unknown, most = 500): string {
+export function typedText(value: unknown, most = 500): string {
   const words = text(value).trim()
   // An emoji counts as one character, as in the form fields.
   return [...words].length <= most ? words : refuse(`内容不能超过${most}字`)

@@ -41,7 +41,7 @@ export function daysBack(days: number, number: number): number {
 const duties: (() => void)[] = []
 
 /** Registers work that depends on time, such as ending auctions. It handles everything that is due. */
-export const onTime = (work: () => void) => void duties.push(work)
+export const onClockTick = (work: () => void) => void duties.push(work)
 
 /**
  * Does all due work, at most once a second. Runs before each request, so that nobody sees or changes outdated records.

@@ -154,7 +154,8 @@ const obstacles: ((leaving: UserRecord) => void)[] = []
 export const beforeAccountDeletion = (check: (leaving: UserRecord) => void) =>
   void obstacles.push(check)
 
-export const checkFree = (leaving: UserRecord) => obstacles.forEach((check) => check(leaving))
+export const checkAccountDeletion = (leaving: UserRecord) =>
+  obstacles.forEach((check) => check(leaving))
 
 const partings: ((gone: UserRecord) => void)[] = []
 
@@ -173,7 +174,8 @@ export function deleteAccount(user: UserRecord) {
 }
 
 /** Whether the account is deleted: nobody can sign in with it any more. */
-export const isGone = ({ phone, email, links }: UserRecord) => !phone && !email && !links.length
+export const isDeletedAccount = ({ phone, email, links }: UserRecord) =>
+  !phone && !email && !links.length
 
 export const userOf = (token: string) => {
   const id = db.sessions.get(token)

@@ -11,7 +11,7 @@ interface Ware {
 const shelves: (() => { name: string; ware: Ware }[])[] = []
 
 /** Adds an area's goods to the operator page, by name. `wares` returns the area's own records. */
-export const sell = <Record extends Ware>(
+export const addToPriceDesk = <Record extends Ware>(
   wares: () => readonly Record[],
   nameOf: (ware: Record) => string,
 ) => void shelves.push(() => wares().map((ware) => ({ name: nameOf(ware), ware })))

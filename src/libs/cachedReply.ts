@@ -11,7 +11,7 @@ interface CachedLoad<Reply> {
   /** Whether a cached response has all the data that the caller needs. */
   usable?: (reply: Reply) => boolean
   /** Ignores the cached copy, because it has proved to be out of date. */
-  anew?: boolean
+  skipCache?: boolean
 }
 
 const running = new Map<string, Promise<unknown>>()
@@ -22,22 +22,22 @@ const running = new Map<string, Promise<unknown>>()
  */
 export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
   const key = md5Str(load.name ?? load.path)
-  // With `anew`, ignore pending requests as well: their responses are as old as the cached copy.
-  const answer = (!load.anew && running.get(key)) || fetchCached(key, load)
+  // With `skipCache`, ignore pending requests as well: their responses are as old as the cached copy.
+  const answer = (!load.skipCache && running.get(key)) || fetchCached(key, load)
   running.set(key, answer)
   return answer as ReturnType<typeof fetchCached<Payload>>
 }
 
 async function fetchCached<Payload>(
   key: string,
-  { path, body, lifetime, usable = () => true, anew }: CachedLoad<ApiReply & Payload>,
+  { path, body, lifetime, usable = () => true, skipCache }: CachedLoad<ApiReply & Payload>,
 ): Promise<(ApiReply & Payload) | undefined> {
   const inContext = errorContext()
   let keeping: Promise<void> | undefined
   // Delete the old copy at once: the user may close the app before the new response arrives.
-  if (anew) void cache.remove(key)
+  if (skipCache) void cache.remove(key)
   try {
-    const kept = anew
+    const kept = skipCache
       ? undefined
       : await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
     if (succeeded(kept) && usable(kept)) return kept

@@ -1,4 +1,4 @@
-import { advertFor, phoneOffers, simulate } from './simulator'
+import { advertFor, providersOf, simulate } from './simulator'
 
 /** Advert from the phone's ad provider. Opening it leads to the advertiser's page. */
 export interface BannerAdvert {
@@ -9,7 +9,7 @@ export interface BannerAdvert {
 
 /** Returns the banner for an ad placement, if the provider has one. */
 export async function bannerAdvert(placement: string): Promise<BannerAdvert | undefined> {
-  if (!placement || !(await phoneOffers('advert')).length) return undefined
+  if (!placement || !(await providersOf('advert')).length) return undefined
   const advert = await advertFor(placement)
   if (!advert) return undefined
   const text = '手机会打开广告主的页面'
@@ -21,7 +21,7 @@ export async function bannerAdvert(placement: string): Promise<BannerAdvert | un
  * video.
  */
 export async function rewardedVideo(placement: string): Promise<boolean | undefined> {
-  if (!placement || !(await phoneOffers('advert')).length) return undefined
+  if (!placement || !(await providersOf('advert')).length) return undefined
   const advert = await advertFor(placement)
   if (!advert) return undefined
   const outcome = await simulate({ title: advert.title, text: '手机会播放一段视频广告' })

@@ -1,5 +1,5 @@
 import { computed, inject, ref, type ComputedRef } from 'vue'
-import { answered, isAsking } from './http'
+import { requestsEnded, hasPendingRequests } from './http'
 import { PAGE, topPage } from './pages'
 
 /** Events of the whole app. */
@@ -45,7 +45,7 @@ export async function whenIdle(longest: number): Promise<void> {
   let isLate = false
   const end = new Promise((resolve) => setTimeout(resolve, longest)).then(() => (isLate = true))
   do {
-    await Promise.race([answered(), end])
+    await Promise.race([requestsEnded(), end])
     await breath(longest)
-  } while (isAsking() && !isLate)
+  } while (hasPendingRequests() && !isLate)
 }

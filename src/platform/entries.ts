@@ -36,7 +36,7 @@ async function travel(back: number): Promise<boolean> {
 }
 
 /** Changes the history to the wanted places. `wanted` is read after earlier changes have finished. */
-export function settle(wanted: () => string[]) {
+export function syncHistory(wanted: () => string[]) {
   async function step() {
     await nextTick()
     const places = wanted()

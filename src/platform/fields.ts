@@ -34,7 +34,7 @@ const commas = new WeakMap<EventTarget, number>()
 addEventListener('focusin', ({ target }) => void commas.delete(target!))
 
 /** Corrects typed text before the field's own listeners read it. The caret stays behind the same digit. */
-function understand(event: Event) {
+function correctTypedNumber(event: Event) {
   const field = event.target
   if (!(field instanceof HTMLInputElement) || (event as InputEvent).isComposing) return
   const isSum = field.matches('[inputmode="decimal"], [role="spinbutton"]')
@@ -49,7 +49,7 @@ function understand(event: Event) {
   const caret = plain(typed.slice(0, selectionEnd ?? undefined)).length
   field.setSelectionRange(caret, caret)
 }
-addEventListener('input', understand, true)
+addEventListener('input', correctTypedNumber, true)
 
 /**
  * A field that grows with its text collapses for a moment whenever it is measured. Its parent keeps its height

@@ -32,7 +32,7 @@ export function focusOn(element?: HTMLElement | null) {
  * Moves the focus into a layer over the page and keeps it there. Escape closes the layer. The returned function gives
  * the focus back to the button that had it before.
  */
-export function holdFocus(element: HTMLElement, leave: () => void): () => void {
+export function trapFocus(element: HTMLElement, leave: () => void): () => void {
   const before = focusedButton()
   focusOn(element)
 

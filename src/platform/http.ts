@@ -16,10 +16,10 @@ export interface HttpResponse {
 /** Pending requests. */
 const running = new Set<Promise<unknown>>()
 
-export const isAsking = () => running.size > 0
+export const hasPendingRequests = () => running.size > 0
 
 /** Waits until all pending requests have ended. */
-export const answered = () => Promise.allSettled(running)
+export const requestsEnded = () => Promise.allSettled(running)
 
 /** Sends a request and returns the response, whatever its HTTP status. Throws only if there is no response. */
 export function request(sent: HttpRequest): Promise<HttpResponse> {

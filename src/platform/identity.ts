@@ -1,5 +1,5 @@
 import { canvasOf } from './canvas'
-import { phoneOffers, readIdentity, simulate, type Capability, type Sheet } from './simulator'
+import { providersOf, readIdentity, simulate, type Capability, type Sheet } from './simulator'
 
 /** 1 is the front of an ID card, 2 its back. */
 export type CardSide = 1 | 2
@@ -54,7 +54,7 @@ async function take<Fields>(
   read: () => Promise<PluginResult<Fields>['res']>,
 ): Promise<PluginResult<Fields> | ReturnType<typeof failed>> {
   try {
-    if (!(await phoneOffers(capability)).length) return failed('当前手机不支持该功能')
+    if (!(await providersOf(capability)).length) return failed('当前手机不支持该功能')
     const outcome = await simulate(sheet)
     if (outcome === 'cancelled') return failed('您已取消操作')
     return outcome === 'done' ? { scene: success, res: await read() } : failed('识别失败,请重试')

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { canvasFile, canvasOf } from './canvas'
-import { holdFocus } from './focus'
+import { trapFocus } from './focus'
 import { addLayer, topPage } from './pages'
 
 export interface PickedFile {
@@ -115,7 +115,7 @@ export async function previewImages(urls: string[], current: number) {
   const close = () => preview.close()
   const remove = coverPage(close)
   await nameViewer()
-  giveBack = holdFocus(viewer(), close)
+  giveBack = trapFocus(viewer(), close)
 }
 
 const viewer = () => document.querySelector<HTMLElement>('.van-image-preview')!

@@ -13,7 +13,7 @@ async function load() {
 let toast: ReturnType<typeof load> | undefined
 
 /** Loads the toast component in advance. Toasts must also appear without a connection. */
-export const prepareTexts = () =>
+export const preloadToast = () =>
   (toast ??= load().catch((error) => {
     toast = undefined
     throw error
@@ -55,7 +55,7 @@ export async function showText(
   { icon = '', mask = false, duration = 2000, seen = 0 }: TextOptions = {},
 ) {
   newest++
-  const { closeToast, showToast } = await prepareTexts()
+  const { closeToast, showToast } = await preloadToast()
   closeToast(true)
   showToast({
     ...SPOKEN,
@@ -76,7 +76,7 @@ export async function whileLoading<Result>(
   work: () => Promise<Result>,
 ): Promise<Result> {
   const mine = ++newest
-  void prepareTexts().then(({ closeToast, showLoadingToast }) => {
+  void preloadToast().then(({ closeToast, showLoadingToast }) => {
     if (mine !== newest) return
     closeToast(true)
     showLoadingToast({ ...SPOKEN, message, duration: 0, forbidClick: true })
@@ -85,7 +85,7 @@ export async function whileLoading<Result>(
     leave()
     if (mine !== newest) return
     newest++
-    void prepareTexts().then(({ closeToast }) => closeToast(true))
+    void preloadToast().then(({ closeToast }) => closeToast(true))
   }
   const leave = watch(topPage, end, { flush: 'sync' })
   try {

@@ -1,4 +1,4 @@
-import { outsideAccount, phoneOffers, simulate } from './simulator'
+import { outsideAccount, providersOf, simulate } from './simulator'
 
 /** Platforms whose accounts can sign in to the app. */
 export type OutsidePlatform = 'apple' | 'weixin' | 'qq' | 'sinaweibo'
@@ -24,7 +24,7 @@ const NAMES: Record<OutsidePlatform, string> = {
 
 /** Returns the names of the external platforms on this phone. */
 export function oauthProviders(): Promise<string[]> {
-  return phoneOffers('oauth')
+  return providersOf('oauth')
 }
 
 const ASKED = 'Zelvo 申请获得你的昵称和头像'

@@ -63,6 +63,6 @@ test('an error in one listener of a page does not stop the others', async () => 
     throw new Error('broken')
   })
   page.on('show', heard)
-  await expect(page.tell('show')).rejects.toThrow('broken')
+  await expect(page.emit('show')).rejects.toThrow('broken')
   expect(heard).toHaveBeenCalledOnce()
 })

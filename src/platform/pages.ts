@@ -9,7 +9,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { DEFAULT_TITLE, ENTRY, routes, tabs, type Route } from '@/routes'
-import { OVER, settle, startHistory } from './entries'
+import { OVER, syncHistory, startHistory } from './entries'
 import { allowsMotion } from './screen'
 
 /**
@@ -64,18 +64,18 @@ export class Page {
     return () => set.delete(listener)
   }
 
-  hears(name: keyof PageEvents) {
+  hasListener(name: keyof PageEvents) {
     return !!this.listeners.get(name)?.size
   }
 
   /** Notifies the content that it ends, and resets the title. The page is then rendered again. */
-  renew() {
-    void this.tell('unload')
+  reset() {
+    void this.emit('unload')
     this.title.value = this.route.title ?? DEFAULT_TITLE
   }
 
   /** Calls every listener. An error in one of them stops neither the others nor the navigation. */
-  tell<Name extends keyof PageEvents>(name: Name, ...args: Parameters<PageEvents[Name]>) {
+  emit<Name extends keyof PageEvents>(name: Name, ...args: Parameters<PageEvents[Name]>) {
     const heard = [...(this.listeners.get(name) ?? [])]
     return Promise.all(heard.map(async (listener) => listener(...(args as never[]))))
   }
@@ -124,8 +124,8 @@ function change(edit: () => void) {
   livePages.add(after)
   settlePages()
   if (before === after) return
-  if (before && !before.closed) void before.tell('hide')
-  void after.tell('show')
+  if (before && !before.closed) void before.emit('hide')
+  void after.emit('show')
 }
 
 /**
@@ -133,13 +133,13 @@ function change(edit: () => void) {
  * must not reach the new one, so taps are blocked for a moment after each change.
  */
 export const screenChanges = ref(0)
-export const shieldTaps = () => void screenChanges.value++
+export const blockTapsBriefly = () => void screenChanges.value++
 
 function close(page: Page) {
   screenChanges.value++
   page.closed = true
   livePages.delete(page)
-  void page.tell('unload')
+  void page.emit('unload')
 }
 
 /** Closes all pages from a depth upwards. Tab pages leave the stack, but stay alive. */
@@ -197,7 +197,7 @@ export function useLayer(open: () => boolean, close: () => void, { unseen = fals
 
 /** Updates the browser's history after the stack or its layers have changed. */
 const settlePages = () =>
-  settle(() => [...stack.map((page) => page.url), ...(topLayer() ? [OVER] : [])])
+  syncHistory(() => [...stack.map((page) => page.url), ...(topLayer() ? [OVER] : [])])
 
 interface OpenOptions {
   animated?: Slide
@@ -305,13 +305,13 @@ function waysFrom(page?: Page) {
   }
 }
 
-export type Ways = ReturnType<typeof waysFrom>
+export type PageNavigation = ReturnType<typeof waysFrom>
 
 /**
  * Returns the navigation functions of the current page, for use outside of components. Call it before the first
  * `await`.
  */
-export const fromHere = () => waysFrom(topPage.value)
+export const currentPageNavigation = () => waysFrom(topPage.value)
 
 /* Composables for pages and their components. */
 

@@ -1,4 +1,4 @@
-import { chargeFor, phoneOffers, redeemCharge, simulate } from './simulator'
+import { chargeFor, providersOf, redeemCharge, simulate } from './simulator'
 
 export type PaymentProvider = 'alipay' | 'wxpay'
 
@@ -9,7 +9,7 @@ const NAMES: Record<PaymentProvider, string> = { alipay: '支付宝', wxpay: '�
 
 /** Returns the payment providers on this phone. */
 export async function paymentProviders(): Promise<string[]> {
-  return phoneOffers('payment')
+  return providersOf('payment')
 }
 
 /**

@@ -1,5 +1,5 @@
 import { randomId } from './ids'
-import { phoneOffers, watchPhone } from './simulator'
+import { providersOf, watchPhone } from './simulator'
 
 export interface PushMessage {
   title: string
@@ -16,7 +16,7 @@ export function onPushTap(handler: (message: PushMessage) => void) {
 
 /** Returns the push services of the phone. */
 export function pushProviders(): Promise<string[]> {
-  return phoneOffers('push')
+  return providersOf('push')
 }
 
 /** Subscribes to the messages of a push service. */

@@ -1,4 +1,4 @@
-import { phoneOffers, simulate } from './simulator'
+import { providersOf, simulate } from './simulator'
 
 export type ShareProvider = 'sinaweibo' | 'weixin' | 'qq'
 
@@ -21,7 +21,7 @@ const shown = (...lines: string[]) => lines.filter(Boolean).join(' · ')
 
 /** Shares a page with another app. Returns whether the user has shared it there. */
 export async function share({ provider, title, summary, link }: SharedPage): Promise<boolean> {
-  if (!(await phoneOffers('share')).includes(provider)) return false
+  if (!(await providersOf('share')).includes(provider)) return false
   const text = shown(title, summary, link)
   return (await simulate({ title: `分享到${NAMES[provider]}`, text })) === 'done'
 }

@@ -54,7 +54,7 @@ export function simulate(shown: Sheet): Promise<Outcome> {
 }
 
 /** Returns the names of the phone's providers for a feature. */
-export async function phoneOffers(capability: Capability): Promise<string[]> {
+export async function providersOf(capability: Capability): Promise<string[]> {
   if (!ADDRESS) return []
   const phone = (await (await fetch(ADDRESS)).json()) as {
     offers: Partial<Record<Capability, string[]>>
@@ -93,7 +93,7 @@ export async function advertFor(placement: string) {
 
 /** Returns the address of a point, if the phone can look it up. */
 export async function addressAt(point: Point): Promise<PlaceName | undefined> {
-  if (!(await phoneOffers('address')).length) return undefined
+  if (!(await providersOf('address')).length) return undefined
   const response = await fetch(`${ADDRESS}/address?at=${point.longitude},${point.latitude}`)
   return response.ok ? (response.json() as Promise<PlaceName>) : undefined
 }

@@ -7,7 +7,7 @@ import { whenIdle, watchApp } from '@/platform/app'
 import { savesData, watchNetwork } from '@/platform/device'
 import { emit, onEvent } from '@/platform/events'
 import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
-import { prepareTexts } from '@/platform/notice'
+import { preloadToast } from '@/platform/notice'
 import { topPage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { catchUp } from './catchUp'
@@ -32,11 +32,11 @@ export function startApp() {
   watchNetwork((connected) => (connected ? catchUp() : imClient.drop()))
   watchApp({
     show: () => {
-      void topPage.value?.tell('show')
+      void topPage.value?.emit('show')
       catchUp()
       void clipBoardJumpCheck()
     },
-    hide: () => void topPage.value?.tell('hide'),
+    hide: () => void topPage.value?.emit('hide'),
     error: (error) => writeLog(0, 'App Error', error),
   })
   onEvent('onUserOnline', catchUp)
@@ -49,14 +49,14 @@ export function startApp() {
   // The page may show outdated data: a request was refused, or a write ended after the user had moved to this page.
   // Reload it, as on every return to a page.
   const lookAgain = () => {
-    void topPage.value?.tell('show')
+    void topPage.value?.emit('show')
     if (getToken()) void useUserSrv().loadUser()
   }
   onEvent('onRefused', lookAgain)
   onEvent('onOvertaken', lookAgain)
   acceptMouseAndKeys()
   void whenIdle(3000).then(() => {
-    void prepareTexts()
+    void preloadToast()
     if (!savesData()) prefetchPages()
   })
 }

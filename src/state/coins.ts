@@ -1,4 +1,4 @@
-import { isLogin, toastThen, lostWrites, showToast } from '@/libs/core'
+import { isLogin, toastThen, unansweredWrites, showToast } from '@/libs/core'
 import { systemInfo } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { useConfigSrv } from './configSrv'
@@ -43,9 +43,9 @@ export async function spendCoins<Result>(
   const userSrv = useUserSrv()
   await userSrv.needUser()
   if (!isUnclear && !getMyKivBi(price)) return false
-  const [wasUnclear, before] = [isUnclear, lostWrites()]
+  const [wasUnclear, before] = [isUnclear, unansweredWrites()]
   const result = await send()
-  isUnclear = !result && before !== lostWrites()
+  isUnclear = !result && before !== unansweredWrites()
   if (!result) await userSrv.loadWallet()
   // Don't wait for the balance: the caller reports the success at once.
   else if (wasUnclear) void userSrv.loadWallet()

@@ -45,11 +45,11 @@ test('stale data leaves the cache at once, and no earlier response replaces the 
   const configSrv = useConfigSrv()
   await configSrv.loadIndex()
   expect(kept.size).toBe(1)
-  const anew = configSrv.loadIndex({ anew: true })
+  const skipCache = configSrv.loadIndex({ skipCache: true })
   expect(kept.size).toBe(0)
-  const again = configSrv.loadIndex({ anew: true })
+  const again = configSrv.loadIndex({ skipCache: true })
   before.answer(home(1))
-  await anew
+  await skipCache
   after.answer(home(2))
   await again
   expect(configSrv.indexdatas).toEqual({ items: 2 })

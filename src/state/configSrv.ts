@@ -187,13 +187,13 @@ export const useConfigSrv = defineModule(
       return !!this.address.remotecitys?.some((key) => String(key) === String(citykey))
     },
 
-    /** Loads the content of the home page. `anew` skips the cache, for data that is known to be stale. */
-    async loadIndex({ anew = false } = {}): Promise<boolean> {
+    /** Loads the content of the home page. Pass `skipCache` if the cached data is known to be stale. */
+    async loadIndex({ skipCache = false } = {}): Promise<boolean> {
       const reply = await cachedReply<{ datas: HomeData }>({
         path: APIPATH.index_dataset,
         body: { skey: 'zelvo_home' },
         lifetime: 600,
-        anew,
+        skipCache,
       })
       if (!reply?.datas) return false
       const { tabbar, starMedias, ...datas } = reply.datas
@@ -207,13 +207,13 @@ export const useConfigSrv = defineModule(
       return true
     },
 
-    /** Loads the general configuration and stores each key of it in the state. `anew` skips the cache. */
-    async loadConfig({ anew = false } = {}): Promise<boolean> {
+    /** Loads the general configuration and stores each key of it in the state. */
+    async loadConfig({ skipCache = false } = {}): Promise<boolean> {
       const reply = await cachedReply<ConfigReply>({
         path: APIPATH.tools_config,
         lifetime: 7200,
         usable: ({ indexdatas }) => !!indexdatas,
-        anew,
+        skipCache,
       })
       if (!reply) return false
       setFileAPIURL(reply.fileUrl)

@@ -1,10 +1,10 @@
 import { openWebpage } from '@/libs/core'
-import { fromHere } from '@/platform/pages'
+import { currentPageNavigation } from '@/platform/pages'
 import { useConfigSrv } from './configSrv'
 
 /** Opens a help or rule page of the service. Loads the links first if they are missing. */
 export async function openHelp(name: string, title?: string) {
-  const { inFront } = fromHere()
+  const { inFront } = currentPageNavigation()
   const configSrv = useConfigSrv()
   if (!configSrv.hclinks[name]) await configSrv.loadConfig()
   if (inFront()) openWebpage(configSrv.hclinks[name], title)

@@ -19,7 +19,7 @@ const useShopSrv = defineModule(
   {
     loadList(args: PagingArgs & { kind?: string }) {
       return this.loadRows('list', '/list', args, {
-        also: ({ total }: { total: number }) => (this.total = total),
+        onReply: ({ total }: { total: number }) => (this.total = total),
       })
     },
   },

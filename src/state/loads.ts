@@ -61,7 +61,7 @@ export interface RowOptions<Item> extends LoadOptions {
   /** Normalises a row. Returns an empty array to drop an unreadable one. */
   shape?: (item: Item) => Item | Item[]
   /** Name of the request field for the number of loaded rows. */
-  place?: 'offset' | 'start'
+  offsetField?: 'offset' | 'start'
   /** Further pages contain older rows and are inserted above. Each page is sorted with the oldest row first. */
   above?: boolean
   /**
@@ -74,7 +74,7 @@ export interface RowOptions<Item> extends LoadOptions {
   /** Returns the rows if they are nested deeper in the response. */
   find?(reply: object): Item[] | null | undefined
   /** Reads other data from the response, such as totals. Not called for outdated responses. */
-  also?(reply: object): void
+  onReply?(reply: object): void
 }
 
 export type State = Record<string, unknown>
@@ -160,7 +160,7 @@ export class Rows<Row = unknown> {
   ): Promise<number | false> {
     const {
       from = 'list',
-      place = 'offset',
+      offsetField = 'offset',
       above,
       parts,
       onePage,
@@ -181,7 +181,7 @@ export class Rows<Row = unknown> {
     }
     let rows = more ? shelf.rows : []
     const { limit = LIMIT } = args
-    let { [place]: before = rows.length + this.passed } = args
+    let { [offsetField]: before = rows.length + this.passed } = args
     // The service may send shorter pages. Load as many as the requested first page needs.
     const wanted = more ? 1 : limit
     const asked = ++this.asked
@@ -192,7 +192,7 @@ export class Rows<Row = unknown> {
     let count = 0
     let partsEnded = 0
     for (;;) {
-      const places = parts?.(rows) ?? [{ [place]: before }]
+      const places = parts?.(rows) ?? [{ [offsetField]: before }]
       const at = places[partsEnded] ?? places.at(-1)!
       const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
       const body = { ...args, ...at, limit: size }
@@ -217,7 +217,7 @@ export class Rows<Row = unknown> {
         }
         return false
       }
-      options.also?.(reply)
+      options.onReply?.(reply)
       const list = (options.find ? options.find(reply) : reply[from]) ?? []
       // Deleted records may leave empty rows in the response.
       const there = list.filter(Boolean)

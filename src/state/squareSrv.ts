@@ -45,7 +45,7 @@ interface ById {
 }
 
 /** Returns whether a list was loaded. An empty list counts as loaded. */
-const came = async (rows: Promise<number | false>) => (await rows) !== false
+const hasLoaded = async (rows: Promise<number | false>) => (await rows) !== false
 
 /** Number of items that the welfare pool shows. */
 const POOL = 6
@@ -135,7 +135,7 @@ export const useSquareSrv = defineModule(
     },
 
     loadActs(args: PagingArgs) {
-      return came(this.loadRows('acts', APIPATH.square_acts_listActs, args, { fail }))
+      return hasLoaded(this.loadRows('acts', APIPATH.square_acts_listActs, args, { fail }))
     },
 
     loadActsDetail(args: ById) {
@@ -145,12 +145,14 @@ export const useSquareSrv = defineModule(
 
     joinUsers(args: PagingArgs & ById) {
       const options = { from: 'joins', fail }
-      return came(this.loadRows('joinUser', APIPATH.square_acts_joinUser, args, options))
+      return hasLoaded(this.loadRows('joinUser', APIPATH.square_acts_joinUser, args, options))
     },
 
     loadAuctionUsers(args: ById) {
       const options = { fail, onePage: true }
-      return came(this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, args, options))
+      return hasLoaded(
+        this.loadRows('auctionUser', APIPATH.square_acts_auctionStats, args, options),
+      )
     },
 
     loadAuctionPrice(args: ById) {
@@ -202,7 +204,7 @@ export const useSquareSrv = defineModule(
       const cards = new Rows<OwnedCard>({ rows: [] })
       const args = { isuse: 0, ustype, limit: MOST_ROWS }
       const options = { from: 'mcards', fail }
-      if (!(await came(cards.load(APIPATH.square_mine_vcards, args, options)))) return false
+      if (!(await hasLoaded(cards.load(APIPATH.square_mine_vcards, args, options)))) return false
       return cards.shelf.rows.every((card) => card.id !== id || card.expire < now() / 1000)
     },
 
@@ -238,13 +240,13 @@ export const useSquareSrv = defineModule(
     },
 
     loadStationVcard(args: PagingArgs) {
-      return came(this.loadRows('stationVcard', APIPATH.square_vcard_mine, args, { fail }))
+      return hasLoaded(this.loadRows('stationVcard', APIPATH.square_vcard_mine, args, { fail }))
     },
 
     loadStationSnitem(args: PagingArgs) {
       const shape = (row: Exchange) => ({ ...row, attchs: row.attchs ?? {} })
       const options = { shape, fail }
-      return came(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, options))
+      return hasLoaded(this.loadRows('stationSnitem', APIPATH.square_vcard_snitem, args, options))
     },
 
     /** Marks an exchanged item as shipped. */

@@ -103,7 +103,7 @@ test('a picture is cropped and uploaded, and a refused one does not replace it',
 }) => {
   await phone.signIn()
   await phone.openPiece('formFields')
-  await phone.give('宣传图', await photo())
+  await phone.pickFiles('宣传图', await photo())
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await expect.poll(async () => (await form(phone)).ads).toMatch(/^\/upfile\/market\//)
   const { ads } = await form(phone)
@@ -112,7 +112,7 @@ test('a picture is cropped and uploaded, and a refused one does not replace it',
 
   const msg = '文件太大'
   await phone.page.route('**/upfile/main', (route) => route.fulfill({ json: { code: 400, msg } }))
-  await phone.give('宣传图', await photo())
+  await phone.pickFiles('宣传图', await photo())
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await phone.sees(msg)
   expect((await form(phone)).ads).toBe(ads)
@@ -126,11 +126,11 @@ test('a user can add nine pictures, and a refused file does not affect the other
   const picture = await photo()
   const add = phone.front.getByRole('button', { name: '添加图片' })
   const text = { name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('no picture') }
-  await phone.give('添加图片', [picture, text, picture])
+  await phone.pickFiles('添加图片', [picture, text, picture])
   await phone.sees('文件格式不支持或文件太大')
   await expect(add).toHaveText('4/9')
 
-  await phone.give('添加图片', Array(6).fill(picture))
+  await phone.pickFiles('添加图片', Array(6).fill(picture))
   await phone.sees('最多上传9张图片')
   await expect(add).toHaveCount(0)
   const { thumbs } = await form(phone)
@@ -143,10 +143,10 @@ test('a user can add nine pictures, and a refused file does not affect the other
 test('a user uploads a file, or sees why it was refused', async ({ phone }) => {
   await phone.signIn()
   await phone.openPiece('formFields')
-  await phone.give('上传发货单', await photo())
+  await phone.pickFiles('上传发货单', await photo())
   await phone.sees('提交成功')
   const list = { name: '名单.xlsx', mimeType: 'application/zip', buffer: Buffer.from('PK') }
-  await phone.give('上传发货单', list)
+  await phone.pickFiles('上传发货单', list)
   await phone.sees('文件格式不支持或文件太大')
 })
 
@@ -170,9 +170,9 @@ test('a closed form releases the files that the user has picked', async ({ phone
   await phone.openPiece('popup')
   const before = await left()
   await phone.follow('/pieces/index?show=formFields')
-  await phone.give('添加图片', [await photo(), await photo()])
+  await phone.pickFiles('添加图片', [await photo(), await photo()])
   await expect(phone.front.getByRole('button', { name: '添加图片' })).toHaveText('4/9')
-  await phone.give('更换头像', await photo())
+  await phone.pickFiles('更换头像', await photo())
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await expect.poll(async () => (await form(phone)).avatar).toBeTruthy()
   expect(await left()).toBeGreaterThan(before as number)

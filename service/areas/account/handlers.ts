@@ -3,7 +3,7 @@ import { MAIL_SUFFIX } from '@/areas/account/mailbox'
 import { VCheck, VError, type Rule } from '@/libs/validator'
 import { area, refuse, text, type Body } from '../../core/area'
 import {
-  checkFree,
+  checkAccountDeletion,
   db,
   deleteAccount,
   endSessions,
@@ -177,7 +177,7 @@ area({
 
   '/user/index/unregister': ({ body, me }) => {
     if (isBound(me.id)) refuse('您是粉丝站成员，需要先解绑粉丝站才能注销账号哦')
-    checkFree(me)
+    checkAccountDeletion(me)
     if (me.phone) takeCode(body, 'verify', me)
     deleteAccount(me)
   },

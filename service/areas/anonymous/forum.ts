@@ -1,5 +1,5 @@
 import { POSTED } from '@/areas/star/posted'
-import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, typedText, type Body } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { art, db, idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
@@ -153,7 +153,7 @@ area({
   '/starv2/anonymous/detail': ({ body, user }) => ({ datas: toRow(postOf(body.id), user?.id) }),
 
   '/starv2/anonymous/dopost': async ({ me, body }) => {
-    const [title, words] = [wordsOf(body.title, 50), wordsOf(body.text, MOST_WORDS)]
+    const [title, words] = [typedText(body.title, 50), typedText(body.text, MOST_WORDS)]
     if (title.replace(/\s/g, '').length < 3) refuse('标题需要3个字符以上')
     if (words.replace(/\s/g, '').length < 3) refuse('内容需要在3个字符以上')
     const by = speakerOf(me, body)
@@ -201,7 +201,7 @@ area({
 
   '/starv2/reply/docomment': ({ me, body }) => {
     const { id: refid } = postOf(body.refid)
-    const words = wordsOf(body.text, MOST_WORDS)
+    const words = typedText(body.text, MOST_WORDS)
     if (!words) refuse('请输入要回复的内容')
     const by = speakerOf(me, body)
     const { userid, nick } = (body.touser ?? {}) as Body

@@ -1,7 +1,7 @@
 import type { FreeOrders } from '@/areas/campaign/freeOrders'
 import { area } from '../../core/area'
 import { seconds } from '../../core/clock'
-import { db, publicProfile, isGone } from '../../core/db'
+import { db, publicProfile, isDeletedAccount } from '../../core/db'
 
 /** Winners of free orders, as a payment provider would report them. */
 
@@ -14,7 +14,7 @@ area({
     datas: {
       nsize: SO_FAR,
       list: db.users
-        .filter((user) => !isGone(user))
+        .filter((user) => !isDeletedAccount(user))
         .map(({ id }, index) => ({
           user: publicProfile(id),
           paytime: seconds() - (index + 1) * APART,

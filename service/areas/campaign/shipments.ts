@@ -17,7 +17,7 @@ import { beforeAccountDeletion, db, nextId, onAccountDeletion, records } from '.
 import { byId, onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
-import { notifyUsers, NEWS } from '../order/news'
+import { notifyUsers, NOTICES } from '../order/news'
 import { onOrders } from '../order/orders'
 import { sampleAddress } from '../user/addresses'
 import { goodsOnSale, TREE_WEIGHT, whole } from './pomelos'
@@ -202,7 +202,7 @@ addDesk('pomelos', {
       Object.assign(row, { status: SENT, shipno, shipname })
       const order = `「${pomeloOf(row.goodsid).name}」`
       const page = '/pages/activity/welfare/orders'
-      notifyUsers(NEWS.shipped.buyer, [row.userid], { order, page, more: shipname })
+      notifyUsers(NOTICES.shipped.buyer, [row.userid], { order, page, more: shipname })
     },
   },
 })

@@ -10,8 +10,8 @@ import { CLOSED, isPaid, KIND, PAID, REFUNDED, type OrderRecord } from '@/areas/
 import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
-import { area, number, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { area, number, refuse, text, typedText, type Body, type Call } from '../../core/area'
+import { onClockTick, seconds } from '../../core/clock'
 import { art, publicProfile, nextId, onAccountDeletion, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { shipOrder } from '../order/afterSales'
@@ -20,7 +20,7 @@ import {
   endOrder,
   findOrder,
   findOrders,
-  giveUp,
+  closeReplacedOrder,
   newOrderId,
   onOrders,
   ordersOfKind,
@@ -95,7 +95,7 @@ function wishForm(body: Body): WishForm {
   const form = {
     phone: text(body.phone).trim(),
     weixin: text(body.weixin).trim(),
-    remark: wordsOf(body.remark, 200),
+    remark: typedText(body.remark, 200),
   }
   return VCheck(form, wishRules) ? form : refuse(VError())
 }
@@ -116,7 +116,7 @@ function payExtra(call: Call) {
   const first = ownOrder(call, number(call.body.orderid))
   const wish = wishWithExtra(first)
   // Closes earlier unpaid attempts, so that nobody pays twice.
-  extrasOf(wish).forEach(giveUp)
+  extrasOf(wish).forEach(closeReplacedOrder)
   return order(call, wish.money, { prepaidorderid: first.id })
 }
 
@@ -181,7 +181,7 @@ function decide(wish: Wish, ischeck: typeof GRANTED | typeof REFUSED) {
   else tell(wish, `您的愿望${states[ischeck]}`)
 }
 
-onTime(() => {
+onClockTick(() => {
   for (const wish of kept.wishes.filter(isMade)) {
     const order = orderOf(wish)!
     if (wish.ischeck === WAITING && order.stime + TERM <= seconds()) {

@@ -8,7 +8,7 @@ import {
 import { priceText } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art } from '../../core/db'
-import { sell } from '../../core/prices'
+import { addToPriceDesk } from '../../core/prices'
 
 /** Charity organizations and their projects, maintained by staff. */
 
@@ -221,7 +221,7 @@ export const projects: readonly Project[] = [
   ),
 ].map((row, index) => ({ ...row, id: index + 1 }))
 
-sell(
+addToPriceDesk(
   () => projects,
   ({ title }) => title,
 )

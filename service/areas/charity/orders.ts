@@ -4,7 +4,16 @@ import type { Address } from '@/state/userRecord'
 import { timesMoney } from '@/libs/core/money'
 import { placeText } from '@/libs/placeText'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, refuse, rowsOf, text, wordsOf, type Body, type Call } from '../../core/area'
+import {
+  area,
+  number,
+  refuse,
+  rowsOf,
+  text,
+  typedText,
+  type Body,
+  type Call,
+} from '../../core/area'
 import { publicProfile } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { buildOrder, changeOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
@@ -94,7 +103,7 @@ area({
       starid: star.id,
       funds: true,
       items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
-      remark: wordsOf(line.remark),
+      remark: typedText(line.remark),
       feeRatio: config.ratiofee,
       note: { anonymous: !!number(anonymous), target: targetOf(project, call) },
     })

@@ -2,9 +2,9 @@ import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
-import { TALK } from '@/areas/user/talkSubjects'
+import { CHAT_SUBJECT } from '@/areas/user/talkSubjects'
 import { DAY } from '@/libs/core/dates'
-import { area, number, page, Refusal, refuse, text, wordsOf } from '../../core/area'
+import { area, number, page, Refusal, refuse, text, typedText } from '../../core/area'
 import { seconds } from '../../core/clock'
 import {
   art,
@@ -73,7 +73,7 @@ const row = (starid: number, fromid: number, msg: string, stime = seconds()): Ro
   id: nextId('channel'),
   stime,
   fromid,
-  oreftype: TALK.ROOM,
+  oreftype: CHAT_SUBJECT.ROOM,
   orefid: starid,
   msg,
 })
@@ -169,7 +169,7 @@ function spoken(me: UserRecord, content: string): ChannelMessage {
   const faces = [{ nick: me.nickname, avatar: me.avatar }, ...personasOf(me)]
   const speaker = faces.find(({ nick }) => nick === user?.nick)
   if (!speaker) refuse('该身份已失效，请重新选择')
-  if (!wordsOf(words, 1000)) refuse('发送内容不允许为空哦!')
+  if (!typedText(words, 1000)) refuse('发送内容不允许为空哦!')
   const { nick, avatar } = speaker
   return {
     text: text(words),

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Conversation } from '@/areas/chat/imSrv'
 import { BLOCKED } from '@/areas/market/marketRecord'
-import { TALK } from '@/areas/user/talkSubjects'
+import { CHAT_SUBJECT } from '@/areas/user/talkSubjects'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import '../market/chat'
@@ -15,15 +15,15 @@ beforeEach(resetRecords)
 const blockedGoods = () => Object.assign(market.goods[0]!, { ischeck: BLOCKED })
 
 test.each([
-  ['a task on the board', TALK.TASK, () => onBoard()[0]!, true],
+  ['a task on the board', CHAT_SUBJECT.TASK, () => onBoard()[0]!, true],
   [
     'a service that was bought',
-    TALK.TASK,
+    CHAT_SUBJECT.TASK,
     () => skill.jobs.find(({ original }) => original)!,
     false,
   ],
-  ['goods on sale', TALK.GOODS, () => market.goods[0]!, true],
-  ['blocked goods', TALK.GOODS, blockedGoods, false],
+  ['goods on sale', CHAT_SUBJECT.GOODS, () => market.goods[0]!, true],
+  ['blocked goods', CHAT_SUBJECT.GOODS, blockedGoods, false],
 ])('a stranger writes about %s', (_, oreftype, find, isShown) => {
   const { id: orefid, userid: owner } = find()
   const stranger = db.users.at(-1)!

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import type { Standings } from '@/areas/funding/auctionSrv'
 import type { Project } from '@/areas/funding/projectRecord'
-import { isMovable, KIND, REFUNDED } from '@/areas/order/orderRecord'
+import { canChangeAddress, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { HOUR } from '@/libs/core/dates'
 import { catchUp, moveClock } from '../../core/clock'
 import { db, deleteAccount } from '../../core/db'
 import { pages } from '../../core/pages'
-import { asShown, findOrders, redeem, statusOf } from '../order/orders'
+import { toBuyerView, findOrders, redeem, statusOf } from '../order/orders'
 import './auctions'
 import './handlers'
 import { projectOf } from './projects'
@@ -98,7 +98,7 @@ test('a fixed end is never extended, losing bids are refunded only if promised, 
   const body = new URLSearchParams({ [field]: 'SF1', [field.replace('trackno', 'express')]: 'ems' })
   await pages.request(/\/idols\/parcels\/[\w-]+/.exec(parcels)![0], { method: 'POST', body })
   expect(ordersOf(FRIEND).map((row) => row.shipstatus)).toEqual([1, 1])
-  expect(ordersOf(FAN).map((row) => isMovable(asShown(row)))).toEqual([false])
+  expect(ordersOf(FAN).map((row) => canChangeAddress(toBuyerView(row)))).toEqual([false])
 })
 
 test.each([

@@ -5,7 +5,7 @@ import { KIND, LOST, REFUNDED, WON } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { addMoney } from '@/libs/core/money'
 import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { onClockTick, seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { endOrder, findOrder, onOrders, sendTo } from '../order/orders'
 import { addressText } from '../user/addresses'
@@ -182,7 +182,7 @@ function finish(project: StoredProject) {
   }
 }
 
-onTime(() =>
+onClockTick(() =>
   funding.projects
     .filter(({ ostype, status }) => ostype === AUCTION && status === ONLINE)
     .filter((project) => hasEnded(project) && !results.final.has(project.id))

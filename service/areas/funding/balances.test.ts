@@ -3,7 +3,7 @@ import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { REFUNDED, type OrderCharge } from '@/areas/order/orderRecord'
 import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
-import { asShown, endOrder, findOrder, findOrders, redeem } from '../order/orders'
+import { toBuyerView, endOrder, findOrder, findOrders, redeem } from '../order/orders'
 import { call, FAN, form, FRIEND, goods, HEAD, launch } from '../../testing'
 import './balances'
 import './support'
@@ -21,12 +21,12 @@ async function deposit(bprice: string) {
   const items = [{ id: item!.id, nums: 2 }]
   redeem(call<OrderCharge>(FAN, '/join/build', { yyaid: id, ...choice, items }).charge)
   const order = findOrders(({ refid }) => refid === id)[0]!
-  const before = asShown(order)
+  const before = toBuyerView(order)
   moveClock(25 * HOUR)
   call(HEAD, '/mine/setprepaied', { id, goods: { [item!.id]: bprice } })
   const pay = (who = FAN) =>
     call<OrderCharge>(who, '/join/prepaid', { ...choice, orderid: order.id }).charge
-  return { id, order, before, pay, shown: () => asShown(findOrder(order.id)!) }
+  return { id, order, before, pay, shown: () => toBuyerView(findOrder(order.id)!) }
 }
 
 test('the balance of a deposit is paid once and counts as support', async () => {

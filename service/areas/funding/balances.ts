@@ -6,7 +6,7 @@ import {
   changeOrder,
   endWithoutNotice,
   findOrder,
-  giveUp,
+  closeReplacedOrder,
   newOrderId,
   onOrders,
   ordersOfKind,
@@ -15,7 +15,7 @@ import {
   type Order,
 } from '../order/orders'
 import { funding, projectOf, type StoredProject } from './projects'
-import { standingFor } from './takings'
+import { countedPayments } from './takings'
 
 /**
  * Deposit goods. After the station has set the balance for each piece, every supporter pays it with a separate order
@@ -34,7 +34,7 @@ function balanceOf(order: Order) {
   const items = order.items.map((line) => ({ ...line, bprice: goodsOf(line.itemid)?.bprice ?? 0 }))
   const prepaidAmount = addMoney(...items.map(({ bprice, nums }) => timesMoney(bprice, nums)))
   const hasDeposit = items.some(({ itemid }) => goodsOf(itemid)?.isprepaid)
-  const due = standingFor(order).length > 1 ? SETTLED : BALANCE_DUE
+  const due = countedPayments(order).length > 1 ? SETTLED : BALANCE_DUE
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
 }
 
@@ -101,7 +101,7 @@ area({
       note: { deposit: order.id },
     })
     // Only the newest payment can still succeed.
-    if (former) giveUp(former)
+    if (former) closeReplacedOrder(former)
     changeOrder(order, { note: { ...order.note, balance: id } })
     return answer
   },

@@ -1,7 +1,7 @@
 import { isOpen, OPEN } from '@/areas/help/ticketRecord'
 import { KIND, PAID } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
-import { area, refuse, text, wordsOf } from '../../core/area'
+import { area, refuse, text, typedText } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -30,7 +30,7 @@ area({
   '/idols/hcenter/security': (call) => {
     const { me, body } = call
     const order = ownOrder(call)
-    const data = wordsOf(body.data, 1000)
+    const data = typedText(body.data, 1000)
     const attchs = Array.isArray(body.attchs) ? body.attchs.map(text).slice(0, 9) : []
     if (order.eventid) refuse('您已申请过赔付，请在工单中查看进度')
     if (order.optype !== KIND.FUNDING || !isGuaranteed(order)) refuse('已过理赔期限,无法申请赔付.')

@@ -21,7 +21,7 @@ import {
   type Call,
   uploadOf,
   uploadsOf,
-  wordsOf,
+  typedText,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { edit } from '../../core/edits'
@@ -46,16 +46,16 @@ export const flag = (value: unknown) => (number(value) ? 1 : 0)
 
 /** Reads the fields that all forms share. */
 function commonFields(body: Body) {
-  const title = wordsOf(body.title, 100) || refuse('请填写活动标题')
+  const title = typedText(body.title, 100) || refuse('请填写活动标题')
   const ads = uploadOf(body.ads, '请上传活动宣传图')
   const remarks = rowsOf(body.remarks).map((row) => ({
-    name: wordsOf(row.name, 50),
+    name: typedText(row.name, 50),
     isempty: flag(row.isempty),
   }))
   return {
     title,
     ads,
-    desc: wordsOf(body.desc, 5000),
+    desc: typedText(body.desc, 5000),
     attachs: { thumbs: uploadsOf(body.thumbs) },
     start: timeOf(body.start),
     expire: timeOf(body.expire),
@@ -70,21 +70,21 @@ function commonFields(body: Body) {
 }
 
 export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods {
-  const name = wordsOf(row.name, 100) || refuse('寄卖商品名称不能为空')
+  const name = typedText(row.name, 100) || refuse('寄卖商品名称不能为空')
   const price = moneyOf(row.price, `「${name}」的价格`)
   const quantity = countOf(row.store, `「${name}」的库存`)
   if (price < 0.01 || price > 99999) refuse('价格应在0.01-99999之间')
   if (quantity < 1 || quantity > UNLIMITED) refuse('库存数量应在1-99999之间')
   if (quantity < sold) refuse(`「${name}」已售出${sold}件，库存不能更少`)
   const isvirtual = flag(row.isvirtual)
-  const data = wordsOf(row.data, 100_000)
+  const data = typedText(row.data, 100_000)
   if (isvirtual && !data) refuse('请输入虚拟商品信息')
   const fields = {
     name,
     price,
     quantity,
     icon: uploadOf(row.icon, '请上传寄卖物品图片哟'),
-    memo: wordsOf(row.memo),
+    memo: typedText(row.memo),
     maxbuy: countOf(row.maxbuy, `「${name}」的限购`),
     issurpass: flag(row.issurpass),
     isprepaid: flag(row.isprepaid),

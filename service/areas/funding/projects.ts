@@ -16,7 +16,7 @@ import { number, refuse, text, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { publicProfile, records, type UserRecord } from '../../core/db'
 import { editsOf } from '../../core/edits'
-import { sell } from '../../core/prices'
+import { addToPriceDesk } from '../../core/prices'
 import { asHtml } from '../../core/webPage'
 import { entriesOf } from '../ledger/ledgers'
 import { starOf } from '../star/stars'
@@ -133,7 +133,7 @@ export const funding = records(() => {
   }
 })
 
-sell(
+addToPriceDesk(
   () => funding.projects.flatMap(({ goods }) => goods),
   ({ name }) => name,
 )

@@ -3,13 +3,13 @@ import { AUCTION } from '@/areas/funding/projectRecord'
 import { IN_REVIEW, isPaid, KIND, LOST, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { OrderStatus } from '@/libs/constants'
 import { addMoney, formatPrice, toCents } from '@/libs/core/money'
-import { area, page, refuse, text, wordsOf, type Body } from '../../core/area'
+import { area, page, refuse, text, typedText, type Body } from '../../core/area'
 import { publicProfile, type UserRecord } from '../../core/db'
 import { requireSmsCheck } from '../account/codes'
 import { requestRefund, endRefundRequest, rejectRefund } from '../order/afterSales'
 import type { Event } from '../order/news'
 import {
-  asShown,
+  toBuyerView,
   endOrder,
   findOrder,
   onOrders,
@@ -50,7 +50,7 @@ const isToSend = ({ attchs, shipstatus }: Order) => !!attchs && !shipstatus
 /** Returns the members who handle refunds. After a lost auction there is nothing left for them to do. */
 function assignees(order: Order, event: Event): Assignees | undefined {
   const { id, sid, title } = projectOf(order.refid)
-  if (asShown(order).isaward === LOST) return undefined
+  if (toBuyerView(order).isaward === LOST) return undefined
   return {
     // A change of address only concerns the members who ship.
     userids: event === 'moved' ? [] : usersWithRight(REFUNDS, stationWith(sid)),
@@ -113,8 +113,8 @@ serveList(SALES_LIST, (project) => [
 area({
   '/idols/refund/apply': (call) => {
     const order = ownOrder(call)
-    if (order.optype !== KIND.FUNDING || !asShown(order).isrefunds) refuse('该订单无法申请退款')
-    requestRefund(order, wordsOf(call.body.remark, 140))
+    if (order.optype !== KIND.FUNDING || !toBuyerView(order).isrefunds) refuse('该订单无法申请退款')
+    requestRefund(order, typedText(call.body.remark, 140))
   },
 
   '/idols/refund/cancel': (call) => {

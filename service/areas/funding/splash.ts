@@ -4,10 +4,10 @@ import { closingTime, NEEDED } from '@/areas/funding/splashDay'
 import { dateStr, DAY, formatDate } from '@/libs/core/dates'
 import { area, number, refuse, text, timeOf } from '../../core/area'
 import { calendar } from '../../core/calendar'
-import { onTime, seconds } from '../../core/clock'
+import { onClockTick, seconds } from '../../core/clock'
 import { db, publicProfile, records } from '../../core/db'
 import { splashDays } from '../home/homeData'
-import { notifyUsers, NEWS } from '../order/news'
+import { notifyUsers, NOTICES } from '../order/news'
 import { findStar } from '../star/stars'
 import { requireStation, stationOf, stationWith, usersWithRight } from '../station/stations'
 import { onLaunch } from './launching'
@@ -95,7 +95,7 @@ splashDays.won = () =>
   [...pictures.days].map(([day, won]) => ({ ...won, stime: timeOf(`${formatDate(day)} 00:00`) }))
 
 /** Notifies the winner of a day. Only the evening before is left to upload the pictures. */
-onTime(() => {
+onClockTick(() => {
   for (const project of funding.projects) {
     const { id, sid, title, reserve } = project
     if (reserve < symdOf(seconds()) || pictures.told.has(reserve)) continue
@@ -103,7 +103,7 @@ onTime(() => {
     pictures.told.add(reserve)
     const about = { order: `「${title}」`, more: formatDate(reserve) }
     const page = `/pages/idols/coopen_up?id=${id}`
-    notifyUsers(NEWS.splashWon.assignees, usersWithRight(PICTURES, stationWith(sid)), {
+    notifyUsers(NOTICES.splashWon.assignees, usersWithRight(PICTURES, stationWith(sid)), {
       ...about,
       page,
     })

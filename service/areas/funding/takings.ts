@@ -19,12 +19,12 @@ export function paymentsFor(order: Order): Order[] {
 /**
  * Returns the payments that count for an order. A balance that was refunded alone is due again, so it doesn't count.
  */
-export const standingFor = (order: Order): Order[] =>
+export const countedPayments = (order: Order): Order[] =>
   paymentsFor(order).filter(({ status }) => status !== REFUNDED || order.status === REFUNDED)
 
 /** Returns the project's income from an order. The guarantee isn't part of it. */
 export const paidFor = (order: Order): number =>
-  addMoney(...standingFor(order).map(({ amount }) => amount))
+  addMoney(...countedPayments(order).map(({ amount }) => amount))
 
 /**
  * Returns the payments that weren't refunded. Fans without an account have no orders, and bought one kind of goods

@@ -9,7 +9,7 @@ import {
   refuse,
   text,
   uploadsOf,
-  wordsOf,
+  typedText,
   type Body,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -86,7 +86,7 @@ function newClaim(project: StoredProject, userid: number, body: Body): StoredCla
     stime: seconds(),
     status: WAITING,
     remark: '',
-    attchs: { remark: wordsOf(body.remark), thumbs, video },
+    attchs: { remark: typedText(body.remark), thumbs, video },
   }
 }
 
@@ -140,7 +140,7 @@ area({
       refuse('该任务不存在')
     if (claim.status !== WAITING) refuse('该任务已审核')
     if (number(body.status) === PASSED) pass(claim, project, me.id)
-    else if (number(body.status) === FAILED) fail(claim, project, wordsOf(body.remark, 200))
+    else if (number(body.status) === FAILED) fail(claim, project, typedText(body.remark, 200))
   },
 })
 

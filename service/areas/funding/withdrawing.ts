@@ -3,7 +3,7 @@ import { FREE, planObstacle, SAME_DAY, type PayoutTerms } from '@/areas/funding/
 import { ONLINE } from '@/areas/funding/projectRecord'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { maskText } from '@/libs/mask'
-import { area, moneyOf, number, refuse, text, wordsOf } from '../../core/area'
+import { area, moneyOf, number, refuse, text, typedText } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { takeCaptcha } from '../account/codes'
@@ -75,7 +75,7 @@ area({
     if (project.status !== ONLINE) refuse('活动状态设置下架,无法提现哟.')
     if (project.expire > seconds()) refuse('该活动只能结束之后才能提现哟!')
     if (project.reserve) refuse('开屏活动的金额不支持提现')
-    if (!wordsOf(body.remark, 100)) refuse('请填写资金用途.')
+    if (!typedText(body.remark, 100)) refuse('请填写资金用途.')
     const obstacle = planObstacle(terms, { plan, amount, isSafe: !!isnotify })
     if (obstacle) refuse(obstacle)
     if (!payee || payee.status !== 1) refuse('粉丝站实名认证需要重新审核,无法申请提现.')

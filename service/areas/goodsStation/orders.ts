@@ -1,11 +1,11 @@
 import {
   FREIGHT,
-  NOT_TOLD,
+  NOT_NOTIFIED,
   notifyObstacle,
   SHIPPING,
   STORAGE,
   titleOf,
-  TOLD,
+  NOTIFIED,
   type Shipment,
   type StationItem,
   type StationOrder,
@@ -14,7 +14,7 @@ import { KIND, PAID, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
 import { addMoney, priceText, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
-import { area, moneyOf, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
+import { area, moneyOf, number, page, refuse, text, typedText, type Call } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
@@ -22,7 +22,7 @@ import { art, db, nextId, records, userOf } from '../../core/db'
 import { onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import { pages } from '../../core/pages'
-import { notifyUsers, NEWS } from '../order/news'
+import { notifyUsers, NOTICES } from '../order/news'
 import {
   buildOrder,
   changeOrder,
@@ -54,7 +54,7 @@ function ownStationOrder({ me, body }: Pick<Call, 'me' | 'body'>): StoredStation
 function openStationOrder(call: Pick<Call, 'me' | 'body'>): StoredStationOrder {
   const order = ownStationOrder(call)
   if (order.lstatus !== 1) refuse('订单已退款,无法操作.')
-  return order.ostatus === NOT_TOLD ? order : refuse('已发出通知，无法修改信息')
+  return order.ostatus === NOT_NOTIFIED ? order : refuse('已发出通知，无法修改信息')
 }
 
 /** Finds the line of a custom order with exactly this freight. */
@@ -84,7 +84,7 @@ onOrders(KIND.STATION, {
       discount,
       addtime: seconds(),
       lstatus: 1,
-      ostatus: NOT_TOLD,
+      ostatus: NOT_NOTIFIED,
       remark: '',
       waybill: '',
       items: [],
@@ -168,15 +168,15 @@ area({
     const { body } = call
     const order = openStationOrder(call)
     const items = order.items as StationItem[]
-    const remark = wordsOf(body.remark, 200)
+    const remark = typedText(body.remark, 200)
     if (order.ostype === FREIGHT) refuse('该订单无需物品')
     if (!remark) refuse('备注信息必须填写，请您补充')
     const logistics = {
       express: text(body.express),
       expressco: text(body.expressco),
-      trackno: wordsOf(body.trackno, 40),
+      trackno: typedText(body.trackno, 40),
     }
-    const fields = { goods: wordsOf(body.goods, 50), remark, logistics }
+    const fields = { goods: typedText(body.goods, 50), remark, logistics }
     const known = items.find(({ id }) => id === number(body.id))
     if (number(body.id) && !known) refuse('物品不存在')
     const item = known ?? { id: nextId('stationItem'), ...fields }
@@ -186,7 +186,7 @@ area({
   },
 
   '/market/kmall/remark': (call) => {
-    const remark = wordsOf(call.body.remark)
+    const remark = typedText(call.body.remark)
     if (!remark) refuse('请填写装备要求')
     openStationOrder(call).remark = remark
   },
@@ -195,7 +195,7 @@ area({
     const order = openStationOrder(call)
     const obstacle = notifyObstacle(order)
     if (obstacle) refuse(obstacle)
-    order.ostatus = TOLD
+    order.ostatus = NOTIFIED
   },
 
   '/market/kmall/logistics': (call) => {
@@ -252,10 +252,10 @@ function send(order: StoredStationOrder) {
 
 function complete(order: StoredStationOrder) {
   const { userid, ostype } = order
-  order.ostatus = TOLD + 1
+  order.ostatus = NOTIFIED + 1
   if (ostype === SHIPPING) send(order)
   const about = { order: `「${titleOf(ostype)}」`, page: '/pages/mine/kmall' }
-  notifyUsers(NEWS.warehouseDone.buyer, [userid], about)
+  notifyUsers(NOTICES.warehouseDone.buyer, [userid], about)
 }
 
 const acts: Record<string, (order: StoredStationOrder) => void> = {
@@ -273,7 +273,7 @@ addDesk('warehouse', {
         lstatus !== 1
           ? []
           : [
-              ...(ostatus === TOLD ? ['完成'] : []),
+              ...(ostatus === NOTIFIED ? ['完成'] : []),
               // Sample orders have no payment here that could be refunded.
               ...(findOrder(orderid) ? ['退款'] : []),
             ],

@@ -1,8 +1,8 @@
 import {
-  NOT_TOLD,
+  NOT_NOTIFIED,
   SHIPPING,
   STORAGE,
-  TOLD,
+  NOTIFIED,
   type StationItem,
 } from '@/areas/goodsStation/siteRecord'
 import { REFUNDED } from '@/areas/order/orderRecord'
@@ -61,7 +61,7 @@ const order = (
     addtime,
     discount: 0,
     lstatus: 1,
-    ostatus: NOT_TOLD,
+    ostatus: NOT_NOTIFIED,
     remark: '',
     waybill: '',
     parcels: [],
@@ -84,7 +84,7 @@ export const sampleStationOrders = (): StoredStationOrder[] => [
   order(9101, 40, {
     ostype: SHIPPING,
     amount: 225,
-    ostatus: TOLD + 1,
+    ostatus: NOTIFIED + 1,
     remark: '每个礼包放 1 条手幅和 3 张小卡',
     waybill: waybill(),
     items: [item(9001, '生日手幅', '共 45 条')],
@@ -93,7 +93,7 @@ export const sampleStationOrders = (): StoredStationOrder[] => [
   order(9102, 60, {
     ostype: STORAGE,
     amount: 30,
-    ostatus: TOLD,
+    ostatus: NOTIFIED,
     items: [item(9002, '灯牌 12 块', '怕压，请放上层')],
   }),
 ]

@@ -1,7 +1,7 @@
 import { isPaid, KIND } from '@/areas/order/orderRecord'
 import type { SentTicket } from '@/areas/help/hcenterSrv'
 import type { Attached, Reply } from '@/areas/help/ticketRecord'
-import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
+import { area, number, page, refuse, text, typedText, type Call } from '../../core/area'
 import { art, db, publicProfile } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
 import { projectOf } from '../funding/projects'
@@ -151,8 +151,8 @@ area({
 
   '/hcenter/event/publish': (call) => {
     const { me, body } = call
-    const title = wordsOf(body.title, 50)
-    const data = wordsOf(body.data, 1000)
+    const title = typedText(body.title, 50)
+    const data = typedText(body.data, 1000)
     const categoryid = number(body.categoryid)
     const media = attached(body)
     if (!title) refuse('请填写标题')
@@ -171,7 +171,7 @@ area({
   },
 
   '/hcenter/event/doreply': (call) => {
-    const data = wordsOf(call.body.data, 1000)
+    const data = typedText(call.body.data, 1000)
     if (!data) refuse('工单回复内容不允许为空.')
     answer(ticketFor(call), call.me.id, { data, ...attached(call.body) })
   },
@@ -185,7 +185,7 @@ area({
   '/hcenter/event/reject': (call) => {
     const ticket = ticketFor(call)
     if (ticket.refuserid !== call.me.id) refuse('您暂无权限')
-    reject(ticket, wordsOf(call.body.data))
+    reject(ticket, typedText(call.body.data))
   },
 
   '/hcenter/event/notify': (call) => callForRuling(ownTicket(call)),

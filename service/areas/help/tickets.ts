@@ -8,13 +8,13 @@ import {
   type Reply,
   type Ticket,
 } from '@/areas/help/ticketRecord'
-import { endOf, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { closingReason, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { DAY, HOUR } from '@/libs/core/dates'
 import { refuse } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { onClockTick, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { resumeOrder } from '../order/afterSales'
-import { notifyUsers, NEWS } from '../order/news'
+import { notifyUsers, NOTICES } from '../order/news'
 import { endOrder, findOrder } from '../order/orders'
 
 /** Tickets: questions to customer service, and refund requests that the other side has to decide. */
@@ -133,7 +133,7 @@ export function openDispute(request: RefundQuestion, stime = seconds()): StoredT
   // Sample requests may be past the deadline: don't notify anybody about them.
   if (stime + ANSWER_TIME > seconds()) {
     const { id: ticket, title: more, refuserid } = dispute
-    notifyUsers(NEWS.disputed.assignees, [refuserid], { ticket, more })
+    notifyUsers(NOTICES.disputed.assignees, [refuserid], { ticket, more })
   }
   return dispute
 }
@@ -166,7 +166,7 @@ export function reject(dispute: StoredTicket, why: string) {
   Object.assign(dispute, { isreject: 1, rejected: seconds() })
   dispute.refunds!.datas.reject = why.trim()
   const facts = { ticket: dispute.id, more: why.trim(), days: RULING_DAYS }
-  notifyUsers(NEWS.rejected.buyer, [dispute.userid], facts)
+  notifyUsers(NOTICES.rejected.buyer, [dispute.userid], facts)
 }
 
 /** Asks customer service to decide, because the buyer doesn't accept the refusal. */
@@ -174,7 +174,7 @@ export function callForRuling(dispute: StoredTicket) {
   if (!isOpen(dispute) || !dispute.isreject || dispute.isclient) refuse('暂无法申请客服裁决')
   dispute.isclient = 1
   const order = `「${findOrder(dispute.orderid)?.title}」`
-  notifyUsers(NEWS.rulingAsked.assignees, [dispute.refuserid], { ticket: dispute.id, order })
+  notifyUsers(NOTICES.rulingAsked.assignees, [dispute.refuserid], { ticket: dispute.id, order })
 }
 
 /** Decides as customer service, for the buyer or for the other side. */
@@ -188,13 +188,13 @@ export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string)
 const lapse = (dispute: StoredTicket) =>
   settle(dispute, false, `在${RULING_DAYS}天内未申请客服裁决`)
 
-onTime(() => {
+onClockTick(() => {
   const isDue = (since = Infinity, time: number) => since + time <= seconds()
   for (const dispute of kept.tickets.filter((ticket) => ticket.reftype && isOpen(ticket))) {
     const { orderid, addtime, isreject, isclient, rejected } = dispute
     const order = findOrder(orderid)
     // The order was refunded or cancelled by other means.
-    if (order && endOf(order)) dispute.status = SETTLED
+    if (order && closingReason(order)) dispute.status = SETTLED
     else if (!isreject && isDue(addtime, ANSWER_TIME)) {
       settle(dispute, true, `退款申请超过${ANSWER_TIME / HOUR}小时未处理`)
     } else if (!isclient && isDue(rejected, RULING_DAYS * DAY)) lapse(dispute)

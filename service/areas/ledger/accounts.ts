@@ -7,7 +7,7 @@ import type {
 } from '@/areas/ledger/billSrv'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, isOwnFile, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
+import { area, isOwnFile, number, page, refuse, text, typedText, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { publicProfile, nextId } from '../../core/db'
 import { edit, editsOf } from '../../core/edits'
@@ -162,7 +162,7 @@ area({
       projectid: project?.id ?? refuse('请选择项目'),
       amount: amountOf(body.amount),
       addtime: paidAt(body.addtime),
-      remark: wordsOf(body.remark, LONGEST.remark),
+      remark: typedText(body.remark, LONGEST.remark),
       thumbs,
     }
     if (known) edit('ledgerEntry', known.id, call, () => Object.assign(known, fields))
@@ -184,14 +184,14 @@ area({
     const { id: sid } = ownLedger(call, 'P002')
     const projectid = number(body.projectid)
     const known = projectsIn(sid).find(({ id }) => id === projectid)
-    const name = wordsOf(body.name, LONGEST.name)
+    const name = typedText(body.name, LONGEST.name)
     const color = text(body.color)
     if (projectid && !known) refuse('项目不存在')
     if (!name) refuse('请输入项目名称')
     // Imported tables refer to projects by name.
     if (projectsIn(sid).some((row) => row !== known && row.name === name)) refuse('项目名称已存在')
     if (!/^#[\da-f]{6}$/i.test(color)) refuse('请选择代表颜色')
-    const fields = { name, color, remark: wordsOf(body.remark, LONGEST.purpose) }
+    const fields = { name, color, remark: typedText(body.remark, LONGEST.purpose) }
     if (known) edit('ledgerProject', known.id, call, () => Object.assign(known, fields))
     const id = known?.id ?? nextId('ledgerProject', 71)
     if (!known) ledgers.projects.push({ id, sid, ...fields })

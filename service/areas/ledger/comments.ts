@@ -1,4 +1,4 @@
-import { area, number, page, refuse, wordsOf, type Call } from '../../core/area'
+import { area, number, page, refuse, typedText, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { publicProfile, nextId, onAccountDeletion } from '../../core/db'
 import { demandReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
@@ -46,7 +46,7 @@ area({
     const { me, body } = call
     const entry = entryOf(call)
     const answered = number(body.pid) ? commentIn(entry, body.pid) : undefined
-    const words = wordsOf(body.text)
+    const words = typedText(body.text)
     if (!words) refuse('请填写您留言')
     const id = nextId('ledgerComment', 7501)
     ledgers.comments.push({

@@ -3,7 +3,7 @@ import { isPaid, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art, records } from '../../core/db'
-import { sell } from '../../core/prices'
+import { addToPriceDesk } from '../../core/prices'
 import { ordersOfKind, type Order } from '../order/orders'
 
 /** Goods of the official mall. Stock and sales are derived from the paid orders. */
@@ -169,7 +169,7 @@ const sampleGoods = () => [
 ]
 
 export const mall = records(() => ({ goods: sampleGoods() }))
-sell(
+addToPriceDesk(
   () => mall.goods.flatMap(({ variants }) => variants),
   ({ name }) => name,
 )

@@ -1,4 +1,4 @@
-import { NO_ITEM, TALK } from '@/areas/user/talkSubjects'
+import { NO_ITEM, CHAT_SUBJECT } from '@/areas/user/talkSubjects'
 import { idOf, records } from '../../core/db'
 import { addChatItem, saidBefore } from '../chat/conversations'
 import { findGoods, isSeenBy, market } from './goods'
@@ -7,7 +7,7 @@ import { findGoods, isSeenBy, market } from './goods'
 
 const [FAN, CHESTNUT, STATION] = [idOf('小满'), idOf('一只栗子'), idOf('林夏应援站')]
 
-addChatItem(TALK.GOODS, (id, viewer) => {
+addChatItem(CHAT_SUBJECT.GOODS, (id, viewer) => {
   const goods = findGoods(id)
   if (!goods || !isSeenBy(goods, viewer)) return undefined
   const { idstr, title, ads, amount, userid } = goods
@@ -27,7 +27,7 @@ const MESSAGES = 45
 records(() => {
   const bear = market.goods.find(({ title }) => title === '演唱会限定小熊')!
   const say = (fromid: number, toid: number, orefid: number, words: string, minutesAgo: number) =>
-    saidBefore({ fromid, toid, orefid, oreftype: TALK.GOODS }, words, minutesAgo)
+    saidBefore({ fromid, toid, orefid, oreftype: CHAT_SUBJECT.GOODS }, words, minutesAgo)
   say(STATION, FAN, NO_ITEM, '你好，欢迎加入林夏应援站的后援群', 3000)
   say(FAN, STATION, NO_ITEM, '谢谢！', 2990)
   for (let index = 0; index < MESSAGES; index++) {

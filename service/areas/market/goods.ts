@@ -48,7 +48,7 @@ export interface Goods extends Pick<MarketGoods, Told> {
   /** The seller's decision about a draw below its minimum amount: 1 refund, 2 send anyway. */
   isreject: number
   /** The `etime` for which the seller has been notified, either to decide about a draw or that nobody took part. */
-  told?: number
+  notifiedFor?: number
   waybill: Waybill | null
   /** Time when the parcel was sent, or 0. */
   sent: number
@@ -61,7 +61,7 @@ export const market = records(() => {
   sampleSales(goods, ordersOfKind(KIND.MARKET))
   sampleStakes(goods)
   // Sellers have already been notified of sales that ended before the start of the service.
-  for (const row of goods) if (row.etime <= seconds()) row.told = row.etime
+  for (const row of goods) if (row.etime <= seconds()) row.notifiedFor = row.etime
   return { goods }
 })
 

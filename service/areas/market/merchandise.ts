@@ -9,9 +9,9 @@ import {
 import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, typedText, type Body } from '../../core/area'
 import { art, nextId } from '../../core/db'
-import { sell } from '../../core/prices'
+import { addToPriceDesk } from '../../core/prices'
 import { addSearch } from '../home/search'
 import { buildOrder } from '../order/orders'
 import { ownAddress } from '../user/addresses'
@@ -130,7 +130,7 @@ const products = [
   }),
 ]
 
-sell(
+addToPriceDesk(
   () => products.flatMap(({ skus }) => skus),
   ({ title }) => title,
 )
@@ -170,7 +170,7 @@ function lineOf(entry: Body): OrderLine {
   if (!Number.isInteger(nums) || nums < 1 || nums > MOST_PIECES) refuse('购买数量不正确')
   if (price < 0.01) refuse('待协商价格物品请联系客服')
   if (nums < minbuys) refuse(`「${title}」最少购买${minbuys}${spu.unit}`)
-  const remark = wordsOf(entry.remark, 200)
+  const remark = typedText(entry.remark, 200)
   return {
     id: nextId('orderLine'),
     itemid: found.id,

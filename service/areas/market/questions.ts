@@ -1,5 +1,5 @@
 import type { Question, Reply } from '@/areas/market/marketRecord'
-import { area, number, page, refuse, wordsOf } from '../../core/area'
+import { area, number, page, refuse, typedText } from '../../core/area'
 import { hoursBack, seconds } from '../../core/clock'
 import { publicProfile, idOf, nextId, records } from '../../core/db'
 import { goodsOf } from './goods'
@@ -87,7 +87,7 @@ area({
 
   '/market/iask': ({ me, body }) => {
     const goods = goodsOf(number(body.goodsid))
-    const msg = wordsOf(body.msg)
+    const msg = typedText(body.msg)
     if (!msg) refuse('请输入留言内容')
     const said = entry(me.id, msg)
     if (!number(body.lineid)) {

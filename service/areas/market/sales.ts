@@ -14,8 +14,8 @@ import {
 import { DAY } from '@/libs/core/dates'
 import { addMoney, priceText } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, refuse, text, uploadsOf, wordsOf, type Body } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { area, number, refuse, text, uploadsOf, typedText, type Body } from '../../core/area'
+import { onClockTick, seconds } from '../../core/clock'
 import { beforeAccountDeletion, nextId } from '../../core/db'
 import { parcelOf, receiveParcel, sendParcel } from '../../core/parcels'
 import { MARKET_PROJECT } from '../charity/catalogue'
@@ -24,7 +24,7 @@ import { giftTo } from '../charity/gifts'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
 import { requestRefund } from '../order/afterSales'
 import { checkName } from '../order/basket'
-import { notifyUsers, NEWS, type Event } from '../order/news'
+import { notifyUsers, NOTICES, type Event } from '../order/news'
 import {
   buildOrder,
   endOrder,
@@ -112,12 +112,12 @@ export function tellSeller(
   event: 'unsold' | 'blocked' | 'earned',
   more = '',
 ) {
-  notifyUsers(NEWS[event].assignees, [userid], { order: `「${title}」`, page: OWN_GOODS, more })
+  notifyUsers(NOTICES[event].assignees, [userid], { order: `「${title}」`, page: OWN_GOODS, more })
 }
 
 function tellUnsold(goods: Goods) {
-  if (goods.told === goods.etime || goods.ischeck !== PUBLISHED) return
-  goods.told = goods.etime
+  if (goods.notifiedFor === goods.etime || goods.ischeck !== PUBLISHED) return
+  goods.notifiedFor = goods.etime
   tellSeller(goods, 'unsold')
 }
 
@@ -128,8 +128,8 @@ function awaitDecision(goods: Goods, payment: Order) {
   if (goods.etime + EXPIRY * DAY <= seconds()) {
     payBack(goods, `卖家${EXPIRY}天内未决定发货`)
     goods.isreject = 1
-  } else if (goods.told !== goods.etime) {
-    goods.told = goods.etime
+  } else if (goods.notifiedFor !== goods.etime) {
+    goods.notifiedFor = goods.etime
     notify(payment, 'undecided', `${EXPIRY}`)
   }
 }
@@ -199,7 +199,7 @@ beforeAccountDeletion(({ id }) => {
   if (sale) refuse(`「${sale.title}」的交易尚未完成，完成后才能注销账号`)
 })
 
-onTime(() => {
+onClockTick(() => {
   for (const goods of market.goods) {
     if (goods.status === ON_SALE && isOver(goods) && !goods.isreject) finish(goods)
     const isDue = goods.sent && !goods.received && goods.sent + EXPIRY * DAY <= seconds()
@@ -367,7 +367,7 @@ area({
     if (goods.received) refuse('买家已确认收货')
     if (isDisputed(goods)) refuse('买家正在申请退款，请先处理')
     const expressco = text(body.express)
-    const trackno = wordsOf(body.trackno, 40)
+    const trackno = typedText(body.trackno, 40)
     const express = sendParcel(expressco, trackno)
     Object.assign(goods, { waybill: { express, expressco, trackno }, sent: seconds() })
     notify(paymentOf(goods, goods.buyerid)!, 'shipped', express)
@@ -379,7 +379,7 @@ area({
     if (order.status === REFUNDING) refuse('您已申请退款，请等待处理')
     if (goods.optype !== FIXED_PRICE || !isRefundable(order, goods)) refuse('该订单无法申请退款')
     const title = text(body.title)
-    const data = wordsOf(body.data, 1000)
+    const data = typedText(body.data, 1000)
     if (!title) refuse('请选择退款理由')
     if (!data) refuse('请填写您的退款理由描述')
     const attchs = uploadsOf(body.thumbs)

@@ -1,5 +1,5 @@
 import type { NewsComment, NewsPost } from '@/areas/news/newsSrv'
-import { area, number, page, refuse, wordsOf } from '../../core/area'
+import { area, number, page, refuse, typedText } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { art, db, publicProfile, nextId, onAccountDeletion, records } from '../../core/db'
 
@@ -114,7 +114,7 @@ area({
 
   '/news/comment/main': ({ me, body }) => {
     const { id: postid } = postOf(body.postid)
-    const data = wordsOf(body.data)
+    const data = typedText(body.data)
     if (!data) refuse('请输入留言内容')
     const addtime = seconds()
     kept.comments.unshift({

@@ -1,7 +1,7 @@
 import {
-  endOf,
+  closingReason,
   IN_REVIEW,
-  isMovable,
+  canChangeAddress,
   KIND,
   LOST,
   PAID,
@@ -10,12 +10,12 @@ import {
   type RemarkField,
 } from '@/areas/order/orderRecord'
 import type { Address } from '@/state/userRecord'
-import { area, number, refuse, rowsOf, wordsOf, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, typedText, type Body } from '../../core/area'
 import { beforeAccountDeletion } from '../../core/db'
 import { receiveParcel, sendParcel } from '../../core/parcels'
 import { addressText, ownAddress } from '../user/addresses'
 import {
-  asShown,
+  toBuyerView,
   changeOrder,
   findOrders,
   runEffects,
@@ -39,7 +39,7 @@ export function requestRefund(
     eventid,
   }: { status?: typeof IN_REVIEW | typeof REFUNDING } & Pick<OrderRecord, 'eventid'> = {},
 ) {
-  if (order.status !== PAID) refuse(endOf(order) || '该订单无法申请退款')
+  if (order.status !== PAID) refuse(closingReason(order) || '该订单无法申请退款')
   if (!reason.trim()) refuse('请输入退款原因')
   // An earlier ticket about the order, such as a complaint or a claim, is kept.
   changeOrder(order, { status, refund: reason.trim(), ...(eventid && { eventid }) })
@@ -57,7 +57,7 @@ export function resumeOrder(order: Order, why: string) {
 /** Withdraws or refuses a refund request. A request that a seller handles ends with its ticket instead. */
 export function endRefundRequest(order: Order, why = '的买家已取消退款') {
   if (order.status === REFUNDING) refuse('请在退款进度中撤销退款')
-  if (order.refund === undefined) refuse(endOf(order) || '该订单没有申请退款')
+  if (order.refund === undefined) refuse(closingReason(order) || '该订单没有申请退款')
   resumeOrder(order, why)
 }
 
@@ -79,7 +79,7 @@ export function receiveOrder(order: Order) {
 
 /** Whether a refund decision or a shipment is still pending. */
 function isUnderWay(order: Order): boolean {
-  const { status, attchs, shipstatus, isaward, isrefunds } = asShown(order)
+  const { status, attchs, shipstatus, isaward, isrefunds } = toBuyerView(order)
   if (status !== PAID) return status === IN_REVIEW || status === REFUNDING
   // A lost auction stays open while its money can be refunded. A lost draw has nothing left to wait for.
   return !!attchs && !shipstatus && (isaward !== LOST || isrefunds === 1)
@@ -96,7 +96,7 @@ function answered({ remarks }: Order, sent: unknown): RemarkField[] {
   const fields = JSON.parse(remarks || '[]') as RemarkField[]
   const filled = fields.map((field, index) => ({
     ...field,
-    value: wordsOf(typed[index]?.value, 200),
+    value: typedText(typed[index]?.value, 200),
   }))
   const missing = filled.find(({ isempty, value }) => !isempty && !value)
   if (missing) refuse(`请填写“${missing.name}”备注信息`)
@@ -110,7 +110,7 @@ area({
   '/user/order/editaddress': (call) => {
     const order = ownOrder(call)
     if (!order.attchs) refuse('该订单无需收货地址')
-    if (!isMovable(asShown(order))) refuse('该订单无法修改收货地址')
+    if (!canChangeAddress(toBuyerView(order))) refuse('该订单无法修改收货地址')
     const address = ownAddress(call.me, (call.body.address as Body | undefined)?.id)
     const attchs = addressText(address)
     if (attchs === order.attchs) return
@@ -128,7 +128,7 @@ area({
     const order = ownOrder(call)
     const remarks = answered(order, call.body.remarks)
     changeOrder(order, {
-      remark: wordsOf(call.body.remark),
+      remark: typedText(call.body.remark),
       ...(remarks.length && { remarks: JSON.stringify(remarks) }),
     })
   },
@@ -138,7 +138,7 @@ area({
     const order = ownOrder(call)
     if (!REVIEWED.includes(order.optype)) refuse('该订单无法申请退款')
     if (!number(call.body.status)) return endRefundRequest(order)
-    if (!asShown(order).isrefunds) refuse('该订单无法申请退款')
-    requestRefund(order, wordsOf(call.body.remark, 140))
+    if (!toBuyerView(order).isrefunds) refuse('该订单无法申请退款')
+    requestRefund(order, typedText(call.body.remark, 140))
   },
 })

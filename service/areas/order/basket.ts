@@ -1,5 +1,5 @@
 import type { RemarkField } from '@/areas/order/orderRecord'
-import { number, refuse, rowsOf, text, wordsOf } from '../../core/area'
+import { number, refuse, rowsOf, text, typedText } from '../../core/area'
 
 /** Checks for the items that a buyer has selected in a shop or project. */
 
@@ -39,7 +39,7 @@ export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: u
     fields.every(({ name }, index) => !name || text(answers[index]!.name) === name)
   if (!isSame) refuse('卖家要求的备注有变动，请核对')
   return fields.map(({ name, isempty }, index) => {
-    const value = wordsOf(answers[index]?.value, 200)
+    const value = typedText(answers[index]?.value, 200)
     if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)
     return { name, isempty, value }
   })

@@ -3,7 +3,7 @@ import { area, number, page, refuse, text } from '../../core/area'
 import { art } from '../../core/db'
 import { creditCoins, debitCoins } from '../user/wallet'
 import {
-  asShown,
+  toBuyerView,
   buildOrder,
   deleteOrder,
   findOrders,
@@ -51,17 +51,17 @@ area({
   '/user/order': ({ me, body }) => {
     const matches = matching(body)
     const mine = findOrders((row) => row.userid === me.id && isListed(row) && matches(row))
-    return { list: page(mine, body).map(asShown) }
+    return { list: page(mine, body).map(toBuyerView) }
   },
 
   '/user/order/myorder': (call) => {
     const order = ownOrder(call)
-    return isIn(call.body.issegs, order) ? { order: asShown(order) } : refuse('订单不存在')
+    return isIn(call.body.issegs, order) ? { order: toBuyerView(order) } : refuse('订单不存在')
   },
 
   '/user/order/detail': ({ me, body }) => {
     const [found] = findOrders((row) => row.ordersn === text(body.s) && row.userid === me.id)
-    return { order: asShown(found ?? refuse('订单不存在')) }
+    return { order: toBuyerView(found ?? refuse('订单不存在')) }
   },
 
   '/user/order/delete': deleteOrder,

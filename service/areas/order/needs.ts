@@ -1,4 +1,4 @@
-import { STEWARDS } from '@/areas/order/orderRecord'
+import { SERVICE_TOPICS } from '@/areas/order/orderRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { CONTACTS } from '../../core/config'
 import { db } from '../../core/db'
@@ -13,7 +13,7 @@ area({
     const { itemid, remarks, medias, kefu } = call.body
     const order = ownOrder(call)
     const line = order.items.find(({ id }) => id === number(itemid))
-    if (!line || !(order.optype in STEWARDS)) refuse('该订单无需补充信息')
+    if (!line || !(order.optype in SERVICE_TOPICS)) refuse('该订单无需补充信息')
     const needs = (line.attchs ??= {})
     if (remarks) {
       const values = remarks as Body
@@ -26,14 +26,14 @@ area({
     } else {
       const { wx } = (kefu ?? {}) as Body
       needs.kefu =
-        CONTACTS[STEWARDS[order.optype]!]?.find((contact) => contact.wx === wx) ??
+        CONTACTS[SERVICE_TOPICS[order.optype]!]?.find((contact) => contact.wx === wx) ??
         refuse('请选择客服')
     }
   },
 })
 
 const materials = () =>
-  findOrders(({ optype }) => optype in STEWARDS)
+  findOrders(({ optype }) => optype in SERVICE_TOPICS)
     .flatMap(({ items }) => items)
     .filter(({ attchs }) => attchs?.medias)
 

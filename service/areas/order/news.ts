@@ -1,4 +1,4 @@
-import { caller } from '../../core/area'
+import { currentUserId } from '../../core/area'
 import { sendNotice } from '../user/notices'
 
 /**
@@ -19,7 +19,7 @@ export interface News {
 const TICKET = '/pages/helpcenter/state_detail?id={ticket}'
 const CLAIM = '/pages/idols/securely_index?id={id}&issegs={issegs}&e={eventid}'
 
-export const NEWS = {
+export const NOTICES = {
   /* Payments. */
   paid: { buyer: ['付款成功', '{order}已付款'] },
   /** Staff have found no payment that matches the screenshot of a transfer. */
@@ -92,7 +92,7 @@ export const NEWS = {
   claimEnded: { buyer: ['赔付申请已结束', '{order}的赔付申请已处理完毕', CLAIM] },
 } satisfies Record<string, News>
 
-export type Event = keyof typeof NEWS
+export type Event = keyof typeof NOTICES
 
 /** Notifies the buyer or the assignees of an event, except the user who has caused it. */
 export function notifyUsers(
@@ -102,6 +102,6 @@ export function notifyUsers(
 ) {
   const fill = (text: string) => text.replace(/\{(\w+)\}/g, (_, name: string) => `${facts[name]}`)
   for (const userid of userids) {
-    if (userid !== caller()) sendNotice(userid, title, fill(msg), fill(link))
+    if (userid !== currentUserId()) sendNotice(userid, title, fill(msg), fill(link))
   }
 }

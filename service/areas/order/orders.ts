@@ -1,7 +1,7 @@
 import {
   KIND,
   CLOSED,
-  endOf,
+  closingReason,
   IN_REVIEW,
   isPaid,
   MOST_SUM,
@@ -19,13 +19,13 @@ import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, priceText, timesMoney, toCents } from '@/libs/core/money'
 import type { Usage } from '@/state/squareRecord'
 import type { Address } from '@/state/userRecord'
-import { number, Refusal, refuse, text, wordsOf, type Body, type Call } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { number, Refusal, refuse, text, typedText, type Body, type Call } from '../../core/area'
+import { onClockTick, seconds } from '../../core/clock'
 import { nextId, records } from '../../core/db'
 import { parcelOf } from '../../core/parcels'
 import { deductionBy, holdCard, onHeldCards, releaseCard, useUpCard } from '../plaza/cards'
 import { addressText } from '../user/addresses'
-import { notifyUsers, NEWS, type Event, type News } from './news'
+import { notifyUsers, NOTICES, type Event, type News } from './news'
 import { orderNumber } from './orderNumber'
 import { sampleOrders } from './samples'
 
@@ -109,7 +109,7 @@ export const runEffects = (order: Order, event: Exclude<keyof Effects, 'moved'>)
 export const statusOf = ({ status, late }: Order) => (late ? REFUNDED : status)
 
 /** Returns an order as its buyer sees it. */
-export function asShown(order: Order): OrderRecord {
+export function toBuyerView(order: Order): OrderRecord {
   const { note: _, until: __, late: ___, deleted: ____, unlisted, ...sent } = order
   const logistics = order.logistics?.map((parcel) => ({ ...parcel, ...parcelOf(parcel.trackno) }))
   const told = interestsIn(order).map(({ shown }) => shown?.(order))
@@ -274,22 +274,24 @@ const PRICE_CHANGED = '价格有变动，请确认后重新付款'
 export const awaitsPayer = ({ status, channel }: Order) => status === UNPAID && channel !== 'prjpay'
 
 /** Closes an order that its buyer has replaced with a new one. */
-export const giveUp = (order: Order) => endOrder(order, CLOSED, '您已重新下单')
+export const closeReplacedOrder = (order: Order) => endOrder(order, CLOSED, '您已重新下单')
 
 /**
  * Returns a key that is equal for two orders of the same things. Other days or other remarks make a different order.
  */
-function wishIn({ userid, optype, title, prepaidorderid, remark, remarks, items }: Order) {
+function purchaseKey({ userid, optype, title, prepaidorderid, remark, remarks, items }: Order) {
   const things = items.map((line) => [line.itemid, line.reserve, line.remark].join())
   const about = [userid, optype, title, prepaidorderid, remark, remarks]
   return JSON.stringify([...about, ...new Set(things.sort())])
 }
 
 /** Closes the buyer's unpaid orders of the same things: the user has cancelled the payment and ordered again. */
-function giveUpFirst(order: Order) {
+function closeReplacedOrders(order: Order) {
   if (order.unlisted) return
-  const wish = wishIn(order)
-  findOrders((first) => awaitsPayer(first) && wishIn(first) === wish).forEach(giveUp)
+  const wish = purchaseKey(order)
+  findOrders((first) => awaitsPayer(first) && purchaseKey(first) === wish).forEach(
+    closeReplacedOrder,
+  )
 }
 
 /**
@@ -298,7 +300,7 @@ function giveUpFirst(order: Order) {
  */
 export function keepOthers(order: Order, isAnew: (line: OrderLine) => boolean) {
   const items = order.items.filter((line) => !isAnew(line))
-  if (!items.length) return giveUp(order)
+  if (!items.length) return closeReplacedOrder(order)
   voidCharges(order)
   releaseCard(`order/${order.id}`)
   const amount = addMoney(order.shipfee ?? 0, ...items.map((line) => line.amount))
@@ -333,7 +335,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   // Also refuses `NaN`.
   if (!(total < MOST_SUM)) refuse('订单金额不正确')
   if (isTransfer) demandScreenshot(body)
-  const remark = wordsOf(body.remark)
+  const remark = typedText(body.remark)
 
   const cardid = usage ? number(body.vcardid) : 0
   const off = deductionBy(cardid, { userid: me.id, usage, amount: total })
@@ -368,7 +370,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   if (hasChanged(body, orderSum(order))) refuse(PRICE_CHANGED)
   if (isFunded) takeFunds(call, order)
   // Nothing can refuse the new order from here on, so the earlier unpaid one can be closed.
-  giveUpFirst(order)
+  closeReplacedOrders(order)
   holdCard(cardid, `order/${id}`)
   kept.table.unshift(order)
   kept.ids.set(order.id, order)
@@ -382,7 +384,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
  */
 function unpaidOrder(call: Call): Order {
   const order = ownOrder(call)
-  const end = endOf(order)
+  const end = closingReason(order)
   if (end) refuse(end)
   if (order.status !== UNPAID) refuse('该订单无需支付')
   if (order.channel === 'prjpay') refuse('提现审核通过后自动完成付款')
@@ -421,7 +423,7 @@ function obstacleTo(order: Order): string | undefined {
 }
 
 /** Closes unpaid orders that have expired or whose items are no longer available. */
-onTime(() => {
+onClockTick(() => {
   for (const order of findOrders(({ status }) => status === UNPAID)) {
     const isLate = awaitsPayer(order) && order.until !== undefined && order.until <= seconds()
     const why = isLate ? '超时未付款' : obstacleTo(order)
@@ -446,11 +448,11 @@ export function confirmPayment(order: Order) {
  * the payment refunded.
  */
 function complete(order: Order) {
-  const why = endOf(order) || obstacleTo(order)
+  const why = closingReason(order) || obstacleTo(order)
   if (why) {
     endOrder(order, CLOSED, why)
     changeOrder(order, { late: true, deleted: false })
-    return notify(order, 'refunded', endOf({ ...order, status: REFUNDED }))
+    return notify(order, 'refunded', closingReason({ ...order, status: REFUNDED }))
   }
   changeOrder(order, { status: PAID, paytime: timeText(seconds()) })
   useUpCard(`order/${order.id}`)
@@ -492,9 +494,9 @@ export function orderLink({ id, issegs, optype, unlisted, yyaid }: Order): strin
   return yyaid ? `/pages/idols/detail?id=${yyaid}` : page
 }
 
-/** Notifies the buyer and the assignees of an event, with the texts of `NEWS`. `more` fills in a detail. */
+/** Notifies the buyer and the assignees of an event, with the texts of `NOTICES`. `more` fills in a detail. */
 export function notify(order: Order, event: Event, more = '') {
-  const { buyer, assignees }: News = NEWS[event]
+  const { buyer, assignees }: News = NOTICES[event]
   const { id, issegs, eventid = 0, title } = order
   const facts = { id, issegs, eventid, more, order: `「${title}」`, page: orderLink(order) }
   if (buyer) notifyUsers(buyer, [order.userid], facts)
@@ -516,7 +518,7 @@ export function endOrder(order: Order, status: End, ended?: string) {
   if (!endWithoutNotice(order, status, ended) || status !== REFUNDED) return
   const [whole] = interestsIn(order).flatMap(({ wholeOf }) => wholeOf?.(order) ?? [])
   if (whole) notify(whole, 'balanceBack', priceText(orderSum(order)))
-  else notify(order, 'refunded', endOf(order))
+  else notify(order, 'refunded', closingReason(order))
 }
 
 /**

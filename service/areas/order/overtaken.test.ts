@@ -10,7 +10,7 @@ import '../../core/server'
 import { at, FAN, FRIEND, goods, launch } from '../../testing'
 import { resources } from '../resource/resources'
 import {
-  asShown,
+  toBuyerView,
   changeOrder,
   endOrder,
   findOrder,
@@ -99,7 +99,7 @@ test.each<[string, () => Promise<[Built, () => unknown]>, string]>([
   expect([status, ended]).toEqual([CLOSED, expect.stringContaining(says)])
   // The payment arrives after the order was closed.
   expect([redeem(charge), redeem(charge)]).toEqual([false, false])
-  expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended })
+  expect(toBuyerView(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended })
   const { list } = call<{ list: { title: string }[] }>(FAN, '/user/sitemsg', {})
   expect(list.filter(({ title }) => title === '订单已退款')).toHaveLength(2)
 })
@@ -132,7 +132,7 @@ test('a payment for an order that was deleted on another phone is refunded, and 
   expect(listed()).toBe(false)
   expect(redeem(charge)).toBe(false)
   expect(listed()).toBe(true)
-  expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '您已删除该订单' })
+  expect(toBuyerView(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '您已删除该订单' })
 })
 
 test('a bank transfer that arrives after its order was closed is refunded once', async () => {
@@ -157,7 +157,7 @@ test('a bank transfer that arrives after its order was closed is refunded once',
   call(FAN, '/user/order/delete', { s: `${id};${FAN};0;` })
   expect(await row()).toMatchObject({ actions: ['到账'] })
   await press('到账')
-  expect(asShown(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '超时未付款' })
+  expect(toBuyerView(findOrder(id)!)).toMatchObject({ status: REFUNDED, ended: '超时未付款' })
   expect(await row()).toMatchObject({ text: expect.stringContaining('已退款'), actions: [] })
 })
 

@@ -1,6 +1,6 @@
 import { AUCTION, type AuctionPrice, type Bidder } from '@/state/squareRecord'
 import { area, number, refuse } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { onClockTick, seconds } from '../../core/clock'
 import { publicProfile, idOf, onAccountDeletion, records } from '../../core/db'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
@@ -88,7 +88,7 @@ function settle(act: Act) {
   })
 }
 
-onTime(() =>
+onClockTick(() =>
   plaza.acts
     .filter(({ ostype, expire }) => ostype === AUCTION && expire <= seconds())
     .filter(({ id }) => !auctions.settled.has(id))

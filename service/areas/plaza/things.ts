@@ -4,7 +4,7 @@ import { refuse } from '../../core/area'
 import { publicProfile } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { sendParcel } from '../../core/parcels'
-import { notifyUsers, NEWS } from '../order/news'
+import { notifyUsers, NOTICES } from '../order/news'
 import { findStation, usersWithRight } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { cards, type HeldCard } from './cards'
@@ -28,7 +28,11 @@ export function addressThing(thing: HeldCard, address: Shipping['address']) {
   if (!station) return
   const order = `${publicProfile(thing.userid).nick}兑换的「${thing.name}」`
   const page = '/pages/mine/station/square/express'
-  notifyUsers(NEWS[event].assignees, usersWithRight('F004', station), { order, task: '发货', page })
+  notifyUsers(NOTICES[event].assignees, usersWithRight('F004', station), {
+    order,
+    task: '发货',
+    page,
+  })
 }
 
 /** Ships an item with a courier, given by its code, and notifies the recipient. */

@@ -1,5 +1,5 @@
 import type { Exchange, StationStats } from '@/state/squareRecord'
-import { area, number, page, refuse, text, wordsOf } from '../../core/area'
+import { area, number, page, refuse, text, typedText } from '../../core/area'
 import { demandCertified, requireStation } from '../station/stations'
 import { cards } from './cards'
 import { plaza } from './plaza'
@@ -52,6 +52,6 @@ area({
   '/square/vcard/doship': ({ me, body }) => {
     const sold = soldBy(demandCertified(me.id, 'F004').id)
     const thing = sold.find(({ id }) => id === number(body.id)) ?? refuse('该物品不存在')
-    shipThing(thing, text(body.express), wordsOf(body.trackno, 40))
+    shipThing(thing, text(body.express), typedText(body.trackno, 40))
   },
 })

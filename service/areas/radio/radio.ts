@@ -1,5 +1,5 @@
 import { DAY } from '@/libs/core/dates'
-import { area, number, page, refuse, wordsOf } from '../../core/area'
+import { area, number, page, refuse, typedText } from '../../core/area'
 import { now, seconds } from '../../core/clock'
 import { idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { personasOf, seenAs, speakerOf, type Speaker } from '../anonymous/personas'
@@ -101,7 +101,7 @@ area({
   '/activity/topic/doreply': ({ me, body }) => {
     const step = interviewOf(body.topicid).dialogue.find(({ id }) => id === number(body.dialogueid))
     if (!step) refuse('该专访不存在')
-    const words = wordsOf(body.text, 1000)
+    const words = typedText(body.text, 1000)
     if (!words) refuse('请输入要回复的内容')
     const id = nextId('topicReply', 901)
     kept.replies.unshift({ id, step: step.id, by: speakerOf(me, body), text: words })

@@ -2,7 +2,7 @@ import { KIND } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
 import { daysOf } from '@/areas/resource/booking'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, rowsOf, text, wordsOf, type Body } from '../../core/area'
+import { area, number, rowsOf, text, typedText, type Body } from '../../core/area'
 import { nextId, type UserRecord } from '../../core/db'
 import {
   awaitsPayer,
@@ -63,7 +63,7 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
     amount,
     reserve,
     desc: JSON.stringify({ reserve }),
-    remark: wordsOf(entry.remark, 200),
+    remark: typedText(entry.remark, 200),
     attchs: placementNeeds(type),
   }
 }

@@ -6,7 +6,7 @@ import { timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records, type UserRecord } from '../../core/db'
-import { sell } from '../../core/prices'
+import { addToPriceDesk } from '../../core/prices'
 import { isCertified } from '../station/stations'
 import { samplePlacements } from './placements'
 
@@ -23,7 +23,7 @@ export const resources = records(() => ({
   taken: [] as { resourceid: number; day: number; orderid: number }[],
 }))
 
-sell(
+addToPriceDesk(
   () => resources.list,
   ({ title }) => title,
 )

@@ -38,7 +38,7 @@ export interface Job extends Pick<SkillOrder, Kept> {
   /** Staff have taken it down, and review it before it is listed again. */
   blocked: boolean
   /** The `expire` time that the owner was last notified about. */
-  told: number
+  notifiedFor: number
 }
 
 export const newJobId = () => nextId('skillJob', 8801)
@@ -71,7 +71,7 @@ export function newJob({
     grade: 0,
     blocked: false,
     // Only samples are created after their end.
-    told: known.expire && known.expire <= seconds() ? known.expire : 0,
+    notifiedFor: known.expire && known.expire <= seconds() ? known.expire : 0,
     ...known,
   }
 }

@@ -1,7 +1,7 @@
 import { DISPUTED } from '@/areas/help/ticketRecord'
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { REFUND_SETTLED, TAKEN_DOWN } from '@/areas/skill/skillRecord'
-import { area, number, refuse, text, uploadsOf, wordsOf } from '../../core/area'
+import { area, number, refuse, text, uploadsOf, typedText } from '../../core/area'
 import { beforeAccountDeletion, onAccountDeletion } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
 import { requestRefund } from '../order/afterSales'
@@ -46,7 +46,7 @@ area({
     const [payment] = paidFor(job)
     if (job.isconfirm || !payment) return refuse('该订单无法申请退款')
     const title = text(body.title)
-    const data = wordsOf(body.data, 1000)
+    const data = typedText(body.data, 1000)
     if (!title) refuse('请选择退款理由')
     if (!data) refuse('请填写您的退款理由描述')
 

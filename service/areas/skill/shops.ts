@@ -8,7 +8,7 @@ import {
   text,
   uploadOf,
   uploadsOf,
-  wordsOf,
+  typedText,
   type Body,
 } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -33,8 +33,8 @@ export const categoryOf = (value: unknown): number =>
 /** Reads the texts and pictures of a service, shop or task. */
 export function describe(body: Body) {
   return {
-    title: wordsOf(body.title, 50),
-    desc: wordsOf(body.desc, 5000),
+    title: typedText(body.title, 50),
+    desc: typedText(body.desc, 5000),
     ads: text(body.ads) && uploadOf(body.ads, '请重新上传图片'),
     thumbs: uploadsOf(body.thumbs),
   }
@@ -43,7 +43,7 @@ export function describe(body: Body) {
 function serviceOf(sent: Body): Omit<ServiceItem, 'id' | 'idstr'> {
   const service = {
     ...describe(sent),
-    desc: wordsOf(sent.desc, 2000),
+    desc: typedText(sent.desc, 2000),
     ostype: categoryOf(sent.ostype),
     price: priceOf(sent.price),
     status: number(sent.status) ? 1 : 0,

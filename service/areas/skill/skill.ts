@@ -16,7 +16,7 @@ import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
-import { sell } from '../../core/prices'
+import { addToPriceDesk } from '../../core/prices'
 import { findTicket } from '../help/tickets'
 import { ordersOfKind, type Order } from '../order/orders'
 import type { Job } from './job'
@@ -42,7 +42,7 @@ export const skill = records(() => {
   return { shops, removed, jobs: sampleJobs(shops) }
 })
 
-sell(
+addToPriceDesk(
   () => skill.shops.flatMap(({ services }) => services),
   ({ title }) => title,
 )

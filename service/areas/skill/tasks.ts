@@ -4,11 +4,11 @@ import { LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
 import { addMoney, priceText, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, timeOf } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { onClockTick, seconds } from '../../core/clock'
 import { nextId, publicProfile } from '../../core/db'
 import { byId, onCorrectedForm } from '../../core/once'
 import { addDesk } from '../../core/operator'
-import { notifyUsers, NEWS } from '../order/news'
+import { notifyUsers, NOTICES } from '../order/news'
 import { buildOrder, onOrders, paidSum, notify, type Order } from '../order/orders'
 import { sendNotice } from '../user/notices'
 import { newJob, type Job } from './job'
@@ -63,15 +63,15 @@ onOrders(KIND.TASK, {
 })
 
 /** When a task expires with a paid deposit, its owner has to post it again or ask for a refund. */
-onTime(() => {
+onClockTick(() => {
   for (const job of skill.jobs) {
     const { userid, title, opuserid, original, expire } = job
-    if (original || opuserid || expire > seconds() || job.told === expire) continue
-    job.told = expire
+    if (original || opuserid || expire > seconds() || job.notifiedFor === expire) continue
+    job.notifiedFor = expire
     const deposit = amountOf(job)
     if (!deposit) continue
     const about = { order: `「${title}」`, page: CONSOLE, more: priceText(deposit) }
-    notifyUsers(NEWS.expired.buyer, [userid], about)
+    notifyUsers(NOTICES.expired.buyer, [userid], about)
   }
 })
 

@@ -2,7 +2,7 @@ import type { Candidate } from '@/areas/skill/skillRecord'
 import { LISTED } from '@/areas/skill/skillRecord'
 import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
-import { onTime, seconds } from '../../core/clock'
+import { onClockTick, seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { sendNotice } from '../user/notices'
 import { creditMoney } from '../user/wallet'
@@ -69,7 +69,7 @@ function settle(job: Job) {
 const isDue = ({ reported, isconfirm }: Job) =>
   reported && !isconfirm && reported + config.market.expdays * DAY <= seconds()
 
-onTime(() => {
+onClockTick(() => {
   for (const job of skill.jobs) if (isDue(job) && !refundOf(job).refundstatus) settle(job)
 })
 

@@ -1,6 +1,6 @@
 import type { CommentUser } from '@/areas/star/commentSrv'
 import { POSTED } from '@/areas/star/posted'
-import { area, number, page, refuse, wordsOf } from '../../core/area'
+import { area, number, page, refuse, typedText } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { publicProfile, idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { likesOf } from './likes'
@@ -146,7 +146,7 @@ area({
   /** The author comes from the session, the addressee from the comment that is replied to. */
   '/starv2/comments/docomment': ({ me, body }) => {
     const { id: refid, userid: author } = pictureOf(body.refid)
-    const words = wordsOf(body.text)
+    const words = typedText(body.text)
     if (!words) refuse('请输入评论内容')
     const line = number(body.lineid) ? known(body.lineid, refid) : undefined
     const answered = number(body.pid) ? known(body.pid, refid) : line

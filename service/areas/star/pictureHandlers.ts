@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { POSTED } from '@/areas/star/posted'
 import { PICTURE } from '@/areas/star/reviewCase'
-import { area, number, page, refuse, text, wordsOf, type Body } from '../../core/area'
+import { area, number, page, refuse, text, typedText, type Body } from '../../core/area'
 import { db, publicProfile, onAccountDeletion, type UserRecord } from '../../core/db'
 import { artworkAt, samplePicture } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
@@ -129,7 +129,7 @@ area({
       concerned: [userid],
       title: marks || '图片',
       odatas: { ads, src, original, quality, marks },
-      datas: { remark: wordsOf(body.remark, 200) },
+      datas: { remark: typedText(body.remark, 200) },
     })
   },
 

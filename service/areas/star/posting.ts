@@ -3,7 +3,7 @@ import type { PostingQuota } from '@/areas/star/minev2Srv'
 import { LARGE, MOST } from '@/areas/star/posting'
 import { readCameraTags } from '@/libs/cameraTags'
 import { dateStr } from '@/libs/core/dates'
-import { area, number, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, text, typedText, type Body } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, idOf, nextId, records } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
@@ -52,7 +52,7 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
     attribute: { ...camera },
     ads: await copyOf(bytes, CARD),
     src: await copyOf(bytes, SCREEN),
-    marks: wordsOf(sent.marks),
+    marks: typedText(sent.marks),
     stime: seconds(),
     issquare: number(sent.issquare) ? 1 : 0,
     quality: camera && bytes.length > LARGE ? 1 : 0,

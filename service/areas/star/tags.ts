@@ -1,6 +1,6 @@
 import type { Tag } from '@/areas/star/tagsSrv'
 import { TAG } from '@/areas/star/reviewCase'
-import { area, number, page, refuse, rowsOf, text, wordsOf, type Body } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, typedText, type Body } from '../../core/area'
 import { nextId, records } from '../../core/db'
 import { pictureOf, pictures, type StoredPicture, type StoredTag } from './pictures'
 import { newTag } from './samplePictures'
@@ -102,7 +102,7 @@ area({
     const picture = pictureOf(body.mediaid)
     const tag = picture.tags.find(({ id }) => id === number(body.id)) ?? refuse('该标签不存在')
     if ([tag.userid, picture.userid].includes(me.id)) return removeTag(picture, tag.id)
-    const remark = wordsOf(body.remark, 200) || refuse('请输入删除理由')
+    const remark = typedText(body.remark, 200) || refuse('请输入删除理由')
     const { id: refid, starid, userid, ads, src, original, quality, marks } = picture
     suggest({
       userid: me.id,

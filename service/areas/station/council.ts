@@ -7,7 +7,7 @@ import type {
 import { OPERATIONS } from '@/areas/station/oversight'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
-import { area, number, page, refuse, text, wordsOf, type Call } from '../../core/area'
+import { area, number, page, refuse, text, typedText, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { db, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -154,7 +154,7 @@ area({
       refuse('该权限正在审核中')
     }
     if (!thumbs.every((path) => db.files.has(path))) refuse('请重新上传图片')
-    const remark = wordsOf(body.remark, 10_000)
+    const remark = typedText(body.remark, 10_000)
     const id = nextId('oversight')
     kept.requests.push({ id, by: own.id, sid: watched.id, optype, remark, thumbs })
   },

@@ -3,7 +3,7 @@ import type { FoundUser, StationLogEntry, StationMember } from '@/areas/station/
 import { maskPhone } from '@/libs/mask'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
-import { db, idOf, isGone, records, type UserRecord } from '../../core/db'
+import { db, idOf, isDeletedAccount, records, type UserRecord } from '../../core/db'
 import { edit, editsOf } from '../../core/edits'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
@@ -131,7 +131,7 @@ function findUsers(query: string): UserRecord[] {
   const words = query.toLowerCase()
   return db.users.filter(
     (user) =>
-      !isGone(user) &&
+      !isDeletedAccount(user) &&
       (String(user.id) === query ||
         user.phone === query ||
         user.nickname.toLowerCase().includes(words)),
@@ -244,7 +244,7 @@ area({
   '/idols/teamer/adduser': ({ me, body }) => {
     const station = stationOfHead(me.id)
     const user = db.users.find(({ id }) => id === number(body.userid))
-    if (!user || isGone(user)) refuse('用户不存在')
+    if (!user || isDeletedAccount(user)) refuse('用户不存在')
     const { id: userid, nickname } = user
     if (isBound(userid)) refuse(`${nickname}已经是粉丝站成员`)
     leaveRefused(userid)

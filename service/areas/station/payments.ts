@@ -1,11 +1,11 @@
 import type { PayingProject } from '@/areas/funding/consoleRecord'
-import { CLOSED, endOf, KIND, orderSum, UNPAID } from '@/areas/order/orderRecord'
+import { CLOSED, closingReason, KIND, orderSum, UNPAID } from '@/areas/order/orderRecord'
 import { area, handlers, number, page, refuse } from '../../core/area'
 import { ownProject, projectsOf } from '../funding/projects'
 import { putBack, withdrawFrom } from '../funding/payouts'
 import { isPayable, leftOf } from '../funding/stationMoney'
 import {
-  asShown,
+  toBuyerView,
   changeOrder,
   endOrder,
   findOrder,
@@ -109,7 +109,7 @@ for (const kind of KINDS) {
 /** Orders paid with project money belong to the station. When an administrator leaves, the head takes over theirs. */
 onLeave((gone, { userid }) => {
   const isTheirs = (order: Order) =>
-    order.userid === gone && order.channel === 'prjpay' && !endOf(order)
+    order.userid === gone && order.channel === 'prjpay' && !closingReason(order)
   for (const order of KINDS.flatMap(ordersOfKind).filter(isTheirs)) {
     changeOrder(order, { userid })
     const about = `「${order.title}」的下单人已离开粉丝站`
@@ -129,7 +129,7 @@ area({
   },
 
   // Orders that are paid with project money use separate paths.
-  '/thirdpay': (call) => ({ datas: asShown(ownOrder(call)) }),
+  '/thirdpay': (call) => ({ datas: toBuyerView(ownOrder(call)) }),
   '/thirdpay/resource': (call) => handlers['/resource/order/build']!(call),
   '/thirdpay/benefit': (call) => handlers['/benefit/order/build']!(call),
   '/thirdpay/custom': () => refuse('支付渠道对接中...'),

@@ -1,6 +1,6 @@
 import type { WaitingWithdrawal, WithdrawalReview } from '@/areas/funding/consoleRecord'
 import { maskPhone, maskText } from '@/libs/mask'
-import { area, number, page, refuse, wordsOf } from '../../core/area'
+import { area, number, page, refuse, typedText } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
 import { arrivalOf } from '../funding/payouts'
 import { projectOf, projectsOf } from '../funding/projects'
@@ -78,6 +78,6 @@ area({
       ownWithdrawal(me, body.id),
       me.id,
       number(body.status),
-      wordsOf(body.remark, 200),
+      typedText(body.remark, 200),
     ),
 })

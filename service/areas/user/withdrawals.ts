@@ -3,7 +3,7 @@ import { PAYOUT } from '@/libs/constants'
 import { addMoney, priceText } from '@/libs/core/money'
 import { maskText } from '@/libs/mask'
 import { USAGE } from '@/state/squareRecord'
-import { number, refuse, wordsOf, type Call } from '../../core/area'
+import { number, refuse, typedText, type Call } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { beforeAccountDeletion, publicProfile, idOf, nextId, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -137,7 +137,7 @@ export function openWithdrawal({ me, body }: Call, request: Request): Withdrawal
   const card = { userid: me.id, usage: USAGE.WITHDRAWALS, amount: fee, use }
   const coinfee = fee ? reserveCard(number(body.vcardid), card) : 0
   const opened = withdrawal({
-    remark: wordsOf(body.remark),
+    remark: typedText(body.remark),
     ...fields,
     id,
     userid: me.id,

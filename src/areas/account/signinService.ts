@@ -14,7 +14,7 @@ import {
 import { pushID } from '@/libs/versions'
 import { whileLoading } from '@/platform/notice'
 import { authorize, oauthProviders, type MiniProfile, type OutsidePlatform } from '@/platform/oauth'
-import { fromHere, topPage } from '@/platform/pages'
+import { currentPageNavigation, topPage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { plainAccount, type TypedCode } from './accountService'
 
@@ -31,7 +31,7 @@ export async function closeSignin() {
     await useUserSrv().loadUser()
     resumeAfterSignIn(false)
   }
-  if (topPage.value?.path === LOGIN) void fromHere().leave(0)
+  if (topPage.value?.path === LOGIN) void currentPageNavigation().leave(0)
 }
 
 /** Signs in with a phone number or email address, and closes the sign-in page. */

@@ -100,7 +100,7 @@ interface Thread {
   comments?: number
 }
 
-export function tellThread(post: ForumPost, { likes, comments }: Thread) {
+export function updateThread(post: ForumPost, { likes, comments }: Thread) {
   post.users = likes ?? []
   post.comments = comments ?? post.comments
 }
@@ -168,7 +168,7 @@ export const useAnonySrv = defineModule(
       const post = this.known[refid]
       if (!succeeded(reply) || !post) return
       post.replys = (reply.list ?? []).filter(Boolean).map(readReply)
-      tellThread(post, reply)
+      updateThread(post, reply)
     },
 
     doPublish: (post: NewPost) => write(APIPATH.anonymous_dopost, post),

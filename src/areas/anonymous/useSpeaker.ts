@@ -27,7 +27,7 @@ export function useSpeaker() {
   })
 
   /** Returns the current author. Loads the user and the personas first if they are missing. */
-  async function speak(): Promise<Speaker | undefined> {
+  async function loadSpeaker(): Promise<Speaker | undefined> {
     await userSrv.needUser()
     if (speaker.value) return speaker.value
     const personas = await anonySrv.loadAnonymous()
@@ -35,5 +35,5 @@ export function useSpeaker() {
     return speaker.value
   }
 
-  return { speaker, speak }
+  return { speaker, loadSpeaker }
 }

@@ -19,9 +19,13 @@ export const useGySrv = defineModule(
     lists: [] as CharityRow[],
   }),
   {
-    async loadConfig({ anew = false } = {}) {
+    async loadConfig({ skipCache = false } = {}) {
       const path = APIPATH.benefit_config
-      const reply = await cachedReply<{ config: CharityConfig }>({ path, lifetime: HOUR, anew })
+      const reply = await cachedReply<{ config: CharityConfig }>({
+        path,
+        lifetime: HOUR,
+        skipCache,
+      })
       if (reply) this.initSet({ config: reply.config })
     },
 

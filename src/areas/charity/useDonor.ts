@@ -12,21 +12,21 @@ import { CERTIFICATE, type CharityProject } from './charityRecord'
 export function useDonor(project: () => CharityProject, email: Ref<string> = ref('')) {
   const userSrv = useUserSrv()
   const star = useChosenStar()
-  const byMail = computed(() => project().gyfeedback === CERTIFICATE)
+  const byEmail = computed(() => project().gyfeedback === CERTIFICATE)
 
   return {
     star,
     email,
-    byMail,
+    byEmail,
     /** Returns a message about the first missing field, if any. */
     async obstacle(): Promise<string | undefined> {
       if (!star.value) return '请选择关联明星'
-      if (byMail.value) {
+      if (byEmail.value) {
         return findMissing({ email: email.value.trim() }, [emailRule('email')])?.error
       }
       return userSrv.needAddress()
     },
     target: () =>
-      byMail.value ? { email: email.value.trim() } : { address: userSrv.defaultAddress()! },
+      byEmail.value ? { email: email.value.trim() } : { address: userSrv.defaultAddress()! },
   }
 }

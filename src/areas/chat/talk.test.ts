@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient, type ImMessage } from './imClient'
-import { Talk, type Said } from './talk'
+import { Talk, type ChatEntry } from './talk'
 
 const ME = 1
 
@@ -18,15 +18,15 @@ const answer = ({ body }: { body: { minid?: unknown; limit?: unknown } }) => {
 }
 
 const talkOf = () =>
-  new Talk<Said & { text?: string }>({
+  new Talk<ChatEntry & { text?: string }>({
     path: '/talk',
     about: {},
     size: 3,
-    read: (sent: Said) => (Number(sent.id) === 13 ? [] : [sent]),
+    read: (sent: ChatEntry) => (Number(sent.id) === 13 ? [] : [sent]),
     own: ({ refid, msg }) => (refid === 5 ? { ...msg } : undefined),
     contentOf: ({ id, text = id }) => `${text}`,
   })
-const shown = ({ rows }: Talk<Said>) => rows.value.map(({ id }) => id)
+const shown = ({ rows }: Talk<ChatEntry>) => rows.value.map(({ id }) => id)
 const write = (seqno: string, refid = 5) => {
   const message = { seqno, userid: ME, refid } as ImMessage
   imClient.queues.set(seqno, message)
@@ -41,7 +41,7 @@ beforeEach(() => {
 })
 
 /** Expects all messages from the first id on. Message 13 can't be parsed. */
-function expectWhole(talk: Talk<Said>, first: number) {
+function expectWhole(talk: Talk<ChatEntry>, first: number) {
   const readable = said.filter(({ id }) => id >= first && id !== 13)
   expect(shown(talk)).toEqual(readable.map(({ id }) => id))
 }

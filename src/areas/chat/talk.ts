@@ -5,7 +5,7 @@ import { useUserSrv } from '@/state/userSrv'
 import { imClient, type ImMessage } from './imClient'
 
 /** A message in a chat. */
-export interface Said {
+export interface ChatEntry {
   /** The service's id, which grows with each message. Until it is known, the sequence number from this phone. */
   id: number | string
   /** Sequence number from the author's phone. */
@@ -21,7 +21,7 @@ export interface Said {
 /** A message as the service sends it or the chat server pushes it. */
 export type Sent = { id?: number; [field: string]: unknown }
 
-interface Source<Row extends Said> {
+interface Source<Row extends ChatEntry> {
   path: string
   /** Request parameters that identify the chat. */
   about: object
@@ -47,10 +47,10 @@ const KEPT = 500
 /** Sort position after all messages with an id. */
 const LAST = Number.MAX_SAFE_INTEGER
 
-const numberOf = (row?: Said) => row?.position ?? Number(row?.id ?? 0)
+const numberOf = (row?: ChatEntry) => row?.position ?? Number(row?.id ?? 0)
 
 /** Merges and sorts rows. Each id appears once, and existing rows stay the same objects. */
-function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
+function merge<Row extends ChatEntry>(here: Row[], others: Row[]): Row[] {
   const all = new Map([...others, ...here].map((row) => [row.id, row]))
   return [...all.values()].sort((one, other) => numberOf(one) - numberOf(other))
 }
@@ -59,7 +59,7 @@ function merge<Row extends Said>(here: Row[], others: Row[]): Row[] {
  * The messages of a chat, oldest first and each only once. Messages from the service are sorted by id, no matter how
  * often or in which way they arrive. Messages from this phone come last until they have been delivered.
  */
-export class Talk<Row extends Said> {
+export class Talk<Row extends ChatEntry> {
   readonly paging = reactive({ loading: false, loaded: false, failed: false, ended: false })
   private readonly numbered = shallowRef<Row[]>([])
   /** Messages that have reached the chat server, but whose ids are not known yet. */
@@ -88,7 +88,10 @@ export class Talk<Row extends Said> {
     return [...this.arrived.value, ...waiting]
   }
 
-  private own(message: ImMessage, state: Pick<Said, 'waiting' | 'position' | 'saidAfter'>): Row[] {
+  private own(
+    message: ImMessage,
+    state: Pick<ChatEntry, 'waiting' | 'position' | 'saidAfter'>,
+  ): Row[] {
     const { seqno, userid } = message
     const row = userid === useUserSrv().mine.id && this.source.own(message)
     return row ? [{ ...row, id: seqno, seqno, ...state } as unknown as Row] : []

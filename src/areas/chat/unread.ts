@@ -40,7 +40,7 @@ interface Partner {
 
 /** The open chat. Its new messages count as read. */
 let openChat: Partner | undefined
-export const readNow = (partner?: Partner) => void (openChat = partner)
+export const setOpenChat = (partner?: Partner) => void (openChat = partner)
 
 /** A private message pushed to the user. */
 const PRIVATE_MESSAGE = 255

@@ -5,7 +5,7 @@ import { emit } from '@/platform/events'
 import { fakeService, later } from '@/testing'
 import { imClient, type ImMessage } from './imClient'
 import { useChatRoom } from './useChatRoom'
-import { useRefused } from './useTalk'
+import { useRefusedText } from './useTalk'
 
 vi.mock('@/platform/pages', async (original) => ({
   ...(await original<object>()),
@@ -69,7 +69,7 @@ test('refused text returns to the field before newer text, after character compo
   const text = ref('还')
   const scope = effectScope()
   refuse('一')
-  scope.run(() => useRefused(({ refid }) => refid === 7, text))
+  scope.run(() => useRefusedText(({ refid }) => refid === 7, text))
   refuse('二')
   refuse('三', 8)
   dispatchEvent(new Event('compositionstart'))

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { TALK } from '@/areas/user/talkSubjects'
+import { CHAT_SUBJECT } from '@/areas/user/talkSubjects'
 import { APIPATH } from '@/libs/config'
 import { parseAttachments, timeStamp } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
@@ -7,11 +7,11 @@ import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { imClient } from './imClient'
 import { useImSrv, type ChannelMessage } from './imSrv'
-import { Talk, type Said } from './talk'
+import { Talk, type ChatEntry } from './talk'
 import { useTalk } from './useTalk'
 
 /** A message in a chat room. */
-export interface RoomMessage extends Said {
+export interface RoomMessage extends ChatEntry {
   stime: number
   msg: ChannelMessage
 }
@@ -34,11 +34,11 @@ function readRow({ id = 0, seqno, stime, msg: sent }: SentRow): RoomMessage[] {
 const roomOf = (star: number, size: number) =>
   new Talk<RoomMessage>({
     path: APIPATH.webim_chmsgs,
-    about: { oreftype: TALK.ROOM, orefid: star },
+    about: { oreftype: CHAT_SUBJECT.ROOM, orefid: star },
     size,
     read: readRow,
     own: ({ oreftype, orefid, stime, msg }) =>
-      oreftype === TALK.ROOM && (star === SQUARE || orefid === star)
+      oreftype === CHAT_SUBJECT.ROOM && (star === SQUARE || orefid === star)
         ? { stime, msg: msg as unknown as ChannelMessage }
         : undefined,
     contentOf: ({ msg: { user, text } }) => `${user.nick} ${text}`,
@@ -63,7 +63,7 @@ export function useChatRoom(
   const followed = computed(() => (isSeen() ? talk.value : undefined))
   useTalk(() => followed.value)
   useEvent('pushcsgs', (sent) => {
-    const isHere = sent.oreftype === TALK.ROOM && [SQUARE, sent.orefid].includes(starid())
+    const isHere = sent.oreftype === CHAT_SUBJECT.ROOM && [SQUARE, sent.orefid].includes(starid())
     if (isHere) followed.value?.receive(sent)
   })
 
@@ -75,7 +75,7 @@ export function useChatRoom(
     (star) => {
       if (star === undefined) return
       // The user may write before anything has loaded.
-      imClient.reset(TALK.ROOM, star)
+      imClient.reset(CHAT_SUBJECT.ROOM, star)
       void imSrv.loadStats({ chlid: star })
       after(UNTIL_ENTERED, enter)
     },

@@ -6,12 +6,12 @@ import { onHide, onShow, onUnload } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient } from './imClient'
 import { useImSrv, type PrivateContent } from './imSrv'
-import { Talk, type Said } from './talk'
-import { readNow } from './unread'
+import { Talk, type ChatEntry } from './talk'
+import { setOpenChat } from './unread'
 import { useTalk } from './useTalk'
 
 /** A message between two users. */
-export interface PrivateMessage extends Said {
+export interface PrivateMessage extends ChatEntry {
   userid: number
   stime: number
   msg: PrivateContent
@@ -86,13 +86,13 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
   })
 
   onShow(() => {
-    readNow(partner)
+    setOpenChat(partner)
     // This also keeps the connection alive for a user who only reads.
     imClient.reset(reftype, refid)
   })
-  onHide(() => readNow())
+  onHide(() => setOpenChat())
   onUnload(async () => {
-    readNow()
+    setOpenChat()
     imClient.timerFunc()
     await report({ isOver: true })
     // Messages that were read here no longer count as unread. Update the number everywhere.

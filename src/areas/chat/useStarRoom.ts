@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { TALK } from '@/areas/user/talkSubjects'
+import { CHAT_SUBJECT } from '@/areas/user/talkSubjects'
 import { APIPATH } from '@/libs/config'
 import { ask, parseAttachments, showToast, succeeded, timeStamp, write } from '@/libs/core'
 import { takeStar } from '@/libs/starChoice'
@@ -95,7 +95,7 @@ export function useStarRoom() {
       if (!star.value) return false
       const content = { ...msg, star: star.value }
       // Set the subject of the message even if the room is still loading.
-      imClient.reset(TALK.ROOM, content.star.starid)
+      imClient.reset(CHAT_SUBJECT.ROOM, content.star.starid)
       const me = userSrv.mine.id!
       return !!imClient.say(me, JSON.stringify(content), project, TO_ROOM)
     },

@@ -5,7 +5,7 @@ import { useEvent } from '@/platform/events'
 import { composing } from '@/platform/fields'
 import { onShow, usePage } from '@/platform/pages'
 import { imClient, ACK_TIMEOUT, type ImMessage } from './imClient'
-import type { Said, Talk } from './talk'
+import type { ChatEntry, Talk } from './talk'
 
 /** Interval in milliseconds for repeating a failed or overdue request. */
 const AGAIN = 3000
@@ -16,7 +16,7 @@ const TOGETHER = 300
  * Keeps a chat complete while the user follows it. After connection problems, it loads the missed messages. Ends with
  * the component.
  */
-export function useTalk<Row extends Said>(
+export function useTalk<Row extends ChatEntry>(
   followed: () => Talk<Row> | undefined,
   /** Called when the chat server has received a message from this phone. */
   arrived: () => void = () => {},
@@ -59,7 +59,7 @@ export function useTalk<Row extends Said>(
  * Returns refused messages to the input field, before the text that was typed since, so that the author can send them
  * later or elsewhere. Waits until the author is back on the page and has finished composing a character.
  */
-export function useRefused(isOurs: (message: ImMessage) => boolean, text: Ref<string>) {
+export function useRefusedText(isOurs: (message: ImMessage) => boolean, text: Ref<string>) {
   const { inFront } = usePage()
   const { after } = useTimers()
   const refused = computed(() =>

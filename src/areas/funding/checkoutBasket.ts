@@ -1,6 +1,6 @@
 import { Storage } from '@/libs/config'
 import { addMoney, formatPrice, timesMoney, type Amount } from '@/libs/core'
-import { fromHere } from '@/platform/pages'
+import { currentPageNavigation } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { BasketEntry } from './idolsService'
 import { useIdolsSrv } from './idolsSrv'
@@ -24,7 +24,7 @@ declare module '@/platform/storage' {
 export function go2Checkout(page: string, project: Project, basket: Basket) {
   useIdolsSrv().initSet({ detail: project })
   setStorage(Storage.onIdolsPay, { id: project.id, ...basket })
-  fromHere().open(page, { s: project.id })
+  currentPageNavigation().open(page, { s: project.id })
 }
 
 export type ProjectBasket = Basket & { project: Project }

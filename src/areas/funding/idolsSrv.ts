@@ -91,7 +91,7 @@ export const useIdolsSrv = defineModule(
       const reply = await call<{ datas?: Project; userid?: number }>(
         APIPATH.idols_detail,
         withCode(args),
-        { answer: PRIVATE, fail },
+        { acceptedCode: PRIVATE, fail },
       )
       if (!reply) return false
       if (succeeded(reply)) return !!reply.datas && readProject(reply.datas)
@@ -129,7 +129,7 @@ export const useIdolsSrv = defineModule(
         'pkList',
         APIPATH.idols_pklist,
         { limit: 10, ...args },
-        { place: 'start' },
+        { offsetField: 'start' },
       )
     },
 
@@ -239,7 +239,7 @@ export const useIdolsSrv = defineModule(
     loadLevellogs(args: PageOf<{ sid: number }>) {
       const paged = { limit: 5, ...args }
       return this.loadRows('stationLevelLog', APIPATH.idols_levellogs, paged, {
-        place: 'start',
+        offsetField: 'start',
         fail,
       })
     },

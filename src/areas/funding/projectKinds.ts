@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { fetchAhead } from '@/components/loading/fetchLater'
+import { preloadedComponent } from '@/components/loading/lazyComponent'
 import { useAuctionSrv } from './auctionSrv'
 import AuctionStandings from './AuctionStandings.vue'
 import BattleStandings from './BattleStandings.vue'
@@ -64,7 +64,7 @@ const sale: KindPage = {
   below: [RiskNotice, GoodsSales, SupporterRanking],
   price: lowest,
   action: () => ({ text: '立刻购买' }),
-  panel: fetchAhead(() => import('./GoodsPanel.vue')),
+  panel: preloadedComponent(() => import('./GoodsPanel.vue')),
   prepare: async ({ id, goods }) => !!goods.length && { bought: await buyStats(id) },
   checkout: '/pages/mine/payment/idols',
 }
@@ -76,7 +76,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
     below: [AuctionStandings, RiskNotice, SupporterRanking],
     price: ({ amount }) => ({ amount, unit: '起' }),
     action: () => ({ text: '竞拍出价' }),
-    panel: fetchAhead(() => import('./AuctionPanel.vue')),
+    panel: preloadedComponent(() => import('./AuctionPanel.vue')),
     async prepare({ id, goods: [item] }) {
       const terms = item && (await useAuctionSrv().loadMinprice({ yyaid: id, store: item.store }))
       return terms ? { terms } : false
@@ -88,7 +88,7 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
     below: [RiskNotice, CheckInRanking],
     price: lowest,
     action: () => ({ text: '立即签到' }),
-    panel: fetchAhead(() => import('./CheckInPanel.vue')),
+    panel: preloadedComponent(() => import('./CheckInPanel.vue')),
     async prepare({ id, goods }) {
       const mine = goods.length ? await useSignSrv().loadMines({ id }) : undefined
       return mine ? { mine } : false

@@ -8,8 +8,8 @@ export const STORAGE = 2
 export const FREIGHT = 3
 
 /** Warehouse states: not notified yet, and notified. Any other value means that the work is done. */
-export const NOT_TOLD = 0
-export const TOLD = 1
+export const NOT_NOTIFIED = 0
+export const NOTIFIED = 1
 
 /** Parcel in which a customer sends an item to the warehouse. */
 export interface Inbound {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { cardRefusal, isAlike, isFresh } from './rules'
+import { cardRefusal, isAlike, isLocked } from './rules'
 
 const NOW = new Date(2026, 4, 20, 12).getTime()
 beforeEach(() => vi.useFakeTimers({ now: NOW }))
@@ -28,7 +28,7 @@ test.each([
   [60, { status: 2, isverify: 1 }, false],
   [60, { status: 0, isverify: 0 }, false],
 ])('%i seconds after the verification, record %o is locked: %s', (ago, state, fresh) => {
-  expect(isFresh({ ...state, stime: NOW / 1000 - ago })).toBe(fresh)
+  expect(isLocked({ ...state, stime: NOW / 1000 - ago })).toBe(fresh)
 })
 
 test.each([

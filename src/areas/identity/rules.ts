@@ -16,7 +16,7 @@ type State = Pick<IdCard, 'status' | 'isverify'>
 export const isVerified = (card?: State | null) =>
   !!card && Number(card.isverify) === 1 && Number(card.status) !== REDO
 
-export const isFresh = (card: (State & Pick<IdCard, 'stime'>) | null, now = timeStamp()) =>
+export const isLocked = (card: (State & Pick<IdCard, 'stime'>) | null, now = timeStamp()) =>
   !!card && isVerified(card) && now - Number(card.stime) < LOCK
 
 /** Returns why an ID card is not accepted, if so. `known` is the ID number of the existing record. */

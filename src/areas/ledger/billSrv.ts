@@ -110,7 +110,7 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
     const reply = await call<{ stats: LedgerStats; projects: LedgerProject[] | null }>(
       APIPATH.bills_stats,
       args,
-      { fail, answer: CLOSED },
+      { fail, acceptedCode: CLOSED },
     )
     if (succeeded(reply)) {
       return { closed: false, stats: reply.stats, projects: reply.projects ?? [] }

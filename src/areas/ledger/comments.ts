@@ -7,7 +7,7 @@ interface Person {
 }
 
 /** A comment on an entry, or a reply. */
-export interface Said {
+export interface LedgerComment {
   id: number
   /** Id of the comment that started the thread; 0 for that comment itself. */
   lineid: number
@@ -17,16 +17,16 @@ export interface Said {
   text: string
 }
 
-export interface Thread extends Said {
+export interface Thread extends LedgerComment {
   stime: number
   /** Number of replies. */
   comments: number
-  childrens: Said[]
+  childrens: LedgerComment[]
 }
 
 /** The service sends users as JSON strings. */
 type Sent<Row> = Omit<Row, 'user' | 'touser'> & { user: string; touser?: string }
-export type SentThread = Sent<Omit<Thread, 'childrens'>> & { childrens?: Sent<Said>[] }
+export type SentThread = Sent<Omit<Thread, 'childrens'>> & { childrens?: Sent<LedgerComment>[] }
 
 const readPeople = <Row extends { user: string; touser?: string }>(sent: Row) => ({
   ...sent,

@@ -85,7 +85,7 @@ export const useMallSrv = defineModule(
 
     loadMySubscribs(args: PagingArgs = {}) {
       return this.loadRows('subscribs', APIPATH.small_mysubscribs, args, {
-        place: 'start',
+        offsetField: 'start',
         fail,
       })
     },

@@ -1,5 +1,5 @@
 import type { OrderCharge, PayChoice } from '@/areas/order/orderRecord'
-import { defineCart, GONE, type Standing } from '@/areas/payment/cart'
+import { defineCart, GONE, type EntryState } from '@/areas/payment/cart'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, succeeded } from '@/libs/core'
 import { pageUrl } from '@/platform/pages'
@@ -27,7 +27,7 @@ async function look(entries: CartEntry[]) {
   if (!replies.every(Boolean)) return null
   const products = new Map(ids.map((id, index) => [id, replies[index]!]))
 
-  return ({ sku: { skuid, spuid }, args: { nums } }: CartEntry): Standing | undefined => {
+  return ({ sku: { skuid, spuid }, args: { nums } }: CartEntry): EntryState | undefined => {
     // Older entries don't name their product, so they can't be checked before the order.
     const product = spuid && products.get(spuid)
     if (!product) return undefined
@@ -72,6 +72,6 @@ export async function orderEntries(
       attrs,
     })),
   })
-  if (succeeded(reply)) merchandiseCart.leave(entries)
+  if (succeeded(reply)) merchandiseCart.removeOrdered(entries)
   return reply
 }

@@ -43,11 +43,11 @@ export const useMkSrv = defineModule(
   }),
   {
     async loadList(args: GoodsFilter & PagingArgs): Promise<number> {
-      const also = ({ config }: { config?: MarketConfig }) => {
+      const onReply = ({ config }: { config?: MarketConfig }) => {
         if (config) this.config = withLists(config, 'category')
       }
       const key = args.isSearch ? 'Qlist' : 'list'
-      return (await this.loadRows(key, APIPATH.market_list, args, { also })) || 0
+      return (await this.loadRows(key, APIPATH.market_list, args, { onReply })) || 0
     },
 
     /**

@@ -6,7 +6,7 @@ import { AUCTION, DRAW, FIXED_PRICE, type MarketGoods, type SaleMode } from './m
 import type { Offer } from './marketService'
 
 /** Form values of goods that are put up for sale. */
-export interface OfferForm extends Pick<
+export interface OfferFields extends Pick<
   MarketGoods,
   | 'optype'
   | 'categoryid'
@@ -23,7 +23,7 @@ export interface OfferForm extends Pick<
   oprice: string
 }
 
-export const newOffer = (): OfferForm => ({
+export const newOffer = (): OfferFields => ({
   optype: FIXED_PRICE,
   categoryid: 0,
   title: '',
@@ -37,10 +37,10 @@ export const newOffer = (): OfferForm => ({
   location: null,
 })
 
-export const offerOf = (goods: MarketGoods): OfferForm => ({
+export const offerOf = (goods: MarketGoods): OfferFields => ({
   ...(Object.fromEntries(
     Object.keys(newOffer()).map((field) => [field, goods[field as keyof MarketGoods]]),
-  ) as unknown as OfferForm),
+  ) as unknown as OfferFields),
   thumbs: [...goods.thumbs],
   amount: String(goods.amount),
   oprice: goods.oprice ? String(goods.oprice) : '',
@@ -59,7 +59,7 @@ const priceMissing: Record<SaleMode, string> = {
 }
 
 /** Returns the summary of the price and the postage in the form. */
-export function priceLine({ optype, amount, oprice, postfee }: OfferForm): string {
+export function priceLine({ optype, amount, oprice, postfee }: OfferFields): string {
   if (!amount) return '开个价'
   const postage = `邮费:${postageText({ optype, postfee })}`
   if (optype !== FIXED_PRICE) return `底价:${priceText(amount)}，${postage}`
@@ -74,7 +74,7 @@ const least3 = (name: 'title' | 'desc', missing: string, short: string): Rule<ty
   ],
 })
 
-export const offerRules = (optype: SaleMode): Rule<keyof OfferForm>[] => [
+export const offerRules = (optype: SaleMode): Rule<keyof OfferFields>[] => [
   given('ads', '请上传二手宣传图'),
   least3('title', '请填写标题名称', '标题至少有3个字符'),
   least3('desc', '请填二手描述信息', '二手描述至少有3个字符'),
@@ -90,7 +90,7 @@ const yuan = (typed: string) => Math.max(addMoney(Number(typed) || 0), 0)
 
 /** Converts the form to the request. The proceeds are donated in the name of `star`. */
 export function sentOffer(
-  form: OfferForm,
+  form: OfferFields,
   goods?: MarketGoods,
   star?: Pick<JoinedStar, 'starid' | 'star'>,
 ): Offer {

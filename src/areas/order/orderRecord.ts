@@ -44,7 +44,10 @@ export const ordersPage = (optype: number): string =>
   optype === KIND.POMELOS || optype === KIND.STATION ? ORDER_PAGES[optype]! : '/pages/mine/order'
 
 /** Topic (`ostype`) of the customer service contacts for orders of these kinds. */
-export const STEWARDS: Readonly<Record<number, number>> = { [KIND.CUSTOM]: 1, [KIND.RESOURCE]: 2 }
+export const SERVICE_TOPICS: Readonly<Record<number, number>> = {
+  [KIND.CUSTOM]: 1,
+  [KIND.RESOURCE]: 2,
+}
 
 /** A question about an order line, for its buyer. */
 export interface Question {
@@ -203,7 +206,7 @@ export const isPaid = ({ status, channel }: State): boolean =>
   Number(status) > UNPAID && !(Number(status) === IN_REVIEW && channel === 'transfer')
 
 /** Returns why an order was closed or refunded, and whether the money was returned. Empty for all other orders. */
-export function endOf({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>): string {
+export function closingReason({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>): string {
   const isBack = Number(status) === REFUNDED
   if (!isBack && Number(status) !== CLOSED) return ''
   return [ended ?? (isBack ? '' : '订单已关闭'), isBack ? '款项已原路退回' : '']
@@ -217,7 +220,7 @@ export const WON = 1
 export const LOST = 2
 
 /** Whether the delivery address can still be changed. Buyers who lost a draw or an auction get no parcel. */
-export const isMovable = ({ status, shipstatus, isaward }: OrderRecord): boolean =>
+export const canChangeAddress = ({ status, shipstatus, isaward }: OrderRecord): boolean =>
   status === PAID && !shipstatus && isaward !== LOST
 
 /** The payer's choices, which every order request contains. */

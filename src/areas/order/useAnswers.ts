@@ -29,7 +29,7 @@ export const isTaken = ({ medias }: LineNeeds) => Number(medias?.status) === TAK
 
 /**
  * Sends the buyer's answers about order lines. Each answer is sent separately, and the line shows it after the service
- * has accepted it. `setRemark` and `setSteward` return whether it has.
+ * has accepted it. `setRemark` and `setServiceContact` return whether it has.
  */
 export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
   const userSrv = useUserSrv()
@@ -62,7 +62,7 @@ export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
     return done
   }
 
-  async function setSteward(line: OrderLine, kefu: ServiceContact) {
+  async function setServiceContact(line: OrderLine, kefu: ServiceContact) {
     const done = await answer(line, { kefu }, { kefu })
     if (done) showToast('客服选择成功')
     return done
@@ -79,5 +79,5 @@ export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
     if (await whileLoading(SENDING, store)) showToast('媒体信息上传成功')
   }
 
-  return { setRemark, setSteward, sendMaterial }
+  return { setRemark, setServiceContact, sendMaterial }
 }

@@ -9,7 +9,7 @@ export interface Obstacle {
 }
 
 /** Current price and availability of an entry. Without a price, the entry keeps its old one. */
-export interface Standing {
+export interface EntryState {
   price?: number
   obstacle?: Obstacle
 }
@@ -34,7 +34,7 @@ interface Kind<Entry> {
    * Requests the current state of entries. Returns a function that gives the state of each requested entry, or null if
    * there was no response.
    */
-  look: (entries: Entry[]) => Promise<((entry: Entry) => Standing | undefined) | null>
+  look: (entries: Entry[]) => Promise<((entry: Entry) => EntryState | undefined) | null>
   /** Updates the number on the cart's badge. */
   count: () => void
 }
@@ -120,7 +120,7 @@ export function defineCart<Entry extends object>({
       ),
 
     /** Removes ordered entries from the cart. Keeps the entries that were not selected or were added meanwhile. */
-    leave(ordered: Entry[]) {
+    removeOrdered(ordered: Entry[]) {
       const typed = read(others)
       endCheckout()
       const left = read(kept).filter((entry) => !ordered.some((one) => isSame(one, entry)))

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import type { PaymentOutcome } from '@/platform/payment'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 import { fakeService, later } from '@/testing'
 import { payByTransfer, payInApp } from './payment'
 
@@ -16,9 +16,9 @@ const { pay } = await import('@/platform/payment')
 const open = vi.fn()
 vi.mock('@/platform/pages', async (original) => ({
   ...(await original<typeof import('@/platform/pages')>()),
-  fromHere: () => ({ open }),
+  currentPageNavigation: () => ({ open }),
 }))
-const from = { open } as unknown as Ways
+const from = { open } as unknown as PageNavigation
 
 beforeEach(() => {
   vi.useFakeTimers()

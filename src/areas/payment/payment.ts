@@ -1,9 +1,9 @@
-import { endOf, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
+import { closingReason, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
 import { showToast, sleep, succeeded, writeLog } from '@/libs/core'
 import { emit } from '@/platform/events'
 import { whileLoading } from '@/platform/notice'
-import { fromHere, pageUrl, type Ways } from '@/platform/pages'
+import { currentPageNavigation, pageUrl, type PageNavigation } from '@/platform/pages'
 import {
   pay,
   paymentProviders,
@@ -22,7 +22,7 @@ declare module '@/platform/events' {
 export interface AppPayment {
   channel: string
   /** The page that takes the payment. */
-  from: Ways
+  from: PageNavigation
   /**
    * Creates the order, or requests a new charge for an unpaid one. Returns null if there was no response, and false if
    * the payer has already seen the reason for a refusal.
@@ -57,7 +57,7 @@ export const isPaying = () => paying
  * Allows only one payment at a time in the whole app. Otherwise a user could close a pending payment, start another one
  * and order the same thing twice.
  */
-async function alone<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+async function oneAtATime<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
   if (paying) {
     showToast('订单提交中...')
     return undefined
@@ -83,13 +83,13 @@ async function providerFor(channel: string): Promise<PaymentProvider | undefined
 }
 
 /** Reports a paid order to its page, and reloads the balance, because the order may have added coins. */
-export function tellPaid() {
+export function notifyPaid() {
   emit('onOrderPaid')
   void useUserSrv().loadWallet()
 }
 
 /** Opens the list of orders if an order got no response. The order may exist and reserve the goods. */
-export async function go2Orders({ open }: Ways, close?: () => void) {
+export async function go2Orders({ open }: PageNavigation, close?: () => void) {
   close?.()
   showToast('未收到下单结果，请先在我的订单中查看')
   await sleep(READING)
@@ -109,7 +109,7 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
   for (const pause of PAUSES) {
     await sleep(pause)
     const order = await orderDetail(ordersn)
-    const why = order && endOf(order)
+    const why = order && closingReason(order)
     if (why) return { why }
     if (order && isPaid(order)) return 'paid'
   }
@@ -133,7 +133,7 @@ export const payInApp = ({
   inPlace,
   close,
 }: AppPayment) =>
-  alone(async () => {
+  oneAtATime(async () => {
     const provider = await providerFor(channel)
     if (!provider) return
 
@@ -147,7 +147,7 @@ export const payInApp = ({
     const { charge, ordersn } = reply
     const said = await pay(provider, charge)
     // The payer may have opened another page while the order was created. Continue on that page.
-    const here = fromHere()
+    const here = currentPageNavigation()
     const result = pageUrl('pages/paysuccess', { s: ordersn })
     const outcome =
       said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
@@ -164,7 +164,7 @@ export const payInApp = ({
       return refused?.()
     }
     paid?.()
-    tellPaid()
+    notifyPaid()
     showToast(thanks)
     await sleep(READING)
     if (next === null) return
@@ -193,7 +193,7 @@ export async function payByTransfer({
   refused,
   close,
 }: TransferPayment): Promise<boolean | undefined> {
-  return alone(async () => {
+  return oneAtATime(async () => {
     const reply = await whileLoading(waiting, order)
     if (!reply) {
       await go2Orders(from, close)

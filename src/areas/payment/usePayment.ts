@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, watch } from 'vue'
 import { isPaid, type OrderCharge, type PayChoice } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
 import { useBusy } from '@/components/useBusy'
-import { useOwnPopup } from '@/components/popups/usePopup'
+import { useParentPopup } from '@/components/popups/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
 import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
 import { useEvent } from '@/platform/events'
@@ -65,7 +65,7 @@ export function usePayment(purchase: () => Purchase) {
   const squareSrv = useSquareSrv()
   const userSrv = useUserSrv()
   const { busy, run } = useBusy()
-  const { close } = useOwnPopup()
+  const { close } = useParentPopup()
   const from = usePage()
   // The user may have opened this panel again while an earlier payment was pending. Close it when that payment
   // succeeds, so that they don't pay twice.
@@ -147,7 +147,7 @@ export function usePayment(purchase: () => Purchase) {
         refused: () =>
           Promise.all([
             told.refused?.(),
-            configSrv.loadConfig({ anew: true }),
+            configSrv.loadConfig({ skipCache: true }),
             ustype && squareSrv.checkCard(ustype),
             userSrv.recheckAddress(),
           ]),

@@ -5,7 +5,7 @@ import type { Prize } from '@/state/squareRecord'
 
 /** Popup with the result of a game. The coins are already spent, so the user must always see the result. */
 export function usePrize() {
-  const { pop, showOnceClear, hidePop } = usePopup<'prize'>()
+  const { pop, showPopWhenClear, hidePop } = usePopup<'prize'>()
   const prize = ref<Prize>()
   return {
     pop,
@@ -14,7 +14,7 @@ export function usePrize() {
     /** Shows the prize, or that there is none. If the user has closed the page, a toast shows the prize instead. */
     async showPrize(won?: Prize) {
       prize.value = won
-      const isShown = await showOnceClear('prize')
+      const isShown = await showPopWhenClear('prize')
       if (!isShown && won) showToast(`恭喜获得「${won.name}」，请到“我的卡片”查看`)
     },
   }

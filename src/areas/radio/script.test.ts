@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { answer, goBack, goOn, OVER, QUESTION, START, type Step, type Walk } from './script'
+import {
+  answer,
+  goBack,
+  goOn,
+  OVER,
+  QUESTION,
+  START,
+  type Step,
+  type InterviewProgress,
+} from './script'
 
 const step = (id: number, more: Partial<Step> = {}): Step => ({
   id,
@@ -29,12 +38,12 @@ const script = [
 ]
 
 /** Taps the given number of times. */
-function tap(times: number, from: Walk = START): Walk {
+function tap(times: number, from: InterviewProgress = START): InterviewProgress {
   let walk = from
-  for (let count = 0; count < times; count++) walk = goOn(script, walk) as Walk
+  for (let count = 0; count < times; count++) walk = goOn(script, walk) as InterviewProgress
   return walk
 }
-const ids = ({ steps }: Walk) => steps.map(({ index }) => script[index]!.id)
+const ids = ({ steps }: InterviewProgress) => steps.map(({ index }) => script[index]!.id)
 
 test('steps follow in order, and jumps skip some', () => {
   expect(ids(tap(3))).toEqual([11, 12, 14])
@@ -67,6 +76,6 @@ test('after going back, the interview continues from that step', () => {
 
 test('a script without an end mark stops at its last step', () => {
   const open = [step(1), step(2)]
-  const last = goOn(open, goOn(open, START) as Walk) as Walk
+  const last = goOn(open, goOn(open, START) as InterviewProgress) as InterviewProgress
   expect(goOn(open, last)).toBe(last)
 })

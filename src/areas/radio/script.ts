@@ -36,13 +36,13 @@ export interface Passed {
   answer?: number
 }
 
-export interface Walk {
+export interface InterviewProgress {
   steps: readonly Passed[]
   /** Index of the current step in `steps`. After going back, later steps follow it. */
   at: number
 }
 
-export const START: Walk = { steps: [], at: -1 }
+export const START: InterviewProgress = { steps: [], at: -1 }
 
 export const OVER = '对话已结束'
 const UNANSWERED = '请选择答案'
@@ -56,7 +56,7 @@ const find = (script: readonly Step[], id: unknown, behind: number) =>
  * Continues after the current step. Returns the same walk if there is no next step, or a message if the user can't
  * continue.
  */
-export function goOn(script: readonly Step[], walk: Walk): Walk | string {
+export function goOn(script: readonly Step[], walk: InterviewProgress): InterviewProgress | string {
   const front = walk.steps[walk.at]
   const step = front && script[front.index]
   let next = (front?.index ?? -1) + 1
@@ -78,9 +78,12 @@ export function goOn(script: readonly Step[], walk: Walk): Walk | string {
 }
 
 /** Answers a question and makes it the current step. Later steps stay until the next step replaces them. */
-export function answer(walk: Walk, place: number, option: number): Walk {
+export function answer(walk: InterviewProgress, place: number, option: number): InterviewProgress {
   const { index } = walk.steps[place]!
   return { steps: walk.steps.with(place, { index, answer: option }), at: place }
 }
 
-export const goBack = ({ steps }: Walk, place: number): Walk => ({ steps, at: place })
+export const goBack = ({ steps }: InterviewProgress, place: number): InterviewProgress => ({
+  steps,
+  at: place,
+})

@@ -6,7 +6,7 @@ import { remainingDraft } from '@/components/talk/remainingDraft'
 import { showToast } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
-import { goOn, OVER, START, type Walk } from './script'
+import { goOn, OVER, START, type InterviewProgress } from './script'
 
 /** Delay in ms before the first step, so that the user can look at the page. */
 const PAUSE = 500
@@ -19,7 +19,7 @@ export function useInterview() {
     reload: false,
   })
   const script = computed(() => topic.record.value?.dialogue ?? [])
-  const walk = shallowRef<Walk>(START)
+  const walk = shallowRef<InterviewProgress>(START)
   const front = computed(() => {
     const { steps, at } = walk.value
     return steps[at] && script.value[steps[at].index]

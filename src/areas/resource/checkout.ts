@@ -1,6 +1,6 @@
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import { buildOrder, loadPrices, type ResourceOrder } from '@/areas/order/resourceOrderService'
-import { defineCart, GONE, type Standing } from '@/areas/payment/cart'
+import { defineCart, GONE, type EntryState } from '@/areas/payment/cart'
 import { Storage } from '@/libs/config'
 import { succeeded, timesMoney } from '@/libs/core'
 import { pageUrl } from '@/platform/pages'
@@ -42,7 +42,7 @@ async function look(entries: ResourceCartEntry[]) {
   const isOffered = (id: number) => Number(prices?.[id]) >= 0
   if (!prices || ids.some((id, index) => isOffered(id) && !calendars[index])) return null
 
-  return ({ id, reserve }: ResourceCartEntry): Standing | undefined => {
+  return ({ id, reserve }: ResourceCartEntry): EntryState | undefined => {
     const place = ids.indexOf(id)
     if (place < 0) return undefined
     if (!isOffered(id)) return { obstacle: GONE }
@@ -70,6 +70,6 @@ export const resourceCart = defineCart<ResourceCartEntry>({
 /** Orders placements, and removes them from the cart once the order exists. */
 export async function orderCheckout(order: ResourceOrder): Promise<OrderCharge | null> {
   const reply = await buildOrder(order)
-  if (succeeded(reply)) resourceCart.leave(order.items)
+  if (succeeded(reply)) resourceCart.removeOrdered(order.items)
   return reply
 }

@@ -85,7 +85,7 @@ export const useResSrv = defineModule(
 
     loadClassic(args: { isgy: number; kstr: string } & PagingArgs) {
       return this.loadRows('classic', APIPATH.resource_classic, args, {
-        place: 'start',
+        offsetField: 'start',
         scramble: false,
       })
     },

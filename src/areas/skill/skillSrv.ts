@@ -65,8 +65,8 @@ export const useSkillSrv = defineModule(
     },
 
     loadUrgent() {
-      const also = ({ total = 0 }: { total?: number }) => void (this.total = total)
-      return this.loadRows('urgent', APIPATH.skill_gettasks, { limit: URGENT }, { also })
+      const onReply = ({ total = 0 }: { total?: number }) => void (this.total = total)
+      return this.loadRows('urgent', APIPATH.skill_gettasks, { limit: URGENT }, { onReply })
     },
 
     loadServices(args: SkillFilter & PagingArgs) {

@@ -1,6 +1,6 @@
 import { go2Chat } from '@/areas/user/chatService'
-import { TALK } from '@/areas/user/talkSubjects'
-import { fromHere } from '@/platform/pages'
+import { CHAT_SUBJECT } from '@/areas/user/talkSubjects'
+import { currentPageNavigation } from '@/platform/pages'
 import type { SkillOrder } from './skillRecord'
 import { useSkillSrv } from './skillSrv'
 
@@ -8,8 +8,9 @@ import { useSkillSrv } from './skillSrv'
 export async function talkAbout(job: SkillOrder, me?: number) {
   const { userid, opuserid, original, serviceid } = job
   const other = userid === me ? opuserid : userid
-  const { inFront } = fromHere()
-  if (!original) return go2Chat(TALK.TASK, { ...job, userid: other, suserid: userid })
+  const { inFront } = currentPageNavigation()
+  if (!original) return go2Chat(CHAT_SUBJECT.TASK, { ...job, userid: other, suserid: userid })
   const service = await useSkillSrv().loadServiceBasic({ id: serviceid })
-  if (service && inFront()) go2Chat(TALK.SERVICE, { ...service, userid: other, suserid: opuserid })
+  if (service && inFront())
+    go2Chat(CHAT_SUBJECT.SERVICE, { ...service, userid: other, suserid: opuserid })
 }

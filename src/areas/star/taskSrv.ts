@@ -50,7 +50,7 @@ export const useTaskSrv = defineModule(
   {
     loadRank(args: PagingArgs = {}) {
       return this.loadRows('ranks', APIPATH.starv2_taskranks, args, {
-        also: ({ mine }: { mine?: OwnRulings }) => void (this.mine = mine ?? this.mine),
+        onReply: ({ mine }: { mine?: OwnRulings }) => void (this.mine = mine ?? this.mine),
       })
     },
 

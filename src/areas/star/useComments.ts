@@ -25,7 +25,7 @@ export function useCommentRows() {
     rows.load(APIPATH.starv2_commentlist, args, {
       shape: readComment,
       // Other users may have commented since the picture was loaded.
-      also({ comments }: { comments?: number }) {
+      onReply({ comments }: { comments?: number }) {
         if (comments !== undefined) mediav2Srv.counted(args.refid, comments)
       },
     })

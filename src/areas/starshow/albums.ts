@@ -1,7 +1,7 @@
 import { useRows } from '@/components/lists/useRows'
 import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
-import { fromHere } from '@/platform/pages'
+import { currentPageNavigation } from '@/platform/pages'
 import { setStorage, takeStorage } from '@/platform/storage'
 import type { RowOptions } from '@/state/loads'
 
@@ -50,7 +50,7 @@ export const percentOf = ({ nsize, ssize }: Pick<AlbumRow, 'nsize' | 'ssize'>): 
 /** Opens the page of an album in a chart. */
 export function openAlbum(row: AlbumRow, position: number, board: number) {
   setStorage('zhuanji_rank', { index: position + 1, percent: percentOf(row) })
-  fromHere().open('/pages/star/album/detail', { id: row.artistid, ostype: board })
+  currentPageNavigation().open('/pages/star/album/detail', { id: row.artistid, ostype: board })
 }
 
 /** Returns the data that `openAlbum` has stored, and removes it from the storage. */

@@ -42,7 +42,7 @@ export const useSubjectSrv = defineModule(
         { limit: 10, ...args },
         {
           fail,
-          also: (reply) => {
+          onReply: (reply) => {
             if (!args.ismore) this.total = Number((reply as { total?: number }).total) || 0
           },
         },

@@ -5,7 +5,7 @@ import { go2Chat } from './chatService'
 const open = vi.fn()
 vi.mock('@/platform/pages', async (original) => ({
   ...(await original<typeof import('@/platform/pages')>()),
-  fromHere: () => ({ open }),
+  currentPageNavigation: () => ({ open }),
 }))
 
 const item = { userid: 9, id: 4, idstr: 'x/1', title: '海报', ads: '/a.png', price: 80, amount: 0 }

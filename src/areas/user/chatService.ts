@@ -1,8 +1,8 @@
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, priceText, succeeded, type Amount } from '@/libs/core'
-import { fromHere, pageUrl } from '@/platform/pages'
+import { currentPageNavigation, pageUrl } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { TALK } from './talkSubjects'
+import { CHAT_SUBJECT } from './talkSubjects'
 
 /** User to chat with (`userid`), and the item that the chat is about. */
 export interface ChatItem {
@@ -48,12 +48,12 @@ const labelled = (label: string, price: Amount = '') =>
 /** Returns the item card above the chat, with the item's price and page. */
 function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatItem) {
   const cards: Record<number, { path: string; price: string }> = {
-    [TALK.TASK]: {
+    [CHAT_SUBJECT.TASK]: {
       path: '/pages/skill/detail_task',
       price: labelled('预付款', Number(amount) > 0 ? amount : price),
     },
-    [TALK.SERVICE]: { path: '/pages/skill/detailv2', price: labelled('预付款', price) },
-    [TALK.GOODS]: { path: '/pages/market/detail', price: labelled('价格', amount) },
+    [CHAT_SUBJECT.SERVICE]: { path: '/pages/skill/detailv2', price: labelled('预付款', price) },
+    [CHAT_SUBJECT.GOODS]: { path: '/pages/market/detail', price: labelled('价格', amount) },
   }
   const card = cards[reftype]
   if (!card) return undefined
@@ -79,8 +79,8 @@ export function go2Chat(reftype: number, item: ChatItem, touser: ChatUser | null
     reftype,
     refid,
     goods: chatGoods(reftype, item),
-    isSeller: (suserid === userid) !== (reftype === TALK.TASK),
+    isSeller: (suserid === userid) !== (reftype === CHAT_SUBJECT.TASK),
   }
   setStorage(Storage.onChatUser, handoff)
-  fromHere().open('/pages/chat/detail')
+  currentPageNavigation().open('/pages/chat/detail')
 }

@@ -1,5 +1,5 @@
 /** Subjects of conversations: `reftype` of a conversation, and `oreftype` of its messages. */
-export const TALK = {
+export const CHAT_SUBJECT = {
   /** Private chats about a task, a service or second-hand goods. */
   TASK: 1,
   SERVICE: 2,

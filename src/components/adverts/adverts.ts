@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { loadUntil } from '@/components/loading/loadUntil'
+import { retryOnShow } from '@/components/loading/retryOnShow'
 import { APIPATH } from '@/libs/config'
 import { ask, isLogin, openWebpage, succeeded } from '@/libs/core'
 import type { Advert } from '@/state/userRecord'
@@ -20,7 +20,7 @@ export async function ads(ostype: number): Promise<Advert[] | false> {
 /** Loads the adverts of a place for a page. The list is undefined while loading and empty after a failure. */
 export function useAdverts(ostype: number) {
   const adverts = shallowRef<Advert[]>()
-  loadUntil(async () => {
+  retryOnShow(async () => {
     const found = await ads(ostype)
     adverts.value = found || []
     return found

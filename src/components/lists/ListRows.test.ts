@@ -7,7 +7,7 @@ test('in a chat, visible rows keep their element when older rows are added or re
   const rows = shallowRef(all.slice(30, 60))
   const draw = ({ row }: { row: { id: number } }) => h('p', row.id)
   const box = document.createElement('div')
-  createApp(() => h(ListRows<{ id: number }>, { talk: true, rows: rows.value, draw })).mount(box)
+  createApp(() => h(ListRows<{ id: number }>, { isChat: true, rows: rows.value, draw })).mount(box)
   const read = () => [...box.querySelectorAll('p')].find(({ textContent }) => textContent === '50')
   const before = read()
   for (const [first, end] of [

@@ -40,7 +40,7 @@ export function useLoad<Item extends object>(find: () => Answer<Item>): Loaded<I
     failed.value = false
     const answer = await loadQuietly(find)
     // `isGone`: the user has signed out. The page is then rendered again, or waits for the next sign-in.
-    if (mine !== asked || answer.isGone) return
+    if (mine !== asked || answer.isSignedOut) return
     if (answer.found) return show(answer.found)
     failed.value = true
     refusal.value = answer.refusal

@@ -24,13 +24,13 @@ test('the latest response counts, and the record stays visible during a reload',
     useRecord((id) => answers[asked.push(id) - 1]!.reply()),
   )
   expect(state.value).toBe('loading')
-  void page.tell('show')
-  void page.tell('show')
+  void page.emit('show')
+  void page.emit('show')
   answers[1]!.answer({ name: 'bear', stock: 2 })
   await vi.waitFor(() => expect(record.value?.stock).toBe(2))
   answers[0]!.answer({ name: 'bear', stock: 3 })
 
-  void page.tell('show')
+  void page.emit('show')
   await nextTick()
   expect([state.value, record.value?.stock]).toEqual(['ready', 2])
   change({ stock: 1 })

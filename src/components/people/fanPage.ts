@@ -1,5 +1,5 @@
 import { showToast } from '@/libs/core'
-import { fromHere } from '@/platform/pages'
+import { currentPageNavigation } from '@/platform/pages'
 
 /** Id of users who hide their identity. */
 const ANONYMOUS = -1
@@ -10,5 +10,5 @@ export const isSomebody = (userid: number) => userid > 0 || userid === ANONYMOUS
 /** Opens the fan page of a user. */
 export function openFan(userid: number) {
   if (userid === ANONYMOUS) showToast('该用户为匿名用户')
-  else if (userid > 0) fromHere().open('/pages/star/fans/home', { id: userid })
+  else if (userid > 0) currentPageNavigation().open('/pages/star/fans/home', { id: userid })
 }

@@ -6,7 +6,7 @@ import { usePage } from '@/platform/pages'
 export const CLOSE_POPUP: InjectionKey<Ref<() => void>> = Symbol('closes the popup')
 
 /** Returns `close` for a component inside a popup. It only closes this popup, however late it is called. */
-export const useOwnPopup = () => ({ close: inject(CLOSE_POPUP, undefined)?.value ?? (() => {}) })
+export const useParentPopup = () => ({ close: inject(CLOSE_POPUP, undefined)?.value ?? (() => {}) })
 
 /**
  * Controls the popups of a page or component. Only one of them is open at a time:
@@ -25,7 +25,7 @@ export function usePopup<Name extends string>() {
     /** Opens a popup and closes the current one. */
     showPop: (name: Name) => void (pop.value = name),
     /** Opens a popup after an `await`, unless the user has opened something else or left the page. */
-    async offerPop(name: Name) {
+    async showPopIfClear(name: Name) {
       // A popup that has just been closed is still registered until the next update.
       await nextTick()
       if (isClear()) pop.value = name
@@ -34,7 +34,7 @@ export function usePopup<Name extends string>() {
      * Opens a popup that the user must see, such as a result. Waits until nothing covers the page. Returns false if the
      * page was closed before that.
      */
-    async showOnceClear(name: Name): Promise<boolean> {
+    async showPopWhenClear(name: Name): Promise<boolean> {
       await nextTick()
       const isDecided = () => page.closed || isClear()
       if (!isDecided()) {
@@ -51,7 +51,7 @@ export function usePopup<Name extends string>() {
      * Closes the named popups as soon as `reason` returns a text, and shows it. For offers that may end while their
      * popup is open.
      */
-    closeWith(reason: () => string | undefined, ...names: Name[]) {
+    closePopWhen(reason: () => string | undefined, ...names: Name[]) {
       watch(reason, (text) => {
         if (!text || !pop.value || !names.includes(pop.value)) return
         pop.value = undefined

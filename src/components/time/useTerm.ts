@@ -27,7 +27,7 @@ export function useTerm(term: MaybeRefOrGetter<Term | undefined>, whenOver?: () 
   const toEnd = useTimeLeft(() => toValue(term)?.end, whenOver)
   return reactive({
     /** The start is still ahead. */
-    ahead: computed(() => toStart.seconds.value > 0),
+    isBeforeStart: computed(() => toStart.seconds.value > 0),
     over: computed(() => toEnd.seconds.value === 0),
     seconds: computed(() => toStart.seconds.value || toEnd.seconds.value),
   })
@@ -36,9 +36,12 @@ export function useTerm(term: MaybeRefOrGetter<Term | undefined>, whenOver?: () 
 export type TermTimer = ReturnType<typeof useTerm>
 
 /** Returns the label of a countdown: until the start, until the end, or the number of an extension. */
-export function termLabel({ ahead }: Pick<TermTimer, 'ahead'>, extension: unknown = 0): string {
+export function termLabel(
+  { isBeforeStart }: Pick<TermTimer, 'isBeforeStart'>,
+  extension: unknown = 0,
+): string {
   if (Number(extension) > 0) return `第${extension}次加时`
-  return `距离${ahead ? '开始' : '结束'}`
+  return `距离${isBeforeStart ? '开始' : '结束'}`
 }
 
 const two = (value: number) => String(Math.floor(value)).padStart(2, '0')

@@ -9,7 +9,7 @@ export function showToast(text: string, icon = 'none', mask = false) {
 }
 
 /** Shows a text instead of the success message that the caller shows for the same response. */
-export function showInstead(text: string) {
+export function replaceNextToast(text: string) {
   hasNotice = true
   setTimeout(() => {
     hasNotice = false

@@ -95,7 +95,7 @@ test('several reads with an expired token show one message, and differ from lost
   expect(await Promise.all([ask('/wallet'), call('/wallet'), orders])).toEqual([
     null,
     undefined,
-    { isGone: true },
+    { isSignedOut: true },
   ])
   expect(await ask('/no/such/path', {}, { handlesFailure: true })).toBeUndefined()
   vi.advanceTimersByTime(0)

@@ -6,7 +6,7 @@ import { request } from '@/platform/http'
 import { openPage, topPage } from '@/platform/pages'
 import { decrypt, encrypt } from '../scrambler'
 import { ApiError } from './apiError'
-import { showInstead, showToast, writeLog } from './messages'
+import { replaceNextToast, showToast, writeLog } from './messages'
 import { normalize } from './normalize'
 import { getSAPI } from './servers'
 import { beginWrite } from './once'
@@ -33,7 +33,7 @@ const { platform } = systemInfo()
 /** Paths whose last request got no response. Each failing path is reported only once. */
 const failing = new Set<string>()
 let telling = false
-const isTold = () => topPage.value?.path === 'pages/request-failed'
+const isFailurePageOpen = () => topPage.value?.path === 'pages/request-failed'
 
 /**
  * Opens the page that reports a connection failure, above the current page. It opens once, however many requests fail,
@@ -42,7 +42,7 @@ const isTold = () => topPage.value?.path === 'pages/request-failed'
 function showFailure(path: string) {
   const isKnown = failing.has(path)
   failing.add(path)
-  if (isKnown || telling || isTold()) return
+  if (isKnown || telling || isFailurePageOpen()) return
   telling = true
   const asking = topPage.value
   setTimeout(() => {
@@ -50,7 +50,7 @@ function showFailure(path: string) {
     // The user has opened another page. The next failure of this path is reported there.
     if (topPage.value !== asking) failing.delete(path)
     // The app may have been started with the failure page.
-    else if (!isTold()) openPage('/pages/request-failed')
+    else if (!isFailurePageOpen()) openPage('/pages/request-failed')
   }, 500)
 }
 
@@ -133,7 +133,7 @@ export interface CallOptions {
   /** The screen reports a missing response itself, as payments and the chat do. */
   handlesFailure?: boolean
   /** Another code besides 0 that counts as success for this request. */
-  answer?: number
+  acceptedCode?: number
   /**
    * The request changes something. The service executes its retry only once. If the user has to sign in again, the page
    * stays as they left it.
@@ -153,7 +153,7 @@ interface LoadErrors {
   /** Reason given by the service. */
   refusal?: string
   /** The user signed out, and has seen a message about it. The next user must not see another one. */
-  isGone?: boolean
+  isSignedOut?: boolean
 }
 /** Collects the errors of requests that start now. Without a collector, errors appear as a toast or a page. */
 let collector: LoadErrors | undefined
@@ -192,7 +192,7 @@ export function errorContext() {
 }
 
 /** Whether the user with this token has signed out since. */
-const hasGone = (token: string) => !!token && token !== getToken()
+const hasSignedOut = (token: string) => !!token && token !== getToken()
 
 /** Shown instead of the success message if a write changed nothing because an earlier attempt had succeeded. */
 const MADE = '之前已经提交成功，这次的修改没有生效'
@@ -203,7 +203,7 @@ let made = 0
 
 /** Number of writes without a response. They may have succeeded. */
 let lost = 0
-export const lostWrites = () => lost
+export const unansweredWrites = () => lost
 
 /**
  * Sends a request and returns the response, whatever its code. Returns `undefined` if there was no response, and `null`
@@ -220,7 +220,7 @@ export async function ask<Payload = unknown>(
   const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
   const sent = { ...attempt?.keys, ...body }
   const gone = () => {
-    if (errors) errors.isGone = true
+    if (errors) errors.isSignedOut = true
     return null
   }
   try {
@@ -228,13 +228,13 @@ export async function ask<Payload = unknown>(
     attempt?.answered(succeeded(reply))
     failing.delete(path)
     // An expired token is not a refusal: the user signs in again, and the page below stays as it is.
-    if (hasGone(token) || (isInterrupted() && isSignedOut(reply))) return gone()
+    if (hasSignedOut(token) || (isInterrupted() && isSignedOut(reply))) return gone()
     if (!succeeded(reply) && errors) errors.refusal = reply?.msg
     if (isWrite && succeeded(reply)) made++
     if (succeeded(reply)) {
       const isRepeated = attempt?.isRetry && reply.isrepeat && from === undefined && fail !== false
       const notice = reply.ismade ? MADE : isRepeated && REPEATED
-      if (notice) showInstead(notice)
+      if (notice) replaceNextToast(notice)
     }
     // With `fail: false`, the app sent the write by itself, so the result doesn't concern the current page.
     if (isWrite && fail !== false) {
@@ -247,7 +247,7 @@ export async function ask<Payload = unknown>(
     writeLog(3, error)
     if (isWrite) lost++
     if (!handlesFailure && !errors && fail !== false) showFailure(path)
-    return hasGone(token) ? gone() : undefined
+    return hasSignedOut(token) ? gone() : undefined
   }
 }
 
@@ -287,7 +287,7 @@ export async function call<Payload = unknown>(
 ): Promise<(ApiReply & Payload) | undefined> {
   const inContext = errorContext()
   const reply = await ask<Payload>(path, body, options)
-  if (succeeded(reply) || (reply && Number(reply.code) === options.answer)) return reply
+  if (succeeded(reply) || (reply && Number(reply.code) === options.acceptedCode)) return reply
   inContext(() => showRefusal(reply, options.fail))
   return undefined
 }
@@ -303,7 +303,7 @@ export async function submit<Payload = unknown>(
 ): Promise<(ApiReply & Payload) | undefined> {
   const token = getToken()
   const reply = await call<Payload>(path, body, { ...options, handlesFailure: true, isWrite: true })
-  if (!reply && hasGone(token) && !isInterrupted()) isLogin()
+  if (!reply && hasSignedOut(token) && !isInterrupted()) isLogin()
   return reply
 }
 

@@ -8,7 +8,7 @@ export const notices = definePart(
   () => ({ config: { webims: 0 } as UserCounters, sitemsgs: [] as SiteNotice[] }),
   {
     loadSiteMsgs(args: PagingArgs = {}) {
-      return this.loadRows('sitemsgs', APIPATH.sitemsg_list, args, { place: 'start' })
+      return this.loadRows('sitemsgs', APIPATH.sitemsg_list, args, { offsetField: 'start' })
     },
 
     resetSitemsgs() {

@@ -95,7 +95,7 @@ export const stars = definePart(
     /** Loads the history of a fan's score for a star. */
     loadLevelLogs(args: PagingArgs & { userid: number; starid: number }) {
       return this.loadRows('levelLogs', APIPATH.user_level_logs, args, {
-        place: 'start',
+        offsetField: 'start',
         fail: BUSY,
       })
     },

@@ -66,7 +66,7 @@ export const stations = definePart(
     },
 
     loadSubscribs(args: PagingArgs = {}) {
-      return this.loadRows('subscribs', APIPATH.site_mysubscribs, args, { place: 'start' })
+      return this.loadRows('subscribs', APIPATH.site_mysubscribs, args, { offsetField: 'start' })
     },
   },
   profile,

@@ -7,7 +7,7 @@ import PartFailed from './PartFailed.vue'
  * Returns a component whose code is loaded when it is first rendered. If that fails, an error with a retry button takes
  * its place. Rendering the component again also retries.
  */
-export function fetchLater<Piece extends Component>(
+export function lazyComponent<Piece extends Component>(
   load: () => Promise<{ default: Piece }>,
   loadingComponent?: Component,
 ) {
@@ -39,8 +39,10 @@ const Loading = () => h('p', { class: 'card', role: 'status' }, '加载中...')
  * Returns a component that is only needed after a tap. Its code is loaded in advance, once the current page is ready
  * and no other request is running, so that it opens at once.
  */
-export function fetchAhead<Piece extends Component>(load: () => Promise<{ default: Piece }>) {
-  const piece = fetchLater(load, Loading)
+export function preloadedComponent<Piece extends Component>(
+  load: () => Promise<{ default: Piece }>,
+) {
+  const piece = lazyComponent(load, Loading)
   // After this, Vue renders the component without a loading state.
   const { __asyncLoader: fetch } = piece as unknown as { __asyncLoader: () => Promise<Piece> }
   void whenIdle(3000)

@@ -5,7 +5,7 @@ import { useBusy } from '../useBusy'
  * Loads something that the page can do without, such as adverts or tab names. As long as `load` returns nothing, it is
  * called again each time the page is shown.
  */
-export function loadUntil(load: () => Promise<unknown>) {
+export function retryOnShow(load: () => Promise<unknown>) {
   const { run } = useBusy()
   let came = false
   const look = () => void run(async () => void (came ||= !!(await load())))

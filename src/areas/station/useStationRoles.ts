@@ -3,7 +3,7 @@ import { onShow } from '@/platform/pages'
 import { useConfigSrv } from '@/state/configSrv'
 
 /** Roles and rights that the head of a station can grant. They load when a page first needs them. */
-export function useCatalogue() {
+export function useStationRoles() {
   const configSrv = useConfigSrv()
   onShow(() => void (configSrv.access?.roler || configSrv.loadSite()))
   return {
