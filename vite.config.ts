@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { VantResolver } from '@vant/auto-import-resolver'
@@ -79,6 +80,8 @@ export default defineConfig({
     environment: 'jsdom',
     // Runs each file in its own VM context, which is three times as fast as its own process.
     pool: 'vmForks',
+    // A single worker, as on a machine with two processors, would run all files in the same context.
+    maxWorkers: Math.max(availableParallelism() - 1, 2),
     env: { TZ: 'Asia/Shanghai' },
     // Allows for a busy machine.
     testTimeout: 60_000,
