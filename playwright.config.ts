@@ -6,7 +6,8 @@ export default defineConfig({
   testDir: 'tests',
   globalSetup: './tests/build.ts',
   fullyParallel: true,
-  workers: '100%',
+  // A journey keeps more than one processor busy. More workers would take just as long.
+  workers: '65%',
   // Long timeouts, because a busy machine is slow.
   timeout: 180_000,
   expect: { timeout: 40_000 },

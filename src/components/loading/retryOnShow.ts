@@ -7,8 +7,8 @@ import { useBusy } from '../useBusy'
  */
 export function retryOnShow(load: () => Promise<unknown>) {
   const { run } = useBusy()
-  let came = false
-  const look = () => void run(async () => void (came ||= !!(await load())))
-  look()
-  onShow(look)
+  let hasLoaded = false
+  const loadMissing = () => void run(async () => void (hasLoaded ||= !!(await load())))
+  loadMissing()
+  onShow(loadMissing)
 }
