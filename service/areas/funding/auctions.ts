@@ -162,10 +162,11 @@ function finish(project: StoredProject) {
   const { id, title, isrefunds } = project
   const final = standingsOf(project)
   results.final.set(id, final)
+  const winners = winnersOf(project)
   const link = `/pages/idols/detail?id=${id}`
   // Fans without an account can't be notified.
   for (const { userid } of final.list.filter((row) => row.userid)) {
-    if (winnersOf(project).includes(userid)) {
+    if (winners.includes(userid)) {
       sendNotice(userid, '竞拍成功', `您在「${title}」中标`, link)
     } else if (!isrefunds) {
       // The notice of a refund already contains the result.
@@ -173,9 +174,9 @@ function finish(project: StoredProject) {
     }
   }
   if (!isrefunds) return
-  const winners = supportersOf(project).slice(0, itemOf(project).quantity).map(supporterKey)
+  const kept = supportersOf(project).slice(0, itemOf(project).quantity).map(supporterKey)
   for (const join of joinsOf(project)) {
-    if (winners.includes(supporterKey(join))) continue
+    if (kept.includes(supporterKey(join))) continue
     const order = findOrder(join.orderid)
     if (order) endOrder(order, REFUNDED, '竞拍结束，您未中标')
     else funding.joins.splice(funding.joins.indexOf(join), 1)
