@@ -283,7 +283,7 @@ const A_MOMENT = 500
  * Returns the navigation functions of a page. They do nothing once the user has left it, so a late response can't take
  * the user away from another page.
  */
-function waysFrom(page?: Page) {
+function navigationOf(page?: Page) {
   const inFront = () => topPage.value === page
   return {
     /** Whether the page is in front. */
@@ -305,13 +305,13 @@ function waysFrom(page?: Page) {
   }
 }
 
-export type PageNavigation = ReturnType<typeof waysFrom>
+export type PageNavigation = ReturnType<typeof navigationOf>
 
 /**
  * Returns the navigation functions of the current page, for use outside of components. Call it before the first
  * `await`.
  */
-export const currentPageNavigation = () => waysFrom(topPage.value)
+export const currentPageNavigation = () => navigationOf(topPage.value)
 
 /* Composables for pages and their components. */
 
@@ -322,7 +322,7 @@ export function usePage() {
   const page = inject(PAGE)
   if (!page) throw new Error('usePage is for components on a page')
   return {
-    ...waysFrom(page),
+    ...navigationOf(page),
     query: page.query,
     page,
     setTitle: (title: string) => void (page.title.value = title),
