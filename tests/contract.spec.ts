@@ -1,7 +1,7 @@
 import { expect, test, type Phone } from './phone'
 import { tours, visit } from './visit'
 
-/** Texts that may be missing, mostly because they need an additional field. */
+/** Texts that may be on only one of the two phones, mostly because they need an additional field. */
 const OPTIONAL: Record<string, RegExp> = {
   // The link to a donor's home page needs the user id.
   'activity/petfood/rank': /的主页$/,
@@ -57,8 +57,9 @@ for (const [index, { user, pages }] of tours.entries()) {
       await Promise.all([visit(usual, path), visit(strict, path)])
       const compare = async () => {
         const [all, agreed] = await Promise.all([read(usual), read(strict)])
-        const missing = all.filter((line) => !agreed.includes(line) && !OPTIONAL[path]?.test(line))
-        const added = agreed.filter((line) => !all.includes(line))
+        const without = (lines: string[], others: string[]) =>
+          lines.filter((line) => !others.includes(line) && !OPTIONAL[path]?.test(line))
+        const [missing, added] = [without(all, agreed), without(agreed, all)]
         if (missing.length || added.length) differences[path] = { missing, added }
         else delete differences[path]
         return path in differences
