@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { feeRate, payoutPlan } from './payout'
 import { creditText } from './supervisors'
 
@@ -13,6 +13,9 @@ test.each([
 })
 
 const noon = (day: number) => Date.UTC(2026, 4, day, 4) / 1000
+
+// Days of another year are shown with their year.
+beforeEach(() => vi.useFakeTimers({ now: noon(1) * 1000 }))
 
 test.each([
   ['is under review by staff', 0, 1, 3, 2, '（审核中）', '05-03 23:59'],
