@@ -9,12 +9,19 @@ const OPTIONAL: Record<string, RegExp> = {
   'skill/order': /^购买数量：/,
   // Names of talent shows, for screen readers. The pictures show them, too.
   'star/starshow/index': /^(星河练习生|夏日新声|舞台之上|逐光少年)$/,
-  // The end of this list is reached earlier or later, depending on the height of its pictures.
-  'resource/classic': /^我是有底线的$/,
+}
+
+/** The browser leaves out rows below the screen, which `innerText` would then omit. */
+function layOutAllRows() {
+  const style = new CSSStyleSheet()
+  style.replaceSync('* { content-visibility: visible !important }')
+  document.adoptedStyleSheets.push(style)
 }
 
 /** Returns the texts of a page and the values of its fields, without count-downs and moving comments. */
 async function readLines(front: Element): Promise<string[]> {
+  // A list loads more rows as long as its end is in sight, so both phones reach the same one.
+  for (const end of front.querySelectorAll('.van-list')) end.scrollIntoView()
   // Charts are drawn in the next frame.
   for (const _ of [1, 2]) await new Promise(requestAnimationFrame)
   for (const moving of front.querySelectorAll<HTMLElement>('[role=timer], .strip')) {
@@ -47,6 +54,7 @@ for (const [index, { user, pages }] of tours.entries()) {
     const open = async (at: typeof service) => {
       await at.operate('stations', '设为理事站', { id: 801 })
       const phone = await phoneOf(user, at)
+      await phone.page.addInitScript(layOutAllRows)
       await phone.open()
       return phone
     }
