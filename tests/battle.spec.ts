@@ -118,11 +118,13 @@ test('two stations join a battle by its code, fans support them, and the first s
   await first.reload()
   await first.tap('组队管理')
   await first.tap('修改结束时间')
-  await first.front.getByLabel('结束时间：').tap()
-  const year = `${new Date().getFullYear() + 1}`
+  const end = first.front.getByLabel('结束时间：')
+  await expect(end).toHaveValue(/^\d{4}-/)
+  const year = `${parseInt(await end.inputValue()) + 1}`
+  await end.tap()
   await first.page.locator('.van-picker-column').first().getByText(`${year}年`).tap()
   await first.page.locator('.van-picker__confirm').tap()
-  await expect(first.front.getByLabel('结束时间：')).toHaveValue(new RegExp(`^${year}`))
+  await expect(end).toHaveValue(new RegExp(`^${year}`))
   await first.tap('确认')
   await first.sees('结束时间修改成功')
   await fan.open(`/pages/idols/detail?id=${joined!.id}`)
