@@ -16,7 +16,10 @@ const NOW = new Date(2026, 4, 20, 12, 0, 0)
 const seconds = (date: Date) => date.getTime() / 1000
 
 beforeEach(() => vi.useFakeTimers({ now: NOW }))
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
 
 test.each([
   [seconds(new Date(2020, 4, 1, 7, 8, 9)), 'y/m/d h:i:s', '20/05/01 07:08:09'],
@@ -57,6 +60,16 @@ test.each([
 ])('%i seconds ago is shown as %s', (passed, text) => {
   expect(momentFormatTime(seconds(NOW) - passed)).toBe(text)
 })
+
+test.each(['Asia/Shanghai', 'America/Los_Angeles'])(
+  'date texts of the service are in China’s time zone, also if the phone is in %s',
+  (zone) => {
+    vi.stubEnv('TZ', zone)
+    const times = ['2026-05-20 11:00:00', '2026-05-20 11:55', '2026/05/18', '2020-05-01 07:08:00']
+    const texts = ['1小时前', '5分钟前', '2天前', '2020-05-01']
+    expect(times.map((time) => momentFormatTime(time))).toEqual(texts)
+  },
+)
 
 test('counting back days crosses the end of a month', () => {
   expect(getSymd(1, '2020-03-01')).toBe('20200229')

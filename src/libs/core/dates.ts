@@ -57,10 +57,22 @@ export const minuteText = (time?: number | string | null): string =>
 export const spanText = (days = ''): string =>
   days.replace(/\d{4}\/\d\d\/\d\d/g, (day) => dayText(day)).replace('~', ' ~ ')
 
-/** Formats how long ago a time (in seconds) was. Returns the day for future days and after 30 days. */
+const CHINA = 8 * HOUR
+
+/** Converts a date text of the service, which is in China's time zone, into seconds. */
+function secondsOf(text: string): number {
+  const local = toDate(text)
+  return local.getTime() / SECOND - local.getTimezoneOffset() * MINUTE - CHINA
+}
+
+/**
+ * Formats how long ago a time was: seconds, or a text like 2020-05-01 07:08:00. Returns the day for future days and
+ * after 30 days.
+ */
 export function momentFormatTime(time: number | string): string {
   if (isInWords(time)) return time
-  const passed = now() / SECOND - Number(time)
+  const seconds = Number(time)
+  const passed = now() / SECOND - (Number.isNaN(seconds) ? secondsOf(String(time)) : seconds)
   const days = Math.trunc(passed / DAY)
   const hours = Math.trunc(passed / HOUR)
   const minutes = Math.trunc(passed / MINUTE)
@@ -80,8 +92,6 @@ export function getSymd(daysBack = 0, base?: string | number | Date): string {
   const start = base === undefined ? now() : new Date(base).getTime()
   return dateStr(start - daysBack * DAY * SECOND, 'Ymd')
 }
-
-const CHINA = 8 * HOUR
 
 /**
  * Returns today, or a later day, as 20200501 in China's time zone. The service uses it for check-ins and bookings, even
