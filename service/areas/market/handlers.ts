@@ -131,10 +131,14 @@ function refundStatus(goods: Goods, status?: number): number {
   return disputeAbout(goods)?.isreject ? 2 : 1
 }
 
-/** Returns the remaining days of a sale, rounded up. A sale that hasn't begun has all of its days left. */
-const daysLeft = ({ optype, etime }: Goods) => {
-  if (optype === FIXED_PRICE) return 99
-  return etime ? Math.max(Math.ceil((etime - seconds()) / DAY), 0) : SALE_DAYS
+/**
+ * Returns the remaining days of a sale, rounded up, or -1 after its end. A sale that hasn't begun has all of its days
+ * left.
+ */
+const daysLeft = (goods: Goods) => {
+  if (goods.optype === FIXED_PRICE) return 99
+  if (isOver(goods)) return -1
+  return goods.etime ? Math.ceil((goods.etime - seconds()) / DAY) : SALE_DAYS
 }
 
 function toOwn(goods: Goods): OwnGoods {

@@ -229,7 +229,7 @@ test('a draw has a winner if it reaches its amount; otherwise the seller decides
   expect(results.sort()).toEqual([1, 2])
   expect(bought(full![0]!).isrefunds).toBe(0)
 
-  expect(own(ids[1]!)).toMatchObject({ isexpire: 0, isreject: 0, paystats: 3, status: 0 })
+  expect(own(ids[1]!)).toMatchObject({ isexpire: -1, isreject: 0, paystats: 3, status: 0 })
   expect(bought(short![0]!).isrefunds).toBe(1)
   decide(1)
   expect([bought(short![0]!).status, bought(short![1]!, HEAD).status]).toEqual([2, 2])

@@ -47,11 +47,12 @@ test.each<[string, Partial<OwnGoods>, string]>([
 
 test.each<[Partial<OwnGoods>, string]>([
   [{ ...FRESH, optype: 2 }, '出售中'],
-  [{ ...FRESH, optype: 2, isexpire: 0 }, '已过期'],
-  [{ ...FRESH, optype: 2, isexpire: 0, ischeck: 3 }, '已下架'],
+  [{ ...FRESH, optype: 2, isexpire: 0 }, '出售中'],
+  [{ ...FRESH, optype: 2, isexpire: -1 }, '已过期'],
+  [{ ...FRESH, optype: 2, isexpire: -1, ischeck: 3 }, '已下架'],
   // Goods with a fixed price don't expire.
-  [{ ...FRESH, optype: 0, isexpire: 0 }, '出售中'],
-  [{ ...SOLD, optype: 2, isexpire: 0 }, '已售出'],
+  [{ ...FRESH, optype: 0, isexpire: -1 }, '出售中'],
+  [{ ...SOLD, optype: 2, isexpire: -1 }, '已售出'],
 ])('the stamp on %o is %s', (goods, state) =>
   expect(sellerStamp(goods as OwnGoods).state).toBe(state),
 )

@@ -62,7 +62,7 @@ const REFUSED = 1
 
 /**
  * Returns the actions and notes for goods in the seller's own list. In this list, `isexpire` is the number of days
- * left, rounded up.
+ * left, rounded up, and negative after the end.
  */
 export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: SellerNote[] } {
   const { optype, ischeck, status, refundstatus, shipstatus, isexpire, isreject } = goods
@@ -108,7 +108,8 @@ export function sellerStamp(goods: OwnGoods) {
     picture: `/static/image/mine/${name}.png`,
     state,
   })
-  const isOver = optype !== FIXED_PRICE && isexpire < 1
+  // Some services send 0 for sales that are still running.
+  const isOver = optype !== FIXED_PRICE && isexpire < 0
   if (status !== SOLD && ischeck === PUBLISHED && isOver) return stamp('past', '已过期')
   if (status !== SOLD || ischeck !== PUBLISHED) {
     return stamp(`ischeck${ischeck}`, reviewStates[ischeck]!)
