@@ -200,13 +200,16 @@ test('a typed number is corrected to the limits of its field', async ({ phone })
   const field = phone.front.getByRole('spinbutton')
   for (const [typed, kept] of [
     ['2.7', 2],
-    ['-3', 2],
+    ['-3', 1],
     ['999', 20],
     ['1,000', 20],
     ['', 1],
   ] as const) {
     await field.selectText()
     await field.press('Delete')
+    // The value must not stay at the deleted number, because a sum may depend on it.
+    await expect.poll(async () => (await form(phone)).nums).toBe(1)
+    await expect(field).toHaveValue('')
     await field.pressSequentially(typed)
     await field.blur()
     await expect(field).toHaveValue(`${kept}`)
