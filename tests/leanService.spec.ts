@@ -56,6 +56,21 @@ test('a purchase of pomelos counts for the group in the page address', async ({ 
   await expect(phone.front).toContainText('小满')
 })
 
+test('pomelo parcels show the regions of their campaign, and open without the totals of the user', async ({
+  phone,
+}) => {
+  await receives(phone, (name, value) => {
+    if ('treeWeight' in Object(value)) return { ...value, citys: { 2: '华东地区' } }
+    return name === 'mine' && 'ltimes' in Object(value) ? undefined : value
+  })
+  await phone.signIn()
+  await phone.open('/pages/activity/welfare/orders')
+  await phone.sees(/地址：华东地区/)
+  await phone.sees('待发货0斤')
+  await phone.tap('新增发货订单')
+  await phone.sees('剩余0份')
+})
+
 test('a station can manage its battle even if the project comes without the battle code', async ({
   phone,
   service,

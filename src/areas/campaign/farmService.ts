@@ -20,9 +20,12 @@ type SentConfig = Omit<FarmConfig, 'goods'> & {
   goods: Record<number, FarmGoods | null> | null
 }
 
-/** Loads the goods on offer, and what the user has bought. The service sends the goods as a list or by id. */
+/**
+ * Loads the goods on offer, and what the user has bought. The service sends the goods as a list or by id, and may omit
+ * the totals of a user who has bought nothing.
+ */
 export async function loadFarm() {
-  const reply = await call<{ config: SentConfig; mine: FarmTotals }>(
+  const reply = await call<{ config: SentConfig; mine?: Partial<FarmTotals> | null }>(
     APIPATH.farm_config,
     {},
     { fail },
@@ -30,7 +33,8 @@ export async function loadFarm() {
   if (!reply?.config) return undefined
   const { config, mine } = reply
   const goods = Object.values(config.goods ?? {}).filter((row) => row?.goodsid) as FarmGoods[]
-  return { config: { ...config, goods }, mine }
+  const totals = { weight: 0, lweight: 0, ltimes: 0, ...mine, goods: mine?.goods ?? {} }
+  return { config: { ...config, goods }, mine: totals }
 }
 
 export async function loadStars() {
