@@ -34,6 +34,8 @@ export interface StoredTicket extends Ticket {
   isnew: boolean
   /** Time at which the other side refused the refund. */
   rejected?: number
+  /** Time at which customer service decided about the refund. The decision is final. */
+  ruled?: number
 }
 
 export interface StoredReply extends Omit<Reply, 'user'> {
@@ -181,6 +183,7 @@ export function callForRuling(dispute: StoredTicket) {
 export function rule(dispute: StoredTicket, isForBuyer: boolean, ruling: string) {
   answer(dispute, 0, { data: ruling })
   dispute.refunds!.sjstr = ruling
+  dispute.ruled = seconds()
   settle(dispute, isForBuyer, isForBuyer ? '经客服裁决退款' : '经客服裁决不退款')
 }
 

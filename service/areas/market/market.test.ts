@@ -237,10 +237,12 @@ test('a draw has a winner if it reaches its amount; otherwise the seller decides
 })
 
 test('a buyer gets a refund if the seller agrees or doesn’t respond; refused requests end with a ruling, a withdrawal or a deadline', async () => {
+  const request = (goodsid: number) =>
+    call('/market/mine/refund', { goodsid, title: '不想要了', data: '买错了', thumbs: [] })
   const ask = async () => {
     const goodsid = await sell()
     const id = buy(goodsid)
-    call('/market/mine/refund', { goodsid, title: '不想要了', data: '买错了', thumbs: [] })
+    request(goodsid)
     expect(bought(id).status).toBe(3)
     return { goodsid, id, eventid: bought(id).eventid! }
   }
@@ -274,6 +276,13 @@ test('a buyer gets a refund if the seller agrees or doesn’t respond; refused r
   expect(states()).toEqual([2, 1, 3, 2, 1, 1])
   await operate('tickets', '裁决不退款', refused.eventid)
   expect(states()).toEqual([2, 1, 1, 2, 1, 1])
+
+  // The ruling is final, so the buyer is refunded without a request if the seller never ships.
+  expect(bought(refused.id).isrefunds).toBe(0)
+  expect(() => request(refused.goodsid)).toThrow('客服已裁决')
+  pass(15 * DAY)
+  expect(states()).toEqual([2, 1, 2, 2, 1, 1])
+  expect(bought(refused.id).ended).toBe('卖家超时未发货')
 })
 
 test('deleting an account withdraws its goods and refunds the bidders', async () => {

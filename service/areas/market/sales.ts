@@ -56,8 +56,8 @@ import {
 /** Payment, draws, shipping, receipt and refunds of second-hand goods. */
 
 /**
- * After this number of days, a sent parcel counts as received. Draws and auctions are refunded if the seller hasn't
- * sent the goods, or hasn't decided about a draw, by then.
+ * After this number of days, a sent parcel counts as received. A buyer who can't request a refund gets one if the seller
+ * hasn't sent the goods, or hasn't decided about a draw, by then.
  */
 const EXPIRY = 15
 const OWN_GOODS = '/pages/mine/market'
@@ -199,6 +199,12 @@ beforeAccountDeletion(({ id }) => {
   if (sale) refuse(`「${sale.title}」的交易尚未完成，完成后才能注销账号`)
 })
 
+/**
+ * Returns since when the buyer can't request a refund: since they won the goods, or since customer service refused a
+ * refund.
+ */
+const committedSince = (goods: Goods) => goods.won ?? disputeAbout(goods)?.ruled ?? Infinity
+
 onClockTick(() => {
   for (const goods of market.goods) {
     if (goods.status === ON_SALE && isOver(goods) && !goods.isreject) finish(goods)
@@ -206,20 +212,21 @@ onClockTick(() => {
     if (isDue && proceedsOf(goods).length && !isDisputed(goods) && !isInQuestion(goods)) {
       receive(goods)
     }
-    // Applies to draws and auctions. Buyers at a fixed price can request a refund themselves.
     const isForgotten =
-      goods.won && !goods.sent && !goods.received && goods.won + EXPIRY * DAY <= seconds()
+      !goods.sent && !goods.received && committedSince(goods) + EXPIRY * DAY <= seconds()
     if (isForgotten)
       for (const order of proceedsOf(goods)) endOrder(order, REFUNDED, '卖家超时未发货')
   }
 })
 
 /**
- * Whether the buyer can get a refund: at a fixed price until they have received the goods, in a draw until it has a
- * winner, and in an auction only if they have lost.
+ * Whether the buyer can get a refund: at a fixed price until they have received the goods or customer service has
+ * refused a refund, in a draw until it has a winner, and in an auction only if they have lost.
  */
 function isRefundable({ status, userid }: Order, goods: Goods): boolean {
-  if (goods.optype === FIXED_PRICE) return !goods.received && [PAID, REFUNDING].includes(status)
+  if (goods.optype === FIXED_PRICE) {
+    return !goods.received && !disputeAbout(goods)?.ruled && [PAID, REFUNDING].includes(status)
+  }
   if (status !== PAID) return false
   return goods.optype === DRAW
     ? goods.status === ON_SALE
@@ -377,6 +384,7 @@ area({
     const order = boughtOrder(me.id, body.goodsid)
     const goods = goodsOf(order.refid)
     if (order.status === REFUNDING) refuse('您已申请退款，请等待处理')
+    if (disputeAbout(goods)?.ruled) refuse('客服已裁决，无法再次申请退款')
     if (goods.optype !== FIXED_PRICE || !isRefundable(order, goods)) refuse('该订单无法申请退款')
     const title = text(body.title)
     const data = typedText(body.data, 1000)

@@ -130,7 +130,7 @@ export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'>
   const isBack = wasPaid && !paidFor(job).length && job.status !== WAITING
   return isBack
     ? { eventid, refundstatus: 3 }
-    : { eventid: dispute?.refunds?.sjstr ? eventid : 0, refundstatus: 0 }
+    : { eventid: dispute?.ruled ? eventid : 0, refundstatus: 0 }
 }
 
 /** The details of a job, without those that depend on the viewer. */
