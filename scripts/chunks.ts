@@ -71,19 +71,19 @@ function divide(bundle: Rolldown.PluginContext) {
   /** For each module, the folders of the shareable pages that show it. */
   const links = new Map<string, Set<string>>()
   const linked = new Set<string>()
-  const isFetched = (id: string) =>
+  const isLoadedLater = (id: string) =>
     bundle.getModuleInfo(id)?.dynamicImporters.some((importer) => !isAhead(importer))
-  for (const fetched of ids.filter(isFetched)) {
-    const all = needs([fetched], true)
-    for (const id of all) users.set(id, [...(users.get(id) ?? []), fetched])
-    const place = folder(fetched)
+  for (const user of ids.filter(isLoadedLater)) {
+    const all = needs([user], true)
+    for (const id of all) users.set(id, [...(users.get(id) ?? []), user])
+    const place = folder(user)
     if (!place || !all.has(SHARING)) continue
-    linked.add(fetched)
-    for (const id of needs([fetched])) links.set(id, (links.get(id) ?? new Set()).add(place))
+    linked.add(user)
+    for (const id of needs([user])) links.set(id, (links.get(id) ?? new Set()).add(place))
   }
-  for (const [id, fetched] of users) {
-    const [place, ...others] = new Set(fetched.map(folder))
-    if (fetched.length < 2 || !fetched.some(folder)) continue
+  for (const [id, all] of users) {
+    const [place, ...others] = new Set(all.map(folder))
+    if (all.length < 2 || !all.some(folder)) continue
     const [link, ...further] = links.get(id) ?? []
     if (link) names.set(id, further.length ? 'common' : link.replace('pages', 'linked'))
     else names.set(id, others.length ? 'more' : place!)

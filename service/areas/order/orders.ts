@@ -112,9 +112,9 @@ export const statusOf = ({ status, late }: Order) => (late ? REFUNDED : status)
 export function toBuyerView(order: Order): OrderRecord {
   const { note: _, until: __, late: ___, deleted: ____, unlisted, ...sent } = order
   const logistics = order.logistics?.map((parcel) => ({ ...parcel, ...parcelOf(parcel.trackno) }))
-  const told = interestsIn(order).map(({ shown }) => shown?.(order))
+  const additions = interestsIn(order).map(({ shown }) => shown?.(order))
   const now = { status: statusOf(order), ...(logistics && { logistics }) }
-  return Object.assign(sent, now, unlisted && { id: -1 }, ...told)
+  return Object.assign(sent, now, unlisted && { id: -1 }, ...additions)
 }
 
 interface Charge {

@@ -33,13 +33,13 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
 
   /** Rebuilds the rows from the stored entries. Rows of unchanged entries keep their selection and remark. */
   function follow(entries: Entry[]) {
-    const found = entries.map((entry) => JSON.stringify(entry))
-    if (String(found) === String(stored)) return
+    const current = entries.map((entry) => JSON.stringify(entry))
+    if (String(current) === String(stored)) return
     cart.endCheckout()
     const rowOf = (entry: Entry, index: number) =>
-      rows.value[stored?.indexOf(found[index]!) ?? -1] ?? { ...entry, isSelect: false }
+      rows.value[stored?.indexOf(current[index]!) ?? -1] ?? { ...entry, isSelect: false }
     rows.value = entries.map(rowOf)
-    stored = found
+    stored = current
   }
 
   async function refresh() {
@@ -66,12 +66,13 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   async function check(): Promise<boolean> {
     const entries = [...rows.value, ...paying.value]
     if (!entries.length) return true
-    const { found: update, ...heard } = await loadQuietly(() => cart.check(entries))
-    refusal.value = heard.refusal
+    const response = await loadQuietly(() => cart.check(entries))
+    refusal.value = response.refusal
+    const update = response.found
     if (!update) return false
     rows.value = rows.value.map((row) => {
-      const found = update(row)
-      return { ...found, isSelect: found.isSelect && !found.obstacle }
+      const updated = update(row)
+      return { ...updated, isSelect: updated.isSelect && !updated.obstacle }
     })
     paying.value = paying.value.map(update)
     return true

@@ -111,7 +111,7 @@ export function usePayment(purchase: () => Purchase) {
   const pay = () =>
     run(async () => {
       // Copy the options: the panel may be closed before the payment ends.
-      const { check, order, transfer, station, ustype, ...told } = { ...purchase() }
+      const { check, order, transfer, station, ustype, ...options } = { ...purchase() }
       if (!channel.value) return showToast('请选择支付渠道哟!')
       // The total may change during `check`. The payer has only agreed to the one on the screen.
       const payable = total.value
@@ -129,7 +129,7 @@ export function usePayment(purchase: () => Purchase) {
       }
       if (!/alipay|wx/.test(code)) return showToast('支付渠道对接中...')
       await payInApp({
-        ...told,
+        ...options,
         channel: code,
         from,
         async order() {
@@ -140,13 +140,13 @@ export function usePayment(purchase: () => Purchase) {
         },
         paid() {
           unpaid = ''
-          told.paid?.()
+          options.paid?.()
         },
         close,
         // The configuration contains fees and postage, which may have changed.
         refused: () =>
           Promise.all([
-            told.refused?.(),
+            options.refused?.(),
             configSrv.loadConfig({ skipCache: true }),
             ustype && squareSrv.checkCard(ustype),
             userSrv.recheckAddress(),
