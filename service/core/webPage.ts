@@ -4,6 +4,13 @@ import { html } from 'hono/html'
 export const asHtml = (typed: string) =>
   typed.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
+/** Converts typed text to HTML, with a paragraph for each line. */
+export const toHtml = (typed: string) =>
+  typed
+    .split(/\r?\n/)
+    .map((line) => `<p>${asHtml(line)}</p>`)
+    .join('')
+
 export type Section = [heading: string, text: string]
 
 export const webPage = (title: string, lead: string, sections: Section[]) =>

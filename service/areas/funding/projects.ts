@@ -17,7 +17,7 @@ import { seconds } from '../../core/clock'
 import { publicProfile, records, type UserRecord } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { addToPriceDesk } from '../../core/prices'
-import { asHtml } from '../../core/webPage'
+import { toHtml } from '../../core/webPage'
 import { entriesOf } from '../ledger/ledgers'
 import { starOf } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
@@ -303,13 +303,6 @@ export function toCard(project: StoredProject): ProjectCard {
     expire,
   }
 }
-
-/** Converts the launcher's plain text to HTML. */
-export const toHtml = (typed: string) =>
-  typed
-    .split(/\r?\n/)
-    .map((line) => `<p>${asHtml(line)}</p>`)
-    .join('')
 
 /** Returns goods for the app. Only the launcher gets the texts that virtual goods deliver. */
 function toGoods(stored: StoredGoods, store: number, sells = 0, forLauncher = false): ProjectGoods {

@@ -16,6 +16,7 @@ import { area, number, page, refuse, text, type Body, type Call } from '../../co
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { publicProfile } from '../../core/db'
+import { toHtml } from '../../core/webPage'
 import { MARKET_PROJECT } from '../charity/catalogue'
 import { addSearch } from '../home/search'
 import { paidSum } from '../order/orders'
@@ -99,7 +100,7 @@ function toDetail(goods: Goods, { user, origin }: Call): SentGoods {
   return {
     ...toRow(goods),
     userid,
-    desc: goods.desc,
+    desc: toHtml(goods.desc),
     thumbs: goods.thumbs,
     video: goods.video,
     oprice: goods.oprice,

@@ -5,8 +5,9 @@ import type { SubscribedStation } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { db, idOf, onAccountDeletion, records } from '../../core/db'
 import { edit } from '../../core/edits'
+import { toHtml } from '../../core/webPage'
 import { nameFrom } from '../account/sameName'
-import { projectsOf, toHtml } from '../funding/projects'
+import { projectsOf } from '../funding/projects'
 import { isVerified } from '../identity/identity'
 import {
   certifiedStations,

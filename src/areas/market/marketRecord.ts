@@ -73,6 +73,8 @@ export interface MarketGoods extends Omit<GoodsRow, 'jusers'> {
 
 /** Goods in the format of the service. */
 export interface SentGoods extends Omit<MarketGoods, 'location' | 'end'> {
+  /** HTML */
+  desc: string
   /** JSON text; empty without a location. */
   location: string
   /** Seconds until the sale ends, counted from the response. */

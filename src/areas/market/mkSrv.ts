@@ -2,6 +2,7 @@ import type { BidTerms } from '@/components/auctions/bids'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, call, parseAttachments, showToast, submit, succeeded } from '@/libs/core'
 import { withLists } from '@/libs/numberedLists'
+import { withPlainText } from '@/libs/plainText'
 import { now } from '@/platform/clock'
 import { getStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
@@ -66,7 +67,7 @@ export const useMkSrv = defineModule(
       if (!reply?.datas) return undefined
       const { location, lsttime, ...datas } = reply.datas
       return {
-        ...datas,
+        ...withPlainText(datas, 'desc'),
         thumbs: datas.thumbs ?? [],
         location: location ? (parseAttachments(location) as GoodsPlace) : null,
         end: now() + lsttime * 1000,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isHtml, richText } from './richText'
+import { richText } from './richText'
 
 test.each([
   ['<p style="color:red">你好<br><b>粉丝</b></p>', '<p style="color:red">你好<br><b>粉丝</b></p>'],
@@ -39,14 +39,4 @@ test('the path of a picture is replaced by its full address', async () => {
   expect(richText(html, (path) => `https://img.example${path}`)).toBe(
     '<img src="https://img.example/upfile/a.png" alt="图片"><img alt="图片">',
   )
-})
-
-test.each([
-  ['<p>九成新</p>', true],
-  ['九成新<br/>可当面交易', true],
-  ['<img src="/upfile/a.png" />', true],
-  ['价格 <100 的 p1>p2', false],
-  ['<吊牌还在>\n<price> 可议', false],
-])('recognises HTML: %s', (text, expected) => {
-  expect(isHtml(text)).toBe(expected)
 })

@@ -40,6 +40,3 @@ export function richText(html: string, imageUrl = (path: string) => path): strin
   }
   return body.innerHTML
 }
-
-/** Returns whether a text is HTML. Users don't type tags for paragraphs, line breaks or pictures. */
-export const isHtml = (text: string) => /<\/?(?:p|br|div|img|span)\b[^<>]*>/i.test(text)
