@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { expect, picture, test, VIDEO, type Phone } from './phone'
+import { expect, picture, test, TYPED, VIDEO, type Phone } from './phone'
 
 const answers = (phone: Phone) => phone.front.getByRole('list', { name: '对话' }).locator('> li')
 const dialog = (phone: Phone) => phone.front.getByRole('dialog')
@@ -47,7 +47,7 @@ test('a user who finds no article asks customer service, reads the reply and rat
 
   await phone.tap('没有找到答案么？联系客服解决')
   await phone.front.getByPlaceholder('请简要描述问题').fill('收到的手幅少了一条')
-  await phone.front.getByPlaceholder('请详细描述问题').fill('订了五十条，只有四十九条')
+  await phone.front.getByPlaceholder('请详细描述问题').fill(TYPED)
   await phone.tap('提交问题')
   await phone.sees('请上传反馈问题的媒体附件')
   await attach(phone, '图片', [await picture(), await picture()])
@@ -62,6 +62,7 @@ test('a user who finds no article asks customer service, reads the reply and rat
   await phone.isOn('pages/helpcenter/state')
   const ticket = phone.front.getByRole('article').first()
   await expect(ticket).toContainText('收到的手幅少了一条')
+  await expect(ticket).toContainText(TYPED)
 
   const [row] = await service.desk('tickets')
   await service.operate('tickets', '附文件回复', {
@@ -72,6 +73,7 @@ test('a user who finds no article asks customer service, reads the reply and rat
   await expect(ticket.getByLabel('有新回复')).toBeVisible()
   await ticket.getByRole('button').first().tap()
   await phone.sees('网页链接')
+  await phone.sees(TYPED)
   const download = phone.page.waitForEvent('download')
   await phone.tap('立刻下载')
   expect((await download).suggestedFilename()).toMatch(/\.txt$/)
@@ -106,9 +108,9 @@ test('a user who finds no article asks customer service, reads the reply and rat
   // Replies that arrive while another page is open are shown when the user returns.
   await phone.tap('网页链接（a.example）')
   await phone.isOn('pages/webview/webview')
-  await service.operate('tickets', '回复', { id: row!.id, data: '不客气' })
+  await service.operate('tickets', '回复', { id: row!.id, data: TYPED })
   await phone.goBack()
-  await expect(answers(phone).last()).toContainText('不客气')
+  await expect(answers(phone).last()).toContainText(TYPED)
   await expect(answers(phone)).toHaveCount(4)
   await phone.goBack()
   await expect(ticket.getByLabel('有新回复')).toHaveCount(0)

@@ -122,7 +122,7 @@ export async function picture(): Promise<PickedFile> {
 }
 
 /** Typed text that looks like HTML. The app must show it as it is. */
-export const TYPED = '尺码 S<M<L，<b>不议价</b>'
+export const TYPED = '尺码 S<M<L，<b>不议价</b> &lt;<br>包邮'
 
 /** One second of video in as few bytes as possible. */
 export const VIDEO = Buffer.from(

@@ -47,6 +47,7 @@ test('a user hires somebody for a task, who is paid once the work is accepted', 
   await pay(owner, '90.00')
   await owner.goBack()
   await expect(row(owner, '演唱会海报')).toContainText('已付款：¥100')
+  await expect(row(owner, '演唱会海报')).toContainText(TYPED)
 
   const shopless = await phoneOf(CHESTNUT)
   await shopless.open('/pages/skill/index_task')

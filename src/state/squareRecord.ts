@@ -1,5 +1,6 @@
 import type { DiscountCard } from '@/libs/core'
 import { parseAttachments } from '@/libs/core/texts'
+import { withPlainText } from '@/libs/plainText'
 import type { Address } from './userRecord'
 
 /** Records of the coin plaza. */
@@ -55,7 +56,7 @@ export interface PlazaItem extends CardTerms {
   /** 0 means none. */
   starid: number
   tagid: number
-  /** HTML */
+  /** HTML from staff, or the plain text of a station; see `isOfStation`. */
   desc: string
   attchs?: { thumbs?: string[] }
   sharetext: string
@@ -184,8 +185,11 @@ export interface ItemForm {
   starid: number
 }
 
-/** Parses the attachments. The service sends them as JSON text if it sends a single item. */
+/** Only the items of fan stations belong to a star. */
+export const isOfStation = ({ starid }: Pick<PlazaItem, 'starid'>) => !!starid
+
+/** Reads a single item: the service sends its attachments as JSON text, and every description as HTML. */
 export const toItem = (item: Omit<PlazaItem, 'attchs'> & { attchs?: unknown }): PlazaItem => ({
-  ...item,
+  ...(isOfStation(item) ? withPlainText(item, 'desc') : item),
   attchs: parseAttachments(item.attchs as string | undefined),
 })

@@ -4,6 +4,7 @@ import type { Attached, Reply } from '@/areas/help/ticketRecord'
 import { area, number, page, refuse, text, typedText, type Call } from '../../core/area'
 import { art, db, publicProfile } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
+import { toHtml } from '../../core/webPage'
 import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
 import { watchesOver } from '../station/council'
@@ -60,7 +61,7 @@ function toEvent(ticket: StoredTicket, viewer: number): SentTicket {
     id: ticket.id,
     sn: ticket.sn,
     title: ticket.title,
-    data: ticket.data,
+    data: toHtml(ticket.data),
     attchs: ticket.attchs,
     video: ticket.video,
     status: ticket.status,
@@ -80,13 +81,14 @@ function toEvent(ticket: StoredTicket, viewer: number): SentTicket {
 
 function rowOf({ id, title, data, status, addtime, attchs, video, isnew }: StoredTicket) {
   const media = video ? { video } : attchs
-  return { id, title, data, status, addtime, attchs: media, isview: isnew ? 1 : 0 }
+  const row = { id, title, data: toHtml(data), status, addtime }
+  return { ...row, attchs: media, isview: isnew ? 1 : 0 }
 }
 
 const toReply =
   (ticket: StoredTicket, viewer: number) =>
   ({ id, addtime, data, attchs, video, userid }: StoredReply): Reply => {
-    const reply = { id, addtime, data, attchs, video }
+    const reply = { id, addtime, data: toHtml(data), attchs, video }
     const anoyous = art('bust-in-silhouette')
     if (userid === ticket.userid && !isSide(ticket, viewer)) {
       return { ...reply, userid: UNNAMED, user: { nick: '', avatar: anoyous, anoyous } }

@@ -74,11 +74,10 @@ const act = (
   ...more,
 })
 
-/** Stations write their descriptions as plain text, not HTML. */
 const ofStation = {
   stationid: 801,
   starid: 1,
-  desc: '由站子寄出，兑换后可在「我的卡片」查看。',
+  desc: '<p>由站子寄出，兑换后可在「我的卡片」查看。</p>',
 }
 
 export const plaza = records(() => ({

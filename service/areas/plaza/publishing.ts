@@ -12,6 +12,7 @@ import {
 import { config } from '../../core/config'
 import { edit } from '../../core/edits'
 import { byId, onCorrectedForm } from '../../core/once'
+import { toHtml } from '../../core/webPage'
 import { demandCertified } from '../station/stations'
 import { thing } from './cards'
 import { offer, plaza } from './plaza'
@@ -23,7 +24,7 @@ function itemFields(body: Body) {
   return {
     name,
     icon: uploadOf(body.icon, '请上传物品宣传图'),
-    desc: typedText(body.desc, 5000) || refuse('请填物品描述信息'),
+    desc: toHtml(typedText(body.desc, 5000) || refuse('请填物品描述信息')),
     attchs: { thumbs: uploadsOf(body.thumbs) },
     cashcoins: countOf(body.cashcoins, 'Kiv币'),
     lscore: countOf(body.lscore, '真爱值'),

@@ -8,6 +8,7 @@ import {
   type TaskRecord,
 } from '@/areas/skill/skillRecord'
 import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
+import { toHtml } from '../../core/webPage'
 import { addSearch } from '../home/search'
 import type { Job } from './job'
 import {
@@ -41,7 +42,7 @@ function toShop(shop: Shop, viewer?: number): ServiceShop {
     title: shop.title,
     ads: shop.ads,
     thumbs: shop.thumbs,
-    desc: shop.desc,
+    desc: toHtml(shop.desc),
     price: shop.price,
     minprice: offered.length ? Math.min(...offered.map(({ price }) => price)) : 0,
     ostypes: [...new Set(offered.map(({ ostype }) => ostype))],
@@ -137,7 +138,7 @@ area({
         sharetext,
         ads: coverOf(service, shop),
         thumbs: service.thumbs,
-        service: { ...service, grade: serviceGrade(service) },
+        service: { ...service, desc: toHtml(service.desc), grade: serviceGrade(service) },
       },
     }
   },

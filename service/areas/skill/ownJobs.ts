@@ -3,6 +3,7 @@ import { dateStr } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, page, type Call } from '../../core/area'
 import { publicProfile } from '../../core/db'
+import { toHtml } from '../../core/webPage'
 import type { Job } from './job'
 import { paidFor, paymentsFor, skill, toTask } from './skill'
 
@@ -16,7 +17,7 @@ const toOrder = (job: Job): SkillOrder => ({
   discount: addMoney(...paidFor(job).map(({ discount }) => discount)),
   serviceid: job.serviceid,
   merchantid: job.merchantid,
-  sdesc: job.original ? job.sdesc : job.desc,
+  sdesc: toHtml(job.original ? job.sdesc : job.desc),
   sn: `${dateStr(job.stime, 'Ymd')}${job.id}`,
   addtime: job.stime,
   user: publicProfile(job.userid),

@@ -17,6 +17,7 @@ import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { addToPriceDesk } from '../../core/prices'
+import { toHtml } from '../../core/webPage'
 import { findTicket } from '../help/tickets'
 import { ordersOfKind, type Order } from '../order/orders'
 import type { Job } from './job'
@@ -140,7 +141,8 @@ export const toTask = (job: Job): Omit<TaskRecord, 'isaccept' | 'sharelink' | 's
   userid: job.userid,
   opuserid: job.opuserid,
   title: job.title,
-  desc: job.desc,
+  // The buyer's message for a purchased service is sent as plain text.
+  desc: job.original ? job.desc : toHtml(job.desc),
   ads: job.ads,
   thumbs: job.thumbs,
   ostype: job.ostype,

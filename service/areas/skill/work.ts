@@ -4,6 +4,7 @@ import { DAY } from '@/libs/core/dates'
 import { area, number, page, refuse, text, type Call } from '../../core/area'
 import { onClockTick, seconds } from '../../core/clock'
 import { config } from '../../core/config'
+import { toHtml } from '../../core/webPage'
 import { sendNotice } from '../user/notices'
 import { creditMoney } from '../user/wallet'
 import type { Job } from './job'
@@ -45,7 +46,7 @@ function toCandidate(userid: number, { opuserid }: Job): Candidate[] {
       userid,
       idstr,
       title,
-      desc: desc || services.join('、'),
+      desc: toHtml(desc || services.join('、')),
       grade,
       sales: doneBy(userid).length,
     },

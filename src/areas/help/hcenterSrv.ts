@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { ask, parseAttachments, succeeded, write } from '@/libs/core'
+import { withPlainText } from '@/libs/plainText'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import {
   toRow,
@@ -67,7 +68,10 @@ export const useHcenterSrv = defineModule(
       const reply = await ask<{ event: SentTicket }>(APIPATH.hcenter_detail, ticket)
       if (!succeeded(reply) || !reply.event) return undefined
       const { refunds, ...event } = reply.event
-      return { ...event, refunds: refunds ? (parseAttachments(refunds) as RefundRequest) : null }
+      return {
+        ...withPlainText(event, 'data'),
+        refunds: refunds ? (parseAttachments(refunds) as RefundRequest) : null,
+      }
     },
 
     /** Closes a ticket with the author's rating (1), or reopens it (0). */

@@ -1,3 +1,5 @@
+import { withPlainText } from '@/libs/plainText'
+
 /** Tickets: requests to customer service, and disputes between two users about a refund. */
 
 /** The refund request of a ticket. */
@@ -72,10 +74,12 @@ export type SentRow = Omit<TicketRow, 'attchs' | 'video'> & {
   attchs?: string[] | { video: string } | null
 }
 
-export const toRow = ({ attchs, ...row }: SentRow): TicketRow =>
-  Array.isArray(attchs)
+export const toRow = ({ attchs, ...sent }: SentRow): TicketRow => {
+  const row = withPlainText(sent, 'data')
+  return Array.isArray(attchs)
     ? { ...row, attchs, video: '' }
     : { ...row, attchs: [], video: attchs?.video ?? '' }
+}
 
 export interface Reply {
   id: number

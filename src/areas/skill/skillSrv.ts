@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { ask, call, showToast, submit, succeeded, type CallOptions } from '@/libs/core'
+import { withPlainText } from '@/libs/plainText'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { ALL } from './categories'
 import {
@@ -70,7 +71,7 @@ export const useSkillSrv = defineModule(
     },
 
     loadServices(args: SkillFilter & PagingArgs) {
-      return this.loadRows('merchants', APIPATH.skill_getservices, args)
+      return this.loadRows('merchants', APIPATH.skill_getservices, args, { shape: readShop })
     },
 
     async loadServicesv2(args: ServiceFilter & PagingArgs): Promise<number> {
@@ -94,12 +95,14 @@ export const useSkillSrv = defineModule(
     /** Loads a single service of a shop. */
     async loadServiceDetailv2(service: { idstr: string }): Promise<ServiceDetail | undefined> {
       const reply = await ask<{ datas: ServiceDetail }>(APIPATH.skill_srvdetailv2, service)
-      return succeeded(reply) ? reply.datas : undefined
+      if (!succeeded(reply) || !reply.datas) return undefined
+      const { service: sent, ...shop } = reply.datas
+      return { ...withPlainText(shop, 'desc'), service: withPlainText(sent, 'desc') }
     },
 
     async loadTaskDetail(task: { idstr: string }): Promise<TaskRecord | undefined> {
       const reply = await ask<{ datas: TaskRecord }>(APIPATH.skill_taskdetail, task)
-      return succeeded(reply) ? reply.datas : undefined
+      return succeeded(reply) && reply.datas ? withPlainText(reply.datas, 'desc') : undefined
     },
 
     async loadTaskBasic(task: { id: number }): Promise<BasicSkill | undefined> {
@@ -120,24 +123,24 @@ export const useSkillSrv = defineModule(
         const known = new Set(list.map(({ userid }) => userid))
         const found = (reply.list ?? []).filter(({ userid }) => !known.has(userid))
         if (!found.length) return { ...reply, list }
-        list.push(...found)
+        list.push(...found.map((row) => withPlainText(row, 'desc')))
       }
     },
 
     loadAllMineTasks(args: PagingArgs = {}) {
-      return this.loadRows('amines', APIPATH.mines_tasks, args)
+      return this.loadRows('amines', APIPATH.mines_tasks, args, JOBS)
     },
 
     loadOrderedJobs(args: PagingArgs = {}) {
-      return this.loadRows('ojobs', APIPATH.mines_tasks, args)
+      return this.loadRows('ojobs', APIPATH.mines_tasks, args, JOBS)
     },
 
     loadMineTasks(args: PagingArgs = {}) {
-      return this.loadRows('tmines', APIPATH.task_mines, args)
+      return this.loadRows('tmines', APIPATH.task_mines, args, JOBS)
     },
 
     loadMineService(args: PagingArgs = {}) {
-      return this.loadRows('smines', APIPATH.service_mines, args)
+      return this.loadRows('smines', APIPATH.service_mines, args, JOBS)
     },
 
     /** Updates a job in every list that contains it. */
@@ -165,10 +168,16 @@ export const useSkillSrv = defineModule(
 
 /** New shops may lack the list of services, and services the list of pictures. */
 const readShop = (shop: ServiceShop): ServiceShop => ({
-  ...shop,
+  ...withPlainText(shop, 'desc'),
   thumbs: shop.thumbs ?? [],
   services: (shop.services ?? []).map((service) => ({ ...service, thumbs: service.thumbs ?? [] })),
 })
+
+const JOBS = {
+  /** For a purchased service, `desc` is the buyer's message, which is sent as plain text. */
+  shape: (job: SkillOrder) =>
+    job.original ? withPlainText(job, 'sdesc') : withPlainText(job, 'desc', 'sdesc'),
+}
 
 async function loadBasic(path: string, body: { id: number }): Promise<BasicSkill | undefined> {
   const fail = '请求参数异常,请稍后再试.'
