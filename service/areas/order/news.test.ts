@@ -81,6 +81,16 @@ const paidDeposit = async () => buy(FAN, '/idols/join/prepaid', { orderid: (awai
 const depositOrder = () => findOrders(({ note }) => !!note?.balance)[0]!
 const balanceOrder = () => findOrders(({ note }) => !!note?.deposit)[0]!
 
+/** Pays for a placement from the funds of a project that waits for its supervisors. */
+function payFromFunds(who: number) {
+  call(HEAD, '/idols/teamer/isnotify', { issafe: 1 })
+  const [project] = call<{ list: { id: number }[] }>(HEAD, '/idols/payment/projects').list
+  const { id } = resources.list.find(({ title }) => title.includes('天河路'))!
+  const day = dateStr(seconds() + 3 * DAY, 'Y/m/d')
+  const items = [{ id, reserve: `${day}~${day}`, nums: 1 }]
+  call(who, '/resource/order/build', { paytype: 8, channel: 'prjpay', yyaid: project!.id, items })
+}
+
 /** Posts a task as a fan and pays its deposit. */
 function post() {
   const about = { title: '生日海报', desc: '竖版', ads: '/upfile/a.png', ostype: 3, price: '100' }
@@ -145,13 +155,7 @@ test.each<
     'a placement that a station pays from its funds is no longer available',
     () => {
       endSamples()
-      call(HEAD, '/idols/teamer/isnotify', { issafe: 1 })
-      const [project] = call<{ list: { id: number }[] }>(HEAD, '/idols/payment/projects').list
-      const { id } = resources.list.find(({ title }) => title.includes('天河路'))!
-      const day = dateStr(seconds() + 3 * DAY, 'Y/m/d')
-      const items = [{ id, reserve: `${day}~${day}`, nums: 1 }]
-      const way = { paytype: 8, channel: 'prjpay', yyaid: project!.id }
-      call(HEAD, '/resource/order/build', { ...way, items })
+      payFromFunds(HEAD)
     },
     () => pass(3),
     [
@@ -160,6 +164,16 @@ test.each<
         (who) => `${who} 订单已关闭 /pages/idols/station/audit_finance`,
       ),
     ],
+  ],
+  [
+    'an administrator is removed while supervisors decide about their placement',
+    () => {
+      call(HEAD, '/idols/teamer/edituser', { userid: FINANCE, role: 1, access: ['F003'] })
+      payFromFunds(FINANCE)
+      call(HEAD, '/idols/teamer/isnotify', { issafe: 0 })
+    },
+    () => call(HEAD, '/idols/teamer/deluser', { userid: FINANCE }),
+    ['HEAD 应援订单已转给您 /pages/resource/order', 'HEAD 提现失败 /pages/idols/withdraw'],
   ],
   [
     'a member of a station refuses a refund',

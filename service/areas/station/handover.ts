@@ -2,10 +2,9 @@ import { PROOFS, type Proof } from '@/areas/station/handoverProofs'
 import { area, number, refuse, text } from '../../core/area'
 import { db, nextId, onAccountDeletion, publicProfile, records } from '../../core/db'
 import { addDesk } from '../../core/operator'
-import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
-import { failWithdrawal, isOpen, withdrawalsOf } from '../user/withdrawals'
-import { handOver, isBound } from './members'
+import { failWithdrawal } from '../user/withdrawals'
+import { handOver, isBound, pendingWithdrawals } from './members'
 import { findByName, findStation, isCertified, stationOf, stationWith } from './stations'
 
 /** Requests to take over a station whose head can't be reached. Staff decide on the submitted proofs. */
@@ -75,15 +74,14 @@ addDesk('handovers', {
       take(id)
       const station = stationWith(found.station)
       const before = station.userid
-      // Open withdrawals would still go to the account of the former head.
-      const open = projectsOf(station.id)
-        .flatMap((project) => withdrawalsOf('project', project.id))
-        .filter(isOpen)
-      for (const withdrawal of open) failWithdrawal(withdrawal, '粉丝站换届，请重新申请')
       handOver(
         station,
         db.users.find(({ id }) => id === found.userid)!,
       )
+      // Open withdrawals would still go to the account of the former head.
+      for (const withdrawal of pendingWithdrawals(station)) {
+        failWithdrawal(withdrawal, '粉丝站换届，请重新申请')
+      }
       const about = `${nameOf(found.userid)}已成为「${station.name}」的站长`
       sendNotice(found.userid, '粉丝站换届完成', about, '/pages/mine/station/index')
       sendNotice(before, '粉丝站换届完成', about)

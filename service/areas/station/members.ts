@@ -7,7 +7,7 @@ import { db, idOf, isDeletedAccount, records, type UserRecord } from '../../core
 import { edit, editsOf } from '../../core/edits'
 import { projectsOf } from '../funding/projects'
 import { sendNotice } from '../user/notices'
-import { awaits, failWithdrawal, withdrawalsOf } from '../user/withdrawals'
+import { awaits, failWithdrawal, isOpen, withdrawalsOf } from '../user/withdrawals'
 import { creditOf, idNumberOf, isVerified, verificationOf } from '../identity/identity'
 import { changeText, isRole, onlyRights } from './rights'
 import {
@@ -159,6 +159,12 @@ export function demandSupervisors(team: Team): number[] {
   return watchers(team) < LEAST ? refuse('监督人需为不同的人，同一身份证的账号只算一个') : ready
 }
 
+/** The open withdrawals from all projects of a station. */
+export const pendingWithdrawals = ({ id }: StationRecord) =>
+  projectsOf(id)
+    .flatMap((project) => withdrawalsOf('project', project.id))
+    .filter(isOpen)
+
 /**
  * Changes the members. With safe withdrawal on, enough supervisors must remain. Withdrawals that wait for a removed
  * supervisor fail and have to be requested again.
@@ -169,8 +175,7 @@ function changeMembers(station: StationRecord, members: Member[]) {
   }
   setMembers(station, members)
   const stays = (userid: number) => members.some((row) => row.userid === userid && row.isfinance)
-  const withdrawals = projectsOf(station.id).flatMap(({ id }) => withdrawalsOf('project', id))
-  for (const row of withdrawals) {
+  for (const row of pendingWithdrawals(station)) {
     const isStuck = row.supervisors.some(({ userid }) => awaits(row, userid) && !stays(userid))
     if (isStuck) failWithdrawal(row, '提现监督人有变动，请重新申请')
   }

@@ -184,6 +184,8 @@ test('the new head of a station gets all rights, the old one loses them', async 
   expect(stationFor(FAN)).toMatchObject({ id: site.id, issuper: true })
   expect(stationFor(HEAD)).toBe(null)
   expect(call<{ list: object[] }>(FAN, '/idols/teamer').list).toHaveLength(4)
+  const { list } = call<{ list: { msg: string }[] }>(FAN, '/user/sitemsg')
+  expect(list.map(({ msg }) => msg)).toContain('¥85 已退回，原因：粉丝站换届，请重新申请')
 
   // A supervisor who becomes the head stays a supervisor. Otherwise there might be none left.
   apply(FINANCE)

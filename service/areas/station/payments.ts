@@ -28,6 +28,7 @@ import {
   PAID_OUT,
   type Withdrawal,
 } from '../user/withdrawals'
+import { pendingWithdrawals } from './members'
 import { requireStation, onLeave } from './stations'
 
 /**
@@ -106,8 +107,15 @@ for (const kind of KINDS) {
   })
 }
 
-/** Orders paid with project money belong to the station. When an administrator leaves, the head takes over theirs. */
-onLeave((gone, { userid }) => {
+/**
+ * Withdrawals from projects, and orders paid with them, belong to the station. When a member leaves, the head takes over
+ * theirs and is notified of the outcome.
+ */
+onLeave((gone, station) => {
+  const { userid } = station
+  for (const withdrawal of pendingWithdrawals(station)) {
+    if (withdrawal.userid === gone) withdrawal.userid = userid
+  }
   const isTheirs = (order: Order) =>
     order.userid === gone && order.channel === 'prjpay' && !closingReason(order)
   for (const order of KINDS.flatMap(ordersOfKind).filter(isTheirs)) {
