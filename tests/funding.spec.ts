@@ -183,7 +183,7 @@ test('a user without a station sees what is required to launch a project', async
   await phone.isOn('pages/idols/explain')
 })
 
-test('a station sets the balance of a deposit once, after the project has ended, and the fan pays it', async ({
+test('a station sets the balance of a deposit once, on the last day, and the fan pays it after the project has ended', async ({
   phone,
   service,
   phoneOf,
@@ -201,9 +201,9 @@ test('a station sets the balance of a deposit once, after the project has ended,
   await phone.open('/pages/idols/waiting?id=6')
   await phone.tap('定金补缴')
   await phone.sees('只能在活动结束后提交')
-  await service.operate('clock', '快进', { hours: 5 * 24 })
+  await service.operate('clock', '快进', { hours: 4.5 * 24 })
   await phone.reload()
-  await phone.sees('剩余0天')
+  await phone.sees('剩余1天')
   await phone.tap('定金补缴')
   await phone.tap('确定')
   await phone.sees('请填写补款金额，若无需补款请填0')
@@ -223,6 +223,10 @@ test('a station sets the balance of a deposit once, after the project has ended,
   await expect(balance).toHaveValue('30')
   await expect(sheet(phone).getByText('确定')).toHaveCount(0)
 
+  await fan.reload()
+  await fan.tap('立刻购买')
+  await expect(sheet(fan)).toContainText('此为定金，另需补差价¥30/件')
+  await service.operate('clock', '快进', { hours: 24 })
   await fan.open('/pages/chat/sitemsg')
   await fan.sees('还需支付¥60')
   await fan.front.getByText('立即查看').first().tap()

@@ -57,6 +57,8 @@ export function askForBalances({ id }: StoredProject) {
 onOrders(KIND.FUNDING, {
   about: ({ unlisted }) => !unlisted,
   shown: balanceOf,
+  // The balances may have been set before the purchase.
+  paid: askForBalance,
   refunded(order) {
     const payment = paymentOf(order)
     if (payment) endWithoutNotice(payment, payment.status === UNPAID ? CLOSED : REFUNDED)

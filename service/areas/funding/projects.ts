@@ -319,6 +319,7 @@ function toGoods(stored: StoredGoods, store: number, sells = 0, forLauncher = fa
     maxbuy: stored.maxbuy,
     issurpass: stored.issurpass,
     isprepaid: stored.isprepaid,
+    bprice: stored.bprice,
     isvirtual: stored.isvirtual,
     isonlyone: stored.isonlyone,
     ...(forLauncher && { data: stored.data }),

@@ -282,6 +282,13 @@ test.each<
     ],
   ],
   [
+    'a fan pays a deposit after the balance has been set',
+    deposit,
+    ({ refid: yyaid, items: [item] }: Order) =>
+      buy(FRIEND, '/idols/join/build', { yyaid, items: [{ id: item!.itemid, nums: 1 }] }),
+    ['付款成功', '请补定金差价'].map((title) => `FRIEND ${title} /pages/idols/order`),
+  ],
+  [
     'a deposit is refunded with its balance',
     paidDeposit,
     () => operate('orders', '退款', depositOrder().id),

@@ -73,6 +73,8 @@ export interface ProjectGoods {
   issurpass: number
   /** The buyer pays a deposit now and the balance later. */
   isprepaid: number
+  /** The balance for each piece. 0 until the station has set it. */
+  bprice?: number
   /** Delivered as a text in the order. */
   isvirtual: number
   /** All buyers get the same text. Otherwise `data` has one line per piece. */
