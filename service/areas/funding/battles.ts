@@ -1,13 +1,13 @@
 import type { Curves, GroupActivity, GroupProject, Standing } from '@/areas/funding/pkgroupSrv'
 import { BATTLE, ONLINE, type Battle } from '@/areas/funding/projectRecord'
-import { dateStr, DAY, HOUR } from '@/libs/core/dates'
+import { dateStr, DAY, HOUR, minuteText } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, timeOf, type Body, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { edit } from '../../core/edits'
 import { requireStation, stationWith } from '../station/stations'
-import { isSameMinute, onLaunch, saleFields, termOf } from './launching'
+import { isSameMinute, notifyLaunchers, onLaunch, saleFields, termOf, type Term } from './launching'
 import { donationOf, funding, hasEnded, joinsOf, ownProject, type StoredProject } from './projects'
 
 /** Team battles: projects for the same star that share a code, a start and an end. */
@@ -24,6 +24,20 @@ const byDonation = (projects: StoredProject[]) =>
   projects
     .map((project) => ({ project, donation: donationOf(project) }))
     .sort((one, other) => other.donation - one.donation)
+
+/** Notifies the station of a project after the leader of its battle has changed something. */
+function notifyMember(leader: StoredProject, project: StoredProject, title: string, msg: string) {
+  if (project.sid !== leader.sid) notifyLaunchers(project, title, `「${project.title}」${msg}`)
+}
+
+/** Sets the term of a project to the one that the leader of its battle has chosen. */
+function setTerm(leader: StoredProject, project: StoredProject, { start, expire }: Term) {
+  const isSame = isSameMinute(project.start, start) && isSameMinute(project.expire, expire)
+  Object.assign(project, { start, expire })
+  if (isSame) return
+  const about = `的组队PK时间改为 ${minuteText(start)} 至 ${minuteText(expire)}`
+  notifyMember(leader, project, '组队PK时间已修改', about)
+}
 
 /* Launching. */
 
@@ -51,7 +65,7 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
     // If other members are already online, the battle has begun and keeps its start.
     const sent = { start: timeOf(body.start), expire: timeOf(body.expire) }
     const term = termOf(sent, fighting)
-    group.forEach((project) => Object.assign(project, term))
+    for (const project of group) setTerm(leader, project, term)
     return { ...place, ...term }
   }
   if (stationWith(leader.sid).starid !== requireStation(me.id).starid) {
@@ -117,9 +131,9 @@ area({
     if (!leads) refuse('仅组队PK发起者可修改结束时间')
     if (hasEnded(leader)) refuse('该活动已经结束，不再允许修改任何内容')
     const sent = { start: leader.start, expire: timeOf(call.body.expire) }
-    const { expire } = termOf(sent, leader)
+    const term = termOf(sent, leader)
     for (const project of group) {
-      edit('project', project.id, call, () => (project.expire = expire))
+      edit('project', project.id, call, () => setTerm(leader, project, term))
     }
   },
 
@@ -133,7 +147,11 @@ area({
     const { group, leader, leads } = ownGroup(call, 'F004')
     if (!leads) refuse('仅组队PK发起者可删除成员')
     const ids = [call.body.ids].flat().map(number)
-    group.filter((project) => project !== leader && ids.includes(project.id)).forEach(leave)
+    for (const project of group) {
+      if (project === leader || !ids.includes(project.id)) continue
+      leave(project)
+      notifyMember(leader, project, '已被移出组队PK', '已被发起者移出组队PK，活动将单独继续')
+    }
   },
 })
 

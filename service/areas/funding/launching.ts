@@ -27,7 +27,12 @@ import { seconds } from '../../core/clock'
 import { edit } from '../../core/edits'
 import { onCorrectedForm, sameRows } from '../../core/once'
 import { addDesk } from '../../core/operator'
-import { requireStation, REFUSED as STATION_REFUSED, stationWith } from '../station/stations'
+import {
+  requireStation,
+  REFUSED as STATION_REFUSED,
+  stationWith,
+  usersWithRight,
+} from '../station/stations'
 import { sendNotice } from '../user/notices'
 import {
   funding,
@@ -145,7 +150,7 @@ export const onLaunch = (kind: FormKind, read: FormReader) => void forms.set(kin
 
 onLaunch(GOODS, saleFields)
 
-type Term = Pick<StoredProject, 'start' | 'expire'>
+export type Term = Pick<StoredProject, 'start' | 'expire'>
 
 /** Forms have no seconds. */
 export const isSameMinute = (one: number, other: number) =>
@@ -241,6 +246,13 @@ area({
   },
 })
 
+/** Notifies the members who launch and edit the projects of a station. */
+export function notifyLaunchers({ id, sid }: StoredProject, title: string, msg: string) {
+  for (const userid of usersWithRight('F004', stationWith(sid))) {
+    sendNotice(userid, title, msg, `/pages/idols/waiting?id=${id}`)
+  }
+}
+
 const REASON = '宣传图与活动内容不符，请更换后重新提交'
 
 const decide =
@@ -250,8 +262,7 @@ const decide =
     if (!project || project.status !== IN_REVIEW) return
     Object.assign(project, { status, memo: status === REFUSED ? memo : '' })
     const msg = status === REFUSED ? `「${project.title}」：${memo}` : `「${project.title}」已上线`
-    const { userid } = stationWith(project.sid)
-    sendNotice(userid, title, msg, `/pages/idols/waiting?id=${project.id}`)
+    notifyLaunchers(project, title, msg)
   }
 
 addDesk('projects', {

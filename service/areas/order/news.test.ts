@@ -9,7 +9,18 @@ import { catchUp, moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { operator } from '../../core/operator'
 import '../../core/server'
-import { FAN, FINANCE, FRIEND, goods, HEAD, launch, PLANNER } from '../../testing'
+import {
+  at,
+  FAN,
+  FINANCE,
+  form,
+  FRIEND,
+  goods,
+  HEAD,
+  launch,
+  OTHER_HEAD,
+  PLANNER,
+} from '../../testing'
 import { projectOf } from '../funding/projects'
 import { findTicket, reject, rule } from '../help/tickets'
 import { market } from '../market/goods'
@@ -89,6 +100,13 @@ function payFromFunds(who: number) {
   const day = dateStr(seconds() + 3 * DAY, 'Y/m/d')
   const items = [{ id, reserve: `${day}~${day}`, nums: 1 }]
   call(who, '/resource/order/build', { paytype: 8, channel: 'prjpay', yyaid: project!.id, items })
+}
+
+/** Launches a battle that another station leads. */
+async function fight() {
+  const battle = { ostype: 2, pkgroup: 'battle01' }
+  const leader = await launch(battle, OTHER_HEAD)
+  return { leader, member: await launch(battle) }
 }
 
 /** Posts a task as a fan and pays its deposit. */
@@ -174,6 +192,24 @@ test.each<
     },
     () => call(HEAD, '/idols/teamer/deluser', { userid: FINANCE }),
     ['HEAD 应援订单已转给您 /pages/resource/order', 'HEAD 提现失败 /pages/idols/withdraw'],
+  ],
+  [
+    'staff refuse a project',
+    () => call<{ id: number }>(PLANNER, '/idols/apply', form).id,
+    (id: number) => operate('projects', '拒绝', id),
+    ['HEAD', 'PLANNER'].map((who) => `${who} 活动审核未通过 /pages/idols/waiting`),
+  ],
+  [
+    'the leader of a battle moves its end',
+    fight,
+    ({ leader: id }) => call(OTHER_HEAD, '/idols/pkgroup/setexpire', { id, expire: at(48) }),
+    ['HEAD', 'PLANNER'].map((who) => `${who} 组队PK时间已修改 /pages/idols/waiting`),
+  ],
+  [
+    'the leader of a battle removes a project',
+    fight,
+    ({ leader: id, member }) => call(OTHER_HEAD, '/idols/pkgroup/quitforce', { id, ids: [member] }),
+    ['HEAD', 'PLANNER'].map((who) => `${who} 已被移出组队PK /pages/idols/waiting`),
   ],
   [
     'a member of a station refuses a refund',
