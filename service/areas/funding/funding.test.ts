@@ -225,6 +225,7 @@ test('a station whose certification was refused can’t launch a project', () =>
 
 test.each([
   [{ expire: at(-2) }, '结束时间应晚于开始时间'],
+  [{ start: '0001-01-01 00:00' }, '开始时间不能早于一年前'],
   [{ amount: '很多' }, '目标金额应为数字'],
   [{ goods: [{ ...goods, store: '1.5' }] }, '库存应为整数'],
   [{ goods: [{ ...goods, price: '0' }] }, '价格应在'],

@@ -8,6 +8,7 @@ import {
   type ProjectKind,
 } from '@/areas/funding/projectRecord'
 import { idolsStatus } from '@/libs/constants'
+import { DAY } from '@/libs/core/dates'
 import {
   area,
   countOf,
@@ -162,8 +163,10 @@ export const isSameMinute = (one: number, other: number) =>
  */
 export function termOf({ start: wanted, expire }: Term, before?: StoredProject): Term {
   const hasBegun = before?.status === ONLINE && before.start <= seconds()
-  if (hasBegun && !isSameMinute(wanted, before.start))
-    refuse('活动已经开始，开始时间不能修改，请重新打开后修改')
+  const isNew = !before || !isSameMinute(wanted, before.start)
+  if (hasBegun && isNew) refuse('活动已经开始，开始时间不能修改，请重新打开后修改')
+  // The charts of a project have a value for each day since its start.
+  if (isNew && wanted < seconds() - 365 * DAY) refuse('活动开始时间不能早于一年前')
   const start = hasBegun ? before.start : wanted
   if (expire <= start) refuse('活动结束时间应晚于开始时间')
   if (expire <= seconds()) refuse('活动结束时间应晚于当前时间')
