@@ -5,7 +5,13 @@ import type {
   StationMoney,
   StationProject,
 } from '@/areas/funding/consoleRecord'
-import { PRIVATE, type Project, type Ranking } from '@/areas/funding/projectRecord'
+import {
+  IN_REVIEW,
+  ONLINE,
+  PRIVATE,
+  type Project,
+  type Ranking,
+} from '@/areas/funding/projectRecord'
 import { isOpen } from '@/areas/help/ticketRecord'
 import { REFUNDED, type Certificate } from '@/areas/order/orderRecord'
 import { DAY, HOUR } from '@/libs/core/dates'
@@ -23,7 +29,7 @@ import './refunds'
 import './shipping'
 import './stationMoney'
 import '../station/members'
-import { REFUSED as REFUSED_STATION, stationOf } from '../station/stations'
+import { CERTIFIED, REFUSED as REFUSED_STATION, stationOf } from '../station/stations'
 import './support'
 import {
   at,
@@ -221,6 +227,16 @@ test('only members with a right about projects see the figures of a project', as
 test('a station whose certification was refused can’t launch a project', () => {
   stationOf(HEAD)!.status = REFUSED_STATION
   expect(() => call(HEAD, '/apply', form)).toThrow('认证未通过')
+})
+
+test('staff approve a project only after its station', async () => {
+  const station = stationOf(HEAD)!
+  station.status = 0
+  const id = await launch()
+  expect(projectOf(id).status).toBe(IN_REVIEW)
+  station.status = CERTIFIED
+  await review(id, '通过')
+  expect(projectOf(id).status).toBe(ONLINE)
 })
 
 test.each([

@@ -29,6 +29,7 @@ import { edit } from '../../core/edits'
 import { onCorrectedForm, sameRows } from '../../core/once'
 import { addDesk } from '../../core/operator'
 import {
+  CERTIFIED,
   requireStation,
   REFUSED as STATION_REFUSED,
   stationWith,
@@ -263,6 +264,10 @@ const decide =
   ({ id, memo = REASON }: Record<string, string>) => {
     const project = funding.projects.find((row) => row.id === Number(id))
     if (!project || project.status !== IN_REVIEW) return
+    // Before its certification, nobody in a station can decide about refunds.
+    if (status === ONLINE && stationWith(project.sid).status !== CERTIFIED) {
+      refuse('该应援站还未通过认证，请先审核应援站')
+    }
     Object.assign(project, { status, memo: status === REFUSED ? memo : '' })
     const msg = status === REFUSED ? `「${project.title}」：${memo}` : `「${project.title}」已上线`
     notifyLaunchers(project, title, msg)

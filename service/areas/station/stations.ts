@@ -13,7 +13,7 @@ import { HEAD_ROLE } from './rights'
 /** Fan stations with their certification, and checks of their members' rights. */
 
 const IN_REVIEW = 0
-const CERTIFIED = 1
+export const CERTIFIED = 1
 export const REFUSED = 2
 
 export type Member = NonNullable<SentStation['role']>
