@@ -91,6 +91,8 @@ test('safe withdrawal needs two verified supervisors at any time', () => {
   expect(() => call(HEAD, '/isnotify', { issafe: 1 })).toThrow('至少增加2个监督人')
   supervise(1, FINANCE)
   call(HEAD, '/isnotify', { issafe: 1 })
+  // Supervisors may see withdrawals, but not switch off their own control.
+  expect(() => call(PLANNER, '/isnotify', { issafe: 0 })).toThrow('暂无权限')
   expect(() => supervise(0, FINANCE)).toThrow('至少保留2个监督人')
   expect(() => call(HEAD, '/deluser', { userid: PLANNER })).toThrow('至少保留2个监督人')
   expect(members().filter(({ isfinance }) => isfinance)).toHaveLength(2)
