@@ -35,6 +35,13 @@ test('the home tab opens the ranking of the user’s own star, where a fan witho
   await phone.sees('您未加入爱豆圈子')
 
   const fan = await phoneOf('13800000002')
+  // Until the user's data has arrived, the app doesn't know whether she has joined a star.
+  const answer = await fan.holdAnswer('**/user/basicv2')
+  await fan.open('/pages/star/index')
+  await fan.front.getByRole('tab', { name: '明星', exact: true }).tap()
+  await expect(fan.front.getByRole('status', { name: '加载中' })).toBeVisible()
+  answer()
+  await expect(fan.front.getByRole('tab', { name: '周屿' })).toBeVisible()
   await fan.open()
   await fan.tap('粉丝榜')
   await fan.sees('粉丝排行榜@周屿')
