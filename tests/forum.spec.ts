@@ -46,6 +46,8 @@ test('a user posts under a persona, and replies appear under their post', async 
   await phone.sees('回复“一只栗子”')
   await phone.tap('发布')
   await expect(phone.front.getByText('发我一份')).toContainText(/楼主.*回复.*一只栗子/s)
+  // The keyboard closes, so that the user sees the replies.
+  await expect(phone.front.getByRole('textbox')).not.toBeFocused()
   await phone.front.getByPlaceholder('回复“一只栗子”').fill('还有谁去了')
   await phone.front.getByRole('button', { name: '不回复一只栗子' }).tap()
   await phone.tap('发布')

@@ -87,6 +87,7 @@ test('fans discuss a picture, and new comments appear at once', async ({ phone }
   const own = phone.front.getByRole('article').filter({ hasText: '下次一起' })
   await expect(own).toContainText('回复')
   await expect(own).toBeInViewport()
+  await expect(phone.front.getByRole('textbox')).not.toBeFocused()
   await own.getByText('下次一起').tap()
   await phone.tap('删除')
   await phone.tap('确定')
