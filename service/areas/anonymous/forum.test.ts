@@ -72,6 +72,13 @@ test('a reply to a persona does not reveal whether a guess about its user is rig
   expect(list.map(({ touser }) => touser)).toEqual(['', '', ''])
 })
 
+test('users can only delete their own posts', () => {
+  const { list } = call<{ list: { id: number; userid: number }[] }>(FAN, '/anonymous/dolist', {})
+  const { id } = list.find(({ userid }) => userid === FAN.id)!
+  expect(() => call(FRIEND, '/anonymous/dodelete', { id })).toThrow('只能删除自己的帖子')
+  expect(call(FRIEND, '/anonymous/detail', { id })).toMatchObject({ datas: { id } })
+})
+
 test('a new user’s personas reveal neither each other nor the order of registration', () => {
   const namesOf = (id: number) => personasOf({ id }).map(({ nick }) => nick)
   const newcomers = Array.from({ length: 60 }, (_, index) => 20086201 + index)
