@@ -37,6 +37,7 @@ test('an SMS code is sent only to the number whose button opened the captcha', a
 
 test('a new user registers on the way to a protected page, and stays signed in after a reload', async ({
   phone,
+  service,
 }) => {
   await startsProject(phone, false)
   await phone.tap('注册账号')
@@ -47,8 +48,16 @@ test('a new user registers on the way to a protected page, and stays signed in a
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
 
   await phone.fill({ 用户名: '阿夏', 确认密码: 'a b c d e' })
+  // The code is sent, but neither the first response nor that of the automatic retry arrives.
   await phone.loseAnswer('**/user/safe/sendcode')
-  const scode = await phone.getSmsCode()
+  await phone.loseAnswer('**/user/safe/sendcode')
+  await phone.tap('获得验证码')
+  await phone.passCaptcha()
+  await phone.sees('目前网络拥堵,请重试哟!')
+  await phone.tap('获得验证码')
+  await phone.sees(/剩余\d+秒/)
+  const [sent] = await service.desk('codes')
+  const scode = sent!.text.split(': ')[1]!
   await phone.fill({ 验证码: '0000' })
   await phone.tap('注册')
   await phone.sees('请同意用户协议和隐私条款')

@@ -57,11 +57,12 @@ declare module '@/platform/events' {
 
 /**
  * Sends an SMS code and returns the id of the message. A code that arrives is useless without this id, and a new one
- * can only be requested a minute later. So the request is repeated once when no response arrives.
+ * can only be requested a minute later. So the request is repeated once when no response arrives. Returns undefined if
+ * there is still none, and false after a refusal.
  */
 export async function sendCode(
   body: CaptchaPass & { mobile: string; sendtpl: string },
-): Promise<number | false> {
+): Promise<number | false | undefined> {
   // A captcha is valid for one code.
   const options = { handlesFailure: true, isWrite: true, from: body.ssid }
   const send = () => ask<{ smsid: number }>(APIPATH.safe_sendcode, body, options)
@@ -69,7 +70,7 @@ export async function sendCode(
   if (reply === undefined) reply = await send()
   if (succeeded(reply)) return reply.smsid
   showRefusal(reply)
-  return false
+  return reply === undefined ? undefined : false
 }
 
 export const checkCode = (body: TypedCode) => write(APIPATH.safe_checkcode, body)
