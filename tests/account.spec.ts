@@ -200,8 +200,10 @@ test('a phone whose session has ended is signed out, and another user can sign i
 test('a failed sign-in request replaces the loading indicator with an error message', async ({
   phone,
 }) => {
+  // Neither the sign-in nor the list of outside accounts gets a response. Without the list, the usual accounts appear.
+  await phone.page.route(/\/(signin\/)?phone$/, (route) => route.abort())
   await phone.open('/pages/signin/login')
-  await phone.page.route('**/signin/phone', (route) => route.abort())
+  await expect(phone.front.getByRole('button', { name: '微信' })).toBeVisible()
   await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.sees('目前网络拥堵,请重试哟!')
   await expect(phone.page.getByText('登录中...')).toBeHidden()
