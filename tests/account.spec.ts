@@ -207,6 +207,9 @@ test('a failed sign-in request replaces the loading indicator with an error mess
   await phone.typeSignIn('13800000001', 'zelvo123')
   await phone.sees('目前网络拥堵,请重试哟!')
   await expect(phone.page.getByText('登录中...')).toBeHidden()
+  // No error page covers the form.
+  await phone.page.waitForTimeout(1000)
+  await phone.isOn('pages/signin/login')
 })
 
 test('a user who signs in while the service is slow sees their coins at once', async ({

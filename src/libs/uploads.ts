@@ -142,6 +142,7 @@ export async function stream(
   const body = { data, appdir, issnap, debug: 0 }
   const reply = await ask<{ image: UploadedImage }>(APIPATH.upfile_stream, body, {
     scramble: false,
+    handlesFailure: true,
   })
   if (succeeded(reply)) return reply.image
   showToast(reply?.msg || '目前网络拥堵,数据上传失败.')

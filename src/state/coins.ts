@@ -46,9 +46,11 @@ export async function spendCoins<Result>(
   const [wasUnclear, before] = [isUnclear, unansweredWrites()]
   const result = await send()
   isUnclear = !result && before !== unansweredWrites()
-  if (!result) await userSrv.loadWallet()
+  // The screen reports the result, and no error page may cover it because the balance fails to load.
+  const reload = () => userSrv.loadWallet({ handlesFailure: true })
+  if (!result) await reload()
   // Don't wait for the balance: the caller reports the success at once.
-  else if (wasUnclear) void userSrv.loadWallet()
+  else if (wasUnclear) void reload()
   else userSrv.subKivBi(price)
   return result
 }

@@ -133,6 +133,7 @@ export async function userRegister(body: Registration): Promise<boolean> {
 /* Real-name verification: the phone scans the ID card and the face, the service decides. */
 
 const NO_START = '目前网络拥堵,未能开启实名认证,请重试.'
+const start = { fail: NO_START, handlesFailure: true }
 
 /** Passes the result of a plug-in to the callback, or shows why the scan failed. */
 function taken<Fields>(
@@ -156,7 +157,7 @@ export async function doFaceVerify(
   isWanted = () => true,
 ): Promise<boolean | void> {
   if (!isLogin()) return
-  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startocr, body, { fail: NO_START })
+  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startocr, body, start)
   if (!reply || !isWanted()) return false
   const config = { SDKType: side }
   void recognizeCard({ ...reply.datas, config }).then((result) =>
@@ -185,9 +186,7 @@ export async function doFaceVerifyCheck(
   isWanted = () => true,
 ): Promise<boolean | void> {
   if (!isLogin()) return
-  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startcheck, body, {
-    fail: NO_START,
-  })
+  const reply = await call<{ datas: StartData }>(APIPATH.tcface_startcheck, body, start)
   if (!reply || !isWanted()) return false
   const ofPhone =
     systemInfo().platform === 'ios'

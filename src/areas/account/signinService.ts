@@ -38,7 +38,7 @@ export async function closeSignin() {
 export async function accountSignin(typed: string, loginpw: string): Promise<false | void> {
   const account = plainAccount(typed)
   const body = { account, pushid: pushID(), loginpw, device: getDeviceInfo() }
-  const reply = await call<{ token: string }>(APIPATH.signin_phone, body)
+  const reply = await call<{ token: string }>(APIPATH.signin_phone, body, { handlesFailure: true })
   if (!reply) return false
   setToken(reply.token)
   await closeSignin()
@@ -69,7 +69,7 @@ export async function appSignin(
   const reply = await call<{ userid: number | string; token?: string }>(
     APIPATH.signin_remote,
     body,
-    { fail },
+    { fail, handlesFailure: true },
   )
   if (!reply) return false
   if (boundUserid && String(boundUserid) !== String(reply.userid)) {
@@ -116,7 +116,9 @@ export async function miniappSignin(body: {
   encrypted?: string
   user: MiniProfile['userInfo']
 }): Promise<boolean> {
-  const reply = await call<{ token: string }>(APIPATH.signin_wxminiapp, body)
+  const reply = await call<{ token: string }>(APIPATH.signin_wxminiapp, body, {
+    handlesFailure: true,
+  })
   if (!reply) return false
   setToken(reply.token)
   return true

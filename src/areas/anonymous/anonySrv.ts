@@ -233,7 +233,7 @@ export const useAnonySrv = defineModule(
     async loadAnonymous(): Promise<Persona[] | false> {
       if (!getToken()) return false
       const path = APIPATH.anonymous_rnduser
-      const reply = await call<{ users?: Persona[] | null }>(path)
+      const reply = await call<{ users?: Persona[] | null }>(path, {}, { handlesFailure: true })
       if (!reply) return false
       const users = reply.users ?? []
       const kept = Number(getStorage(PERSONA))

@@ -85,7 +85,9 @@ export const useGySiteSrv = defineModule(
 
     async loadProjects(args: { query: string; btorgid: number }) {
       const path = APIPATH.gysite_projects
-      const reply = await call<{ projects: CharityUnit[] | null }>(path, args)
+      const reply = await call<{ projects: CharityUnit[] | null }>(path, args, {
+        handlesFailure: true,
+      })
       return reply && (reply.projects ?? [])
     },
 

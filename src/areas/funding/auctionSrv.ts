@@ -24,6 +24,6 @@ export const useAuctionSrv = defineModule('auctionSrv', () => ({}), {
 
   /** Loads the terms for a bid. `store` is the number of winners. */
   loadMinprice(args: { yyaid: number; store: number }): Promise<BidTerms | undefined> {
-    return call<BidTerms>(APIPATH.auction_minprice, withCode(args), { fail })
+    return call<BidTerms>(APIPATH.auction_minprice, withCode(args), { fail, handlesFailure: true })
   },
 })

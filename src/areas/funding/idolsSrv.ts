@@ -179,7 +179,8 @@ export const useIdolsSrv = defineModule(
 
     async loadDqueue(args: { id: number }): Promise<WithdrawalQueue | undefined> {
       const path = APIPATH.idols_dqueque
-      return (await call<{ dqueue: WithdrawalQueue }>(path, args, { fail }))?.dqueue
+      return (await call<{ dqueue: WithdrawalQueue }>(path, args, { fail, handlesFailure: true }))
+        ?.dqueue
     },
 
     loadDeposits(args: PageOf<{ id: number }>) {

@@ -60,7 +60,10 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
   /** Finds the group with a code. Returns null if the code is free, and undefined if the request failed. */
   async doCheckGroup(args: { pkgroup: string }): Promise<GroupTerms | null | undefined> {
     const path = APIPATH.pkgroup_check
-    const reply = await call<{ detail?: GroupTerms | null }>(path, args, { fail })
+    const reply = await call<{ detail?: GroupTerms | null }>(path, args, {
+      fail,
+      handlesFailure: true,
+    })
     // The service may send an empty record for a free code.
     return reply && (reply.detail?.title ? reply.detail : null)
   },

@@ -51,7 +51,7 @@ export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRo
   },
 
   async loadMines(args: { id: number }): Promise<OwnCheckIns | undefined> {
-    const options = { fail, scramble: false }
+    const options = { fail, scramble: false, handlesFailure: true }
     const reply = await call<{ stats: OwnCheckIns }>(APIPATH.daysign_mine, withCode(args), options)
     if (!reply?.stats) return undefined
     const { sign, ...counts } = reply.stats

@@ -79,7 +79,10 @@ export const useMallSrv = defineModule(
 
     /** Loads how many pieces of each variant the user has already bought. */
     async loadBuyStats(goods: { goodsid: number }): Promise<GoodsChoice> {
-      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, { fail })
+      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, {
+        fail,
+        handlesFailure: true,
+      })
       return reply?.stats ?? {}
     },
 

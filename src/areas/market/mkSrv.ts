@@ -81,12 +81,12 @@ export const useMkSrv = defineModule(
     },
 
     async loadMinprice(goods: { goodsid: number }): Promise<BidTerms | undefined> {
-      return call<BidTerms>(APIPATH.market_auction_minprice, goods)
+      return call<BidTerms>(APIPATH.market_auction_minprice, goods, { handlesFailure: true })
     },
 
     async loadBasic(goods: { id: number }): Promise<BasicGoods | undefined> {
-      const fail = '请求数据加载异常,请稍后再试.'
-      return (await call<{ datas: BasicGoods }>(APIPATH.market_detailbasic, goods, { fail }))?.datas
+      const options = { fail: '请求数据加载异常,请稍后再试.', handlesFailure: true }
+      return (await call<{ datas: BasicGoods }>(APIPATH.market_detailbasic, goods, options))?.datas
     },
 
     loadMyGoods(args: PagingArgs = {}) {

@@ -119,7 +119,7 @@ export interface FoundOrder {
 /** Finds the buyer of an order by its number at the payment provider. Shows a refusal and returns undefined. */
 export async function findBuyer(ordersn: string): Promise<{ user?: FoundOrder } | undefined> {
   const reply = await whileLoading('数据加载中...', () =>
-    ask<{ user?: FoundOrder }>(APIPATH.user_order_user, { ordersn }),
+    ask<{ user?: FoundOrder }>(APIPATH.user_order_user, { ordersn }, { handlesFailure: true }),
   )
   if (succeeded(reply)) return reply
   showRefusal(reply, '网络发送异常,请重试.')

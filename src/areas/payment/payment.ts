@@ -85,7 +85,7 @@ async function providerFor(channel: string): Promise<PaymentProvider | undefined
 /** Reports a paid order to its page, and reloads the balance, because the order may have added coins. */
 export function notifyPaid() {
   emit('onOrderPaid')
-  void useUserSrv().loadWallet()
+  void useUserSrv().loadWallet({ handlesFailure: true })
 }
 
 /** Opens the list of orders if an order got no response. The order may exist and reserve the goods. */

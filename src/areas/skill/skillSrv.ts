@@ -180,6 +180,6 @@ const JOBS = {
 }
 
 async function loadBasic(path: string, body: { id: number }): Promise<BasicSkill | undefined> {
-  const fail = '请求参数异常,请稍后再试.'
-  return (await call<{ datas: BasicSkill }>(path, body, { fail }))?.datas
+  const options = { fail: '请求参数异常,请稍后再试.', handlesFailure: true }
+  return (await call<{ datas: BasicSkill }>(path, body, options))?.datas
 }

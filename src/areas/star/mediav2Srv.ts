@@ -150,7 +150,9 @@ export const useMediav2Srv = defineModule(
     /** Loads the full record of a picture. */
     async doDetail(args: { id: number }): Promise<PicturePost | undefined> {
       const asked = snapshot(this.known)
-      const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args)
+      const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args, {
+        handlesFailure: true,
+      })
       return reply?.datas && this.know(reply.datas, asked)
     },
 

@@ -30,7 +30,11 @@ const fail = '网络发生异常，请稍后再试'
 
 /** Finds a station by its exact name. The response has no `site` if there is none. */
 export const findSite = (query: string) =>
-  call<{ site?: Pick<Station, 'id' | 'name'> }>(APIPATH.site_query, { query }, { fail })
+  call<{ site?: Pick<Station, 'id' | 'name'> }>(
+    APIPATH.site_query,
+    { query },
+    { fail, handlesFailure: true },
+  )
 
 /** Applies to become the head of a station. The body has the paths of the proofs. */
 export const takeOverSite = (body: { sid: number } & Record<Proof, string>) =>

@@ -130,7 +130,10 @@ export interface CallOptions {
   fail?: string | false
   /** `false` for the few paths that use plain JSON. */
   scramble?: boolean
-  /** The screen reports a missing response itself, as payments and the chat do. */
+  /**
+   * The screen reports a missing response itself, so no page opens over it. After a tap, the message that `call` shows is
+   * enough.
+   */
   handlesFailure?: boolean
   /** Another code besides 0 that counts as success for this request. */
   acceptedCode?: number

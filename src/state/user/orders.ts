@@ -65,7 +65,9 @@ export const orders = definePart(
     },
 
     async loadRecomends(order: { optype: number; starid: number }): Promise<boolean> {
-      const reply = await call<{ list: Recommendation[] }>(APIPATH.recomend_list, order)
+      const reply = await call<{ list: Recommendation[] }>(APIPATH.recomend_list, order, {
+        handlesFailure: true,
+      })
       if (reply) this.initSet({ recomends: reply.list ?? [] })
       return !!reply
     },

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, succeeded } from '@/libs/core'
+import { ask, succeeded, type CallOptions } from '@/libs/core'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
 import {
@@ -39,8 +39,8 @@ export const wallet = definePart(
     },
 
     /** Loads the balances. Returns whether it succeeded. */
-    async loadWallet(): Promise<boolean> {
-      const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet)
+    async loadWallet(options?: CallOptions): Promise<boolean> {
+      const reply = await ask<{ wallet: SentWallet }>(APIPATH.user_wallet, {}, options)
       if (!succeeded(reply) || !reply.wallet) return false
       this.setWallet(toWallet(reply.wallet))
       return true
