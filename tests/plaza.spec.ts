@@ -245,6 +245,17 @@ test('a bid whose response is lost counts once, and a second equal bid counts, t
     await phone.sees('出价成功')
     await expect(phone.front.getByRole('list').getByText(total, { exact: true })).toBeVisible()
   }
+
+  // The connection fails for a moment, so the app can't find out either whether the bid was accepted.
+  await bid(phone, '60')
+  await phone.loseAnswer('**/square/acts/doAuction')
+  const restore = await phone.loseService('**/{minPrice,wallet}')
+  await phone.tap('确定')
+  await phone.sees('未收到出价结果，请先查看已付Kiv币')
+  await phone.page.waitForTimeout(1000)
+  restore()
+  await phone.tap('竞拍出价')
+  await expect(phone.front.getByRole('dialog')).toContainText('已付Kiv币180')
 })
 
 test('a station offers an item for coins, and a fan has it shipped', async ({ phone, phoneOf }) => {

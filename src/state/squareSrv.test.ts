@@ -6,8 +6,10 @@ import type { OwnedCard, PlazaAct } from './squareRecord'
 import { useSquareSrv } from './squareSrv'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+const { showText } = await import('@/platform/notice')
 
 beforeEach(() => {
+  vi.clearAllMocks()
   setActivePinia(createPinia())
   setToken(null)
 })
@@ -52,6 +54,20 @@ test('only a successful draw counts, and only for the open activity', async () =
   expect(await square.doLotteryGame({ id: 8 })).toEqual({ goods: { id: 3 } })
   expect(await square.doLotteryGame({ id: 7 })).toBe(false)
   expect(square.actsDetail.joins).toBe(3)
+})
+
+const lost = () => new Response('', { status: 502 })
+
+test.each([
+  ['never arrived', { code: 0, paiedCoins: 60 }, false, ['网络出现了波动,请重试']],
+  ['was accepted', { code: 0, paiedCoins: 90 }, true, []],
+  ['may have been accepted', lost, false, ['未收到出价结果，请先查看已付Kiv币']],
+])('a bid without a response %s', async (_, terms, done, said) => {
+  fakeService({ '/square/acts/doAuction': lost, '/square/acts/minPrice': terms })
+  const square = useSquareSrv()
+  square.auctionPrice = { coins: 10, paiedCoins: 60 }
+  expect(await square.doAuctionGame({ id: 7, coins: 30 })).toBe(done)
+  expect(vi.mocked(showText).mock.calls.map(([text]) => text)).toEqual(said)
 })
 
 test('the next user sees no cards of the previous one', () => {

@@ -1,6 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { MOST_ROWS } from '@/libs/constants'
-import { ask, call, showRefusal, submit, succeeded, write } from '@/libs/core'
+import { ask, call, loadQuietly, showRefusal, submit, succeeded, write } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { defineModule, type PagingArgs } from './defineModule'
 import { Rows } from './loads'
@@ -175,11 +175,14 @@ export const useSquareSrv = defineModule(
         from,
       })
       let done = succeeded(reply)
+      let failure = fail
       // If the response was lost, the user's total shows whether the bid was accepted. Bidding again would pay twice.
-      if (reply === undefined && (await this.loadAuctionPrice({ id: args.id }))) {
-        done = paid() === from + args.coins
+      if (reply === undefined) {
+        const { found } = await loadQuietly(() => this.loadAuctionPrice({ id: args.id }))
+        if (found) done = paid() === from + args.coins
+        else failure = '未收到出价结果，请先查看已付Kiv币'
       }
-      if (!done) showRefusal(reply, fail)
+      if (!done) showRefusal(reply, failure)
       if (done) this.doGame(args)
       return done
     },
