@@ -37,7 +37,8 @@ export interface Module<S> {
   loadMore(record: Partial<S>): void
   /**
    * Loads rows. A first page replaces the rows, a further page is appended. Only the newest request for a first page
-   * counts, and only one further page loads at a time. Returns the number of new rows, or false.
+   * counts, and only one further page loads at a time. Returns the number of rows that arrived, also of
+   * those that the list already had, or false.
    */
   loadRows<const At extends RowPlace<S>>(
     place: At,

@@ -143,6 +143,7 @@ export const useSquareSrv = defineModule(
       return this.loadRecord('actsDetail', APIPATH.square_acts_detail, args, options)
     },
 
+    /** Loads the participants of an activity. No screen uses it. */
     joinUsers(args: PagingArgs & ById) {
       const options = { from: 'joins', fail }
       return hasLoaded(this.loadRows('joinUser', APIPATH.square_acts_joinUser, args, options))
@@ -194,7 +195,7 @@ export const useSquareSrv = defineModule(
       return !!reply && { goods: reply.goods }
     },
 
-    /** Loads the user's cards and items. Returns the number of new rows. */
+    /** Loads the user's cards and items. Returns the number of rows that arrived, or false. */
     loadVCard(args: CardFilter) {
       return this.loadRows('vcards', APIPATH.square_mine_vcards, args, {
         from: 'mcards',

@@ -233,11 +233,10 @@ class Connection {
 
 async function connect(token: string, chnid: number): Promise<false> {
   try {
-    const reply = await httpRequest<ApiReply & { wsinc: Credentials }>(
-      APIPATH.tools_websocks,
-      { chnid },
-      true,
-    )
+    const reply = await httpRequest<ApiReply & { wsinc: Credentials }>(APIPATH.tools_websocks, {
+      body: { chnid },
+      scramble: true,
+    })
     // The user may have signed out meanwhile, and must not be connected again.
     if (token !== getToken()) return false
     if (succeeded(reply)) new Connection(reply.wsinc)
@@ -404,7 +403,8 @@ export const imClient = {
     const qmsgs = imClient.sntQueue
     imClient.sntQueue = []
     const { reftype, refid } = imClient
-    httpRequest(APIPATH.webim_timer, { qmsgs, reftype, refid }, true).catch(log('report'))
+    const body = { qmsgs, reftype, refid }
+    httpRequest(APIPATH.webim_timer, { body, scramble: true }).catch(log('report'))
   },
 }
 

@@ -70,6 +70,7 @@ export const useSkillSrv = defineModule(
       return this.loadRows('urgent', APIPATH.skill_gettasks, { limit: URGENT }, { onReply })
     },
 
+    /** Loads shops with their services. No screen uses it: they list single services with `loadServicesv2`. */
     loadServices(args: SkillFilter & PagingArgs) {
       return this.loadRows('merchants', APIPATH.skill_getservices, args, { shape: readShop })
     },

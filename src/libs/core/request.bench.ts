@@ -18,5 +18,5 @@ bench('a page of a list, scrambled and back', () => {
 
 bench('a request over the whole road', async () => {
   fakeService({ '/resource': reply })
-  await httpRequest('/resource', { offset: 0, limit: 20 }, true)
+  await httpRequest('/resource', { body: { offset: 0, limit: 20 }, scramble: true })
 })

@@ -33,9 +33,9 @@ afterEach(() => {
 
 test('a scrambled request has the common fields, and the token only if there is one', async () => {
   const sent = fakeService({ '/config': { code: 0 } })
-  await httpRequest('/config', undefined, true)
+  await httpRequest('/config', { scramble: true })
   setToken('a token')
-  await httpRequest('/config', { _version_: 'mine' })
+  await httpRequest('/config', { body: { _version_: 'mine' } })
   expect(sent[0]!.body).toEqual({
     requestTime: expect.any(Number),
     _version_: 372,
@@ -50,7 +50,7 @@ test('a scrambled request has the common fields, and the token only if there is 
 test('only the service receives the token', async () => {
   const sent = fakeService({ 'https://cloud.example/list.js': { code: 0 } })
   setToken('a token')
-  await httpRequest('https://cloud.example/list.js', {}, true)
+  await httpRequest('https://cloud.example/list.js', { scramble: true })
   expect(sent[0]!.headers).not.toHaveProperty('SIGNATURE')
 })
 
@@ -70,20 +70,20 @@ test.each([
   ],
 ])('a response is normalised: %s', async (_, sent, read) => {
   fakeService({ '/rows': { code: 0, ...sent } })
-  expect(await httpRequest('/rows', {}, true)).toEqual({ code: 0, list: [], ...read })
+  expect(await httpRequest('/rows', { scramble: true })).toEqual({ code: 0, list: [], ...read })
 })
 
 test('a late response does not end the new session', async () => {
   const slow = later<ApiReply>()
   fakeService({ '/slow': slow.reply, '/now': { code: '99999' } })
   setToken('the first')
-  const late = httpRequest('/slow', {}, true)
+  const late = httpRequest('/slow', { scramble: true })
   setToken('the second')
   slow.answer({ code: 99999, msg: '登录已失效' })
   expect(await late).toMatchObject({ msg: '登录已失效' })
   expect(getToken()).toBe('the second')
 
-  await httpRequest('/now', {}, true)
+  await httpRequest('/now', { scramble: true })
   expect(getToken()).toBe('')
 })
 
@@ -219,6 +219,6 @@ test('a new server list is used and stored without its unsafe entries', async ()
   setStorage('_SAPI_', ['http://evil.example'])
   await shadowSAPI()
   expect(JSON.parse(localStorage.getItem('_SAPI_')!)).toEqual(['https://b.example'])
-  await httpRequest('/config', {}, true)
+  await httpRequest('/config', { scramble: true })
   expect(sent.map(({ path }) => path)).toEqual([new URL(file).pathname, 'https://b.example/config'])
 })

@@ -87,17 +87,22 @@ export function checkSignIn(
   setTimeout(() => showToast(words))
 }
 
+interface RequestOptions {
+  body?: object
+  /** Scrambles the bodies of the request and of the response. */
+  scramble?: boolean
+  method?: 'GET' | 'POST'
+  /** The request changes something; see `CallOptions`. */
+  isWrite?: boolean
+}
+
 /**
- * Sends every request to the service. `path` is a path of the service, or a full address on another host. With
- * `scramble`, both bodies are scrambled. Throws if there is no response or if the HTTP status is 400 or higher. The
- * caller has to check the `code` of the response.
+ * Sends every request to the service. `path` is a path of the service, or a full address on another host. Throws if there
+ * is no response or if the HTTP status is 400 or higher. The caller has to check the `code` of the response.
  */
 export async function httpRequest<Reply = ApiReply>(
   path: string,
-  body: object = {},
-  scramble = false,
-  method = 'POST',
-  isWrite = false,
+  { body = {}, scramble = false, method = 'POST', isWrite = false }: RequestOptions = {},
 ): Promise<Reply> {
   const outside = path.startsWith('http')
   // Other hosts must not receive the token.
@@ -227,7 +232,7 @@ export async function ask<Payload = unknown>(
     return null
   }
   try {
-    const reply = await httpRequest<ApiReply & Payload>(path, sent, scramble, 'POST', isWrite)
+    const reply = await httpRequest<ApiReply & Payload>(path, { body: sent, scramble, isWrite })
     attempt?.answered(succeeded(reply))
     failing.delete(path)
     // An expired token is not a refusal: the user signs in again, and the page below stays as it is.

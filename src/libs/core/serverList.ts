@@ -24,7 +24,7 @@ export async function shadowSAPI() {
   setServers(usable(getStorage(KEY)))
   for (const address of SAPP) {
     try {
-      const list = usable(await httpRequest(address, undefined, true, 'GET'))
+      const list = usable(await httpRequest(address, { scramble: true, method: 'GET' }))
       if (!setServers(list)) continue
       setStorage(KEY, list)
       writeLog(3, 'server list', list)
