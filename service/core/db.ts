@@ -154,7 +154,7 @@ const obstacles: ((leaving: UserRecord) => void)[] = []
 export const beforeAccountDeletion = (check: (leaving: UserRecord) => void) =>
   void obstacles.push(check)
 
-export const checkAccountDeletion = (leaving: UserRecord) =>
+export const requireDeletable = (leaving: UserRecord) =>
   obstacles.forEach((check) => check(leaving))
 
 const partings: ((gone: UserRecord) => void)[] = []

@@ -83,12 +83,12 @@ function draw(letters: string): Promise<Buffer> {
 }
 
 const CAPTCHA = { gone: '图片验证码已失效,请刷新图片.', wrong: '验证码输入错误.' }
-const checkCaptcha = ({ ssid, vcode }: Body) =>
+const requireCaptcha = ({ ssid, vcode }: Body) =>
   check(kept.captchas, text(ssid), text(vcode), CAPTCHA)
 
 /** Checks the captcha of a request (`ssid`, `vcode`) and uses it up, or refuses the request. */
 export function takeCaptcha(body: Body) {
-  checkCaptcha(body)
+  requireCaptcha(body)
   kept.captchas.delete(text(body.ssid))
 }
 
@@ -147,7 +147,7 @@ area({
     return { ssid, captcha: (await draw(letters)).toString('base64') }
   },
 
-  '/captcha/check': ({ body }) => void checkCaptcha(body),
+  '/captcha/check': ({ body }) => void requireCaptcha(body),
 
   '/user/safe/sendcode': ({ body }) => {
     const mobile = phoneNumber(body.mobile)

@@ -3,7 +3,7 @@ import { MAIL_SUFFIX } from '@/areas/account/mailbox'
 import { VCheck, VError, type Rule } from '@/libs/validator'
 import { area, refuse, text, type Body } from '../../core/area'
 import {
-  checkAccountDeletion,
+  requireDeletable,
   db,
   deleteAccount,
   endSessions,
@@ -31,7 +31,7 @@ function findAccount(name: unknown): UserRecord | undefined {
 }
 
 /** Refuses input that the app's own forms wouldn't send. */
-function demand(body: Body, ...rules: Rule[]) {
+function requireValid(body: Body, ...rules: Rule[]) {
   if (!VCheck(body, rules)) refuse(VError())
 }
 
@@ -43,16 +43,16 @@ function changePassword(user: UserRecord, password: unknown, token: string) {
   endSessions(user, token)
 }
 
-function checkPassword({ id, password }: UserRecord, given: unknown, wrong: string) {
+function requirePassword({ id, password }: UserRecord, given: unknown, wrong: string) {
   attempt(`password ${id}`, isSecret(text(given), password), wrong)
 }
 
 /**
  * Checks the password of the account. An account without a password gets the submitted one. Returns the hash to store.
  */
-function demandPassword(user: UserRecord, body: Body): string {
-  if (!user.password) demand(body, newPassword(body))
-  else checkPassword(user, body.loginpw, '登录密码错误')
+function requireOrSetPassword(user: UserRecord, body: Body): string {
+  if (!user.password) requireValid(body, newPassword(body))
+  else requirePassword(user, body.loginpw, '登录密码错误')
   return user.password || hashSecret(text(body.loginpw))
 }
 
@@ -78,7 +78,7 @@ function signInFromOutside(account: OutsideAccount): UserRecord {
 area({
   '/signin/phone': ({ body }) => {
     const user = findAccount(body.account) ?? refuse('账号或密码错误')
-    checkPassword(user, body.loginpw, '账号或密码错误')
+    requirePassword(user, body.loginpw, '账号或密码错误')
     return { token: openSession(user) }
   },
 
@@ -104,7 +104,7 @@ area({
 
   '/user/register': ({ body }) => {
     const nickname = nameFrom(body.nickname)
-    demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
+    requireValid(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     if (!nickname || nickname.length > 63) refuse('会员昵称应在1-63个字符之间')
     const obstacle = nameObstacle(nickname)
     if (obstacle) refuse(obstacle)
@@ -121,14 +121,14 @@ area({
   '/user/exists/nickname': ({ body }) => ({ exists: isNameTaken(nameFrom(body.data)) }),
 
   '/user/safe/resetpwd': ({ body, token }) => {
-    demand(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
+    requireValid(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     const user = findAccount(body.mobile) ?? refuse('输入的手机号未注册账号哟')
     takeCode(body, 'verify', user)
     changePassword(user, body.loginpw, token)
   },
 
   '/user/answer/resetpwd': ({ body, token }) => {
-    demand(body, newPassword(body))
+    requireValid(body, newPassword(body))
     const user = findAccount(body.account)
     const given = (body.answer ?? {}) as Record<string, unknown>
     const kept = Object.entries(user?.answers ?? {})
@@ -150,34 +150,37 @@ area({
   },
 
   '/user/safe/updatepwd': ({ body, me, token }) => {
-    demand(body, newPassword(body), codeRule('scode'))
-    checkPassword(me, body.ologinpw, '旧密码错误')
+    requireValid(body, newPassword(body), codeRule('scode'))
+    requirePassword(me, body.ologinpw, '旧密码错误')
     takeCode(body, 'verify', me)
     changePassword(me, body.loginpw, token)
   },
 
   '/user/safe/setphone': ({ body, me }) => {
-    demand(body, phoneRule('mobile'), codeRule('scode'))
+    requireValid(body, phoneRule('mobile'), codeRule('scode'))
     const owner = findAccount(body.mobile)
     if (owner && owner !== me) refuse('该手机号码已其他账号绑定了哟.')
-    const password = demandPassword(me, body)
+    const password = requireOrSetPassword(me, body)
     takeCode(body, 'verify', text(body.mobile))
     Object.assign(me, { password, phone: phoneNumber(body.mobile) })
   },
 
   '/user/safe/setemail': ({ body, me }) => {
     const email = text(body.email).toLowerCase()
-    demand({ email }, { name: 'email', checks: [{ checkType: 'email', error: '邮箱格式错误' }] })
+    requireValid(
+      { email },
+      { name: 'email', checks: [{ checkType: 'email', error: '邮箱格式错误' }] },
+    )
     // An address with another provider could belong to somebody else, and it isn't verified.
     if (!email.endsWith(MAIL_SUFFIX)) refuse(`登录邮箱应以${MAIL_SUFFIX}结尾`)
     const owner = findAccount(email)
     if (owner && owner !== me) refuse('该邮箱已其他账号绑定了哟.')
-    Object.assign(me, { password: demandPassword(me, body), email })
+    Object.assign(me, { password: requireOrSetPassword(me, body), email })
   },
 
   '/user/index/unregister': ({ body, me }) => {
     if (isBound(me.id)) refuse('您是粉丝站成员，需要先解绑粉丝站才能注销账号哦')
-    checkAccountDeletion(me)
+    requireDeletable(me)
     if (me.phone) takeCode(body, 'verify', me)
     deleteAccount(me)
   },

@@ -54,11 +54,11 @@ const ordersFor = (petid: number) =>
 
 onOrders(KIND.PETS, {
   about: (order) => !isFood(order),
-  payable: ({ refid }) => checkOpen(petOf(refid)),
+  requirePayable: ({ refid }) => requireOpen(petOf(refid)),
 })
 
 /** Refuses payments for a pet that has been adopted. */
-function checkOpen(pet: StoredPet) {
+function requireOpen(pet: StoredPet) {
   if (toRow(pet).status) refuse(ADOPTED)
 }
 
@@ -124,7 +124,7 @@ area({
   '/activity/gongyi/pets/build': (call) => {
     const { body } = call
     const pet = petOf(body.petid)
-    checkOpen(pet)
+    requireOpen(pet)
     if (!number(body.starid)) refuse('请选择明星')
     const starid = starOf(body.starid).id
     if (number(body.ostype) === ADOPT) {

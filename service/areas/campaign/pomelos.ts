@@ -77,7 +77,7 @@ function check(goodsid: number, nums: number, group?: StoredGroup) {
 }
 
 onOrders(KIND.POMELOS, {
-  payable: (order) =>
+  requirePayable: (order) =>
     check(goodsidOf(order), portionsOf(order), order.refid ? groupOf(order.refid) : undefined),
 })
 

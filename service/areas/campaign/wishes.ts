@@ -73,7 +73,7 @@ function shown(order: Order): Partial<OrderRecord> {
 
 onOrders(KIND.WISH, {
   shown,
-  payable({ prepaidorderid, amount }) {
+  requirePayable({ prepaidorderid, amount }) {
     if (!prepaidorderid) return
     const { money } = wishWithExtra(findOrder(prepaidorderid))
     if (money !== amount) refuse('追加款项有变动，请重新付款')

@@ -26,7 +26,7 @@ import { giftTo } from './gifts'
 /** Donations to a project through the app. */
 
 onOrders(KIND.CHARITY, {
-  payable: ({ refid, items }) => void sharesOf(projectOf(refid), { nums: items[0]!.nums }),
+  requirePayable: ({ refid, items }) => void sharesOf(projectOf(refid), { nums: items[0]!.nums }),
   paid: (order) =>
     recordDonation({
       ...giftTo(projectOf(order.refid)),

@@ -14,7 +14,7 @@ import {
 } from '../../core/db'
 import { personasOf } from '../anonymous/personas'
 import { takeSeat } from '../station/councilSeats'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import { upgrade } from './chatServer'
 
 const server = createServer().on('upgrade', upgrade)
@@ -98,7 +98,7 @@ test('a muted user can’t send new messages, but an earlier one that is sent ag
     return speaker.send(4, { orefid: 1, oreftype: 4, msg })
   }
   expect(await say('早')).toMatchObject({ code: 0 })
-  takeSeat(stationOf(head.id)!.id)
+  takeSeat(stationOfUser(head.id)!.id)
   const body = { starid: 1, userid: fan.id, nday: 1 }
   void handlers['/skill/webim/nospeak']!({ me: head, body } as unknown as Call)
   expect(await say('早')).toMatchObject({ code: 0 })

@@ -21,7 +21,7 @@ import { isStrict, pushed } from '../../core/strict'
 import { maskOf, personasOf, unmask } from '../anonymous/personas'
 import { findStar } from '../star/stars'
 import { isOnCouncil } from '../station/councilSeats'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import { onSaid, takeMessage, type PrivateRow } from './conversations'
 
 /** The chat server manages connections, channels and the delivery of packets. */
@@ -305,7 +305,7 @@ area({
 
   '/skill/webim/nospeak': ({ me, body }) => {
     const [starid, days] = [number(body.starid), number(body.nday)]
-    const station = stationOf(me.id)
+    const station = stationOfUser(me.id)
     const mayMute =
       station?.userid === me.id && isOnCouncil(station.id) && station.starid === starid
     if (!mayMute) refuse('您暂无权限')

@@ -69,7 +69,7 @@ onOrders(KIND.FUNDING, {
 onOrders(KIND.FUNDING, {
   about: ({ note }) => !!note?.deposit,
   wholeOf: ({ note }) => findOrder(Number(note!.deposit)),
-  payable({ note }) {
+  requirePayable({ note }) {
     if (findOrder(Number(note!.deposit))?.status !== PAID) refuse('该订单无需补款')
   },
   paid({ note, amount }) {

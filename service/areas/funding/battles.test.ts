@@ -4,7 +4,7 @@ import type { Battle, Project } from '@/areas/funding/projectRecord'
 import { HOUR } from '@/libs/core/dates'
 import { moveClock } from '../../core/clock'
 import { redeem } from '../order/orders'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import {
   at,
   call,
@@ -112,7 +112,7 @@ test('a refused leader can’t reopen a battle that has ended for the others', a
 
 test('a project can’t join the battle of another star', async () => {
   await launch(battle)
-  stationOf(OTHER_HEAD)!.starid = 2
+  stationOfUser(OTHER_HEAD)!.starid = 2
   expect(() => call(OTHER_HEAD, '/apply', battle)).toThrow('同一明星')
   expect(() => call(HEAD, '/apply', { ...battle, pkgroup: 'no-code' })).toThrow('不符合要求')
 })

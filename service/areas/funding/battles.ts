@@ -6,7 +6,7 @@ import { area, number, page, refuse, text, timeOf, type Body, type Call } from '
 import { seconds } from '../../core/clock'
 import { nextId } from '../../core/db'
 import { edit } from '../../core/edits'
-import { requireStation, stationWith } from '../station/stations'
+import { requireStation, stationById } from '../station/stations'
 import { isSameMinute, notifyLaunchers, onLaunch, saleFields, termOf, type Term } from './launching'
 import { donationOf, funding, hasEnded, joinsOf, ownProject, type StoredProject } from './projects'
 
@@ -68,7 +68,7 @@ function membership({ me, body }: Call, before?: StoredProject): Partial<StoredP
     for (const project of group) setTerm(leader, project, term)
     return { ...place, ...term }
   }
-  if (stationWith(leader.sid).starid !== requireStation(me.id).starid) {
+  if (stationById(leader.sid).starid !== requireStation(me.id).starid) {
     refuse('只能加入同一明星的组队PK')
   }
   if (hasEnded(leader)) refuse('该组队PK已经结束')
@@ -93,7 +93,7 @@ function ownGroup({ me, body }: Call, right?: string) {
 }
 
 const siteOf = ({ sid }: StoredProject) => {
-  const { avatar, name } = stationWith(sid)
+  const { avatar, name } = stationById(sid)
   return { avatar, nickname: name }
 }
 
@@ -181,7 +181,7 @@ function curvesOf(projects: StoredProject[]): Curves {
       projects.map((project) => [
         project.id,
         {
-          nickname: stationWith(project.sid).name,
+          nickname: stationById(project.sid).name,
           data: points.map((time) => raised(project, time)),
         },
       ]),

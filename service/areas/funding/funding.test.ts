@@ -29,7 +29,7 @@ import './refunds'
 import './shipping'
 import './stationMoney'
 import '../station/members'
-import { CERTIFIED, REFUSED as REFUSED_STATION, stationOf } from '../station/stations'
+import { CERTIFIED, REFUSED as REFUSED_STATION, stationOfUser } from '../station/stations'
 import './support'
 import {
   at,
@@ -225,12 +225,12 @@ test('only members with a right about projects see the figures of a project', as
 })
 
 test('a station whose certification was refused can’t launch a project', () => {
-  stationOf(HEAD)!.status = REFUSED_STATION
+  stationOfUser(HEAD)!.status = REFUSED_STATION
   expect(() => call(HEAD, '/apply', form)).toThrow('认证未通过')
 })
 
 test('staff approve a project only after its station', async () => {
-  const station = stationOf(HEAD)!
+  const station = stationOfUser(HEAD)!
   station.status = 0
   const id = await launch()
   expect(projectOf(id).status).toBe(IN_REVIEW)

@@ -2,7 +2,7 @@ import { ONLINE } from '@/areas/funding/projectRecord'
 import { area, number, page, text } from '../../core/area'
 import { addSearch } from '../home/search'
 import { findStar } from '../star/stars'
-import { stationWith } from '../station/stations'
+import { stationById } from '../station/stations'
 import {
   funding,
   joinsOf,
@@ -18,7 +18,7 @@ import {
 
 /** Public requests of funding projects. */
 
-const starOf = ({ sid }: StoredProject) => findStar(stationWith(sid).starid)?.star ?? ''
+const starOf = ({ sid }: StoredProject) => findStar(stationById(sid).starid)?.star ?? ''
 
 /** Finds online projects by their title or the name of their star. */
 function found(query: string): StoredProject[] {
@@ -36,7 +36,7 @@ area({
   '/idols/index': ({ body }) => {
     const userid = number(body.userid)
     const rows = found(text(body.query)).filter(
-      ({ sid }) => !userid || stationWith(sid).userid === userid,
+      ({ sid }) => !userid || stationById(sid).userid === userid,
     )
     return { list: page(rows, body).map(toCard) }
   },

@@ -32,7 +32,7 @@ import {
   CERTIFIED,
   requireStation,
   REFUSED as STATION_REFUSED,
-  stationWith,
+  stationById,
   usersWithRight,
 } from '../station/stations'
 import { sendNotice } from '../user/notices'
@@ -175,7 +175,7 @@ export function termOf({ start: wanted, expire }: Term, before?: StoredProject):
 }
 
 /** Title and picture are fixed once somebody has joined, because supporters recognise the project by them. */
-function demandSameFace(
+function requireSameFace(
   { title, ads }: Pick<StoredProject, 'title' | 'ads'>,
   before: StoredProject,
 ) {
@@ -188,7 +188,7 @@ function readForm(call: Call, before?: StoredProject): Partial<StoredProject> {
   const reserve = before ? before.reserve : text(call.body.reserve)
   const read = forms.get(reserve ? 'splash' : ostype) ?? refuse('不支持该活动类型')
   const common = commonFields(call.body)
-  if (before) demandSameFace(common, before)
+  if (before) requireSameFace(common, before)
   const form = { ostype, ...common, ...read(call, before) }
   return { ...form, ...termOf(form, before) }
 }
@@ -252,7 +252,7 @@ area({
 
 /** Notifies the members who launch and edit the projects of a station. */
 export function notifyLaunchers({ id, sid }: StoredProject, title: string, msg: string) {
-  for (const userid of usersWithRight('F004', stationWith(sid))) {
+  for (const userid of usersWithRight('F004', stationById(sid))) {
     sendNotice(userid, title, msg, `/pages/idols/waiting?id=${id}`)
   }
 }
@@ -265,7 +265,7 @@ const decide =
     const project = funding.projects.find((row) => row.id === Number(id))
     if (!project || project.status !== IN_REVIEW) return
     // Before its certification, nobody in a station can decide about refunds.
-    if (status === ONLINE && stationWith(project.sid).status !== CERTIFIED) {
+    if (status === ONLINE && stationById(project.sid).status !== CERTIFIED) {
       refuse('该应援站还未通过认证，请先审核应援站')
     }
     Object.assign(project, { status, memo: status === REFUSED ? memo : '' })
@@ -278,7 +278,7 @@ addDesk('projects', {
   rows: () =>
     funding.projects.map(({ id, title, sid, status }) => ({
       id,
-      text: `${stationWith(sid).name} · ${title} · ${idolsStatus[status]?.name}`,
+      text: `${stationById(sid).name} · ${title} · ${idolsStatus[status]?.name}`,
       actions: status === IN_REVIEW ? ['通过', '拒绝'] : [],
     })),
   actions: { 通过: decide(ONLINE, '活动审核通过'), 拒绝: decide(REFUSED, '活动审核未通过') },

@@ -2,8 +2,8 @@ import { TWO_AT_ONCE } from '@/areas/funding/payoutRules'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, priceText } from '@/libs/core/money'
 import { number, refuse, timeOf, type Call } from '../../core/area'
-import { demandSupervisors } from '../station/members'
-import { stationWith } from '../station/stations'
+import { requireSupervisors } from '../station/members'
+import { stationById } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import {
   isOpen,
@@ -38,8 +38,8 @@ export function withdrawFrom(call: Call, project: StoredProject, request: Reques
     refuse('该项目有一笔提现正在处理,请等待完成后再申请', TWO_AT_ONCE)
   }
   if (request.amount > leftOf(project)) refuse('该项目的可用金额不足')
-  const station = stationWith(sid)
-  const supervisors = station.isnotify ? demandSupervisors(station) : []
+  const station = stationById(sid)
+  const supervisors = station.isnotify ? requireSupervisors(station) : []
   const opened = openWithdrawal(call, { ...request, source: 'project', refid: id, supervisors })
   project.deposit = addMoney(project.deposit, request.amount)
   for (const userid of supervisors) {

@@ -25,9 +25,9 @@ import { PROJECT_RIGHTS } from '../station/rights'
 import { scoreOf } from '../station/score'
 import {
   requireStation,
-  stationOf,
-  stationsFor,
-  stationWith,
+  stationOfUser,
+  stationsOfStar,
+  stationById,
   usersWithRight,
 } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
@@ -158,7 +158,7 @@ export function projectFor({ user, body }: Pick<Call, 'user' | 'body'>): StoredP
   if (user && isCorrect) funding.enteredCodes.add(entry)
   const isKnown = isCorrect || funding.enteredCodes.has(entry) || hasJoined(user?.id, project)
   if (project.privacy && !isKnown) {
-    refuse('请输入正确的验证码', PRIVATE, { userid: stationWith(project.sid).userid })
+    refuse('请输入正确的验证码', PRIVATE, { userid: stationById(project.sid).userid })
   }
   return project
 }
@@ -175,11 +175,11 @@ export const projectsOf = (sid: number) => funding.projects.filter((row) => row.
 
 /** Whether the user is a member of the station that launched the project. */
 export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =>
-  !!userid && stationOf(userid)?.id === sid
+  !!userid && stationOfUser(userid)?.id === sid
 
 /** Whether somebody has a right about projects in the station that launched this one. */
 export const hasProjectRight = (userid: number, { sid }: StoredProject) =>
-  PROJECT_RIGHTS.some((code) => usersWithRight(code, stationWith(sid)).includes(userid))
+  PROJECT_RIGHTS.some((code) => usersWithRight(code, stationById(sid)).includes(userid))
 
 /* Figures that are derived from the payments. */
 
@@ -290,7 +290,7 @@ function progressOf(project: StoredProject): Pick<ProjectCard, 'value' | 'amount
 
 export function toCard(project: StoredProject): ProjectCard {
   const { id, title, ads, sid, start, expire } = project
-  const { avatar, name } = stationWith(sid)
+  const { avatar, name } = stationById(sid)
   return {
     id,
     title,
@@ -329,7 +329,7 @@ function toGoods(stored: StoredGoods, store: number, sells = 0, forLauncher = fa
 /** Returns the complete project. Only the launcher gets its code and the original texts. */
 export function toProject(project: StoredProject, forLauncher = false): Project {
   const { id, start, expire, cryptcode } = project
-  const station = stationWith(project.sid)
+  const station = stationById(project.sid)
   const star = starOf(station.starid)
   const sold = soldOf(project)
   const donation = donationOf(project)
@@ -384,7 +384,7 @@ export function toProject(project: StoredProject, forLauncher = false): Project 
     sitescore: scoreOf(station.id),
     safedeposit: Number(station.isnotify ?? 0),
     yybills: entriesOf(station.id).length,
-    councils: stationsFor(station.starid)
+    councils: stationsOfStar(station.starid)
       .filter((other) => isOnCouncil(other.id))
       .map(({ avatar }) => ({ avatar })),
     ...(forLauncher && { start, expire, cryptcode, edits: editsOf('project', id) }),

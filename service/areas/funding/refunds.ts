@@ -18,7 +18,7 @@ import {
   type Assignees,
   type Order,
 } from '../order/orders'
-import { findStation, stationWith, usersWithRight } from '../station/stations'
+import { findStation, stationById, usersWithRight } from '../station/stations'
 import { LISTS, serveList } from './listFiles'
 import { donationOf, ownProject, piecesOf, projectOf, soldOf, type StoredProject } from './projects'
 import { paidBackBy, paidFor, paidTo, paymentsFor, postageIn, sumFor, sumOf } from './takings'
@@ -53,7 +53,7 @@ function assignees(order: Order, event: Event): Assignees | undefined {
   if (toBuyerView(order).isaward === LOST) return undefined
   return {
     // A change of address only concerns the members who ship.
-    userids: event === 'moved' ? [] : usersWithRight(REFUNDS, stationWith(sid)),
+    userids: event === 'moved' ? [] : usersWithRight(REFUNDS, stationById(sid)),
     order: `${nameOf(order.userid)}支持的「${title}」`,
     task: isToSend(order) ? '发货' : '交易',
     page: `/pages/idols/refund?id=${id}`,
@@ -65,7 +65,7 @@ function packers(order: Order, event: Event): Assignees | undefined {
   const known = isToSend(order) && assignees(order, event)
   if (!known) return undefined
   const { id, sid } = projectOf(order.refid)
-  const userids = usersWithRight(LISTS, stationWith(sid)).filter(
+  const userids = usersWithRight(LISTS, stationById(sid)).filter(
     (who) => !known.userids.includes(who),
   )
   return { ...known, userids, page: `/pages/idols/waiting?id=${id}` }

@@ -9,7 +9,7 @@ import { db, publicProfile, records } from '../../core/db'
 import { splashDays } from '../home/homeData'
 import { notifyUsers, NOTICES } from '../order/news'
 import { findStar } from '../star/stars'
-import { requireStation, stationOf, stationWith, usersWithRight } from '../station/stations'
+import { requireStation, stationOfUser, stationById, usersWithRight } from '../station/stations'
 import { onLaunch } from './launching'
 import { funding, joinsOf, ownProject, projectOf, type StoredProject } from './projects'
 import { splashSupport } from './splashSamples'
@@ -51,7 +51,7 @@ function winnerOf(day: number): StoredProject | undefined {
 const daysOf = (starid: number) =>
   new Set(
     funding.projects
-      .filter(({ sid, status }) => status !== REFUSED && stationWith(sid).starid === starid)
+      .filter(({ sid, status }) => status !== REFUSED && stationById(sid).starid === starid)
       .map(({ reserve }) => reserve)
       .filter((day) => day > symdOf(seconds() - 365 * DAY)),
   )
@@ -82,7 +82,7 @@ onLaunch('splash', ({ me, body }, before) => {
 
 /* The competition. */
 
-const starOf = ({ sid }: StoredProject) => findStar(stationWith(sid).starid)!
+const starOf = ({ sid }: StoredProject) => findStar(stationById(sid).starid)!
 
 const pictures = records(() => ({
   /** Pictures by day. */
@@ -103,7 +103,7 @@ onClockTick(() => {
     pictures.told.add(reserve)
     const about = { order: `「${title}」`, more: formatDate(reserve) }
     const page = `/pages/idols/coopen_up?id=${id}`
-    notifyUsers(NOTICES.splashWon.assignees, usersWithRight(PICTURES, stationWith(sid)), {
+    notifyUsers(NOTICES.splashWon.assignees, usersWithRight(PICTURES, stationById(sid)), {
       ...about,
       page,
     })
@@ -130,7 +130,7 @@ area({
   }),
 
   '/coopen/check': ({ me }): SplashRights => {
-    const station = stationOf(me.id)
+    const station = stationOfUser(me.id)
     if (!station) return { sitem: null, islimit: false }
     const won = wonBy(station.id)
     return {
@@ -153,7 +153,7 @@ area({
     const join = joinsOf(project).find((row) => row.userid === userid)
     if (!project.reserve || !userid || !join) refuse('凭证不存在')
     const { title, ads } = project
-    const { name: nickname, avatar } = stationWith(project.sid)
+    const { name: nickname, avatar } = stationById(project.sid)
     const user = publicProfile(userid)
     return {
       order: {

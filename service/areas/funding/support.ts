@@ -7,9 +7,9 @@ import { area, number, refuse, rowsOf, type Body, type Call } from '../../core/a
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
-import { checkName, checkPieces, remarksOf, wantedPieces } from '../order/basket'
+import { requireSameName, requireAvailable, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, changeOrder, onOrders, type Order } from '../order/orders'
-import { stationWith } from '../station/stations'
+import { stationById } from '../station/stations'
 import { ownAddress } from '../user/addresses'
 import {
   donationOf,
@@ -41,9 +41,9 @@ export const onSupport = (kind: ProjectKind, own: Rules) => void rules.set(kind,
 
 onOrders(KIND.FUNDING, {
   about: ({ unlisted }) => !unlisted,
-  payable({ refid, userid, items }) {
+  requirePayable({ refid, userid, items }) {
     const project = projectOf(refid)
-    checkOpen(project)
+    requireOpen(project)
     rules.get(project.ostype)?.check(project, userid, items)
   },
   paid(order) {
@@ -66,11 +66,11 @@ onOrders(KIND.FUNDING, {
 export function openProject(call: Call, ...kinds: ProjectKind[]): StoredProject {
   const project = projectFor(call)
   if (!kinds.includes(project.ostype)) refuse('活动不存在')
-  checkOpen(project)
+  requireOpen(project)
   return project
 }
 
-function checkOpen(project: StoredProject) {
+function requireOpen(project: StoredProject) {
   if (project.status !== ONLINE) refuse('活动不存在')
   if (project.start > seconds()) refuse('应援活动还未开始')
   if (project.expire <= seconds()) refuse('应援活动已结束')
@@ -84,7 +84,8 @@ export function supportOrder(
   hasPostage = true,
 ) {
   const { me, body } = call
-  for (const { id, name } of rowsOf(body.items)) checkName(goodsOf(project, number(id)).name, name)
+  for (const { id, name } of rowsOf(body.items))
+    requireSameName(goodsOf(project, number(id)).name, name)
   rules.get(project.ostype)?.check(project, me.id, items)
   const address = project.isaddress ? ownAddress(me, ((body.address ?? {}) as Body).id) : undefined
   const postage = hasPostage ? postageOf(project, isRemote(address?.citykey)) : 0
@@ -99,7 +100,7 @@ export function supportOrder(
     refid: project.id,
     // Money for a splash day is never refunded, and auctions refund losing bids themselves.
     isrefunds: [GOODS, BATTLE].includes(project.ostype) && !project.reserve ? 1 : 0,
-    starid: stationWith(project.sid).starid,
+    starid: stationById(project.sid).starid,
     remarks: remarksOf(project.isremark ? project.remarks : [], body.remarks),
     address,
   })
@@ -123,8 +124,8 @@ function check(project: StoredProject, userid: number, lines: OrderLine[]) {
   const bought = soldOf(project, userid)
   for (const { itemid, nums, name } of lines) {
     const goods = goodsOf(project, itemid)
-    checkName(goods.name, name)
-    checkPieces(goods, nums, { store: storeOf(goods, sold[itemid]), bought: bought[itemid] })
+    requireSameName(goods.name, name)
+    requireAvailable(goods, nums, { store: storeOf(goods, sold[itemid]), bought: bought[itemid] })
   }
   const sum = addMoney(donationOf(project), ...lines.map(({ amount }) => amount))
   if (!project.issurpass && project.amount > 0 && sum > project.amount) {

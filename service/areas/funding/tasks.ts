@@ -15,7 +15,7 @@ import {
 import { seconds } from '../../core/clock'
 import { db, publicProfile, nextId } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
-import { stationWith, usersWithRight } from '../station/stations'
+import { stationById, usersWithRight } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import { creditCoins, debitCoins } from '../user/wallet'
 import { flag, onLaunch } from './launching'
@@ -67,7 +67,7 @@ const filesOf = (sent: unknown) =>
   (Array.isArray(sent) ? sent : []).map(text).filter((path) => db.files.has(path))
 
 /** Refuses new participants above the limit. Current participants may submit further claims. */
-function checkRoom(project: StoredProject, userid: number) {
+function requireRoom(project: StoredProject, userid: number) {
   const people = claimantsOf(project)
   if (!people.has(userid) && people.size >= Number(project.joinlimit)) refuse('参与人数已达上限')
 }
@@ -111,7 +111,7 @@ area({
   '/idols/dtask/join': (call) => {
     const { me, body } = call
     const project = openProject(call, TASK)
-    checkRoom(project, me.id)
+    requireRoom(project, me.id)
     const claim = newClaim(project, me.id, body)
     if (!claimsOf(project).some(({ status }) => status === WAITING)) askForVerdict(project)
     funding.claims.unshift(claim)
@@ -149,7 +149,7 @@ area({
  * others, too.
  */
 function askForVerdict({ id, sid, title }: StoredProject) {
-  for (const userid of usersWithRight('F004', stationWith(sid))) {
+  for (const userid of usersWithRight('F004', stationById(sid))) {
     const link = `/pages/mine/station/task/list?id=${id}`
     sendNotice(userid, '有任务等待审核', `粉丝完成了「${title}」，请尽快审核`, link)
   }

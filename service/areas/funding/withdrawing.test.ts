@@ -6,7 +6,7 @@ import { db } from '../../core/db'
 import { FINANCE, HEAD } from '../../testing'
 import { realNameOf } from '../identity/identity'
 import '../station/members'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import '../station/supervision'
 import { withdrawalsOf } from '../user/withdrawals'
 import { hasEnded, projectsOf } from './projects'
@@ -18,7 +18,7 @@ const call = <Reply = object>(who: number, path: string, body: object = {}) => {
   return handlers[`/idols${path}`]!({ body, me, user: me } as Call) as Reply
 }
 const ended = () =>
-  projectsOf(stationOf(HEAD)!.id).find(
+  projectsOf(stationOfUser(HEAD)!.id).find(
     (project) => project.status === ONLINE && hasEnded(project) && leftOf(project) >= 50,
   )!.id
 const withdraw = (who = HEAD) =>
@@ -28,7 +28,7 @@ test.each([
   ['the head is being verified again', HEAD, HEAD, '实名认证需要重新审核'],
   ['the requesting user is not verified', FINANCE, FINANCE, '您当前未通过实名认证'],
 ])('a withdrawal is refused while %s', (_, who, unverified, says) => {
-  stationOf(HEAD)!
+  stationOfUser(HEAD)!
     .members.find(({ userid }) => userid === FINANCE)!
     .access.push('F003')
   realNameOf(unverified)!.status = 0

@@ -8,7 +8,7 @@ import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { takeCaptcha } from '../account/codes'
 import { isVerified, realNameOf } from '../identity/identity'
-import { stationWith } from '../station/stations'
+import { stationById } from '../station/stations'
 import {
   failWithdrawal,
   findWithdrawal,
@@ -67,7 +67,7 @@ area({
   '/idols/deposit/dodeposit': (call) => {
     const { me, body } = call
     const project = ownProject(me, body.yyaid, PAYOUTS)
-    const { userid, isnotify } = stationWith(project.sid)
+    const { userid, isnotify } = stationById(project.sid)
     const amount = moneyOf(body.amount, '提现金额')
     const plan = number(body.feetype)
     const payee = realNameOf(userid)

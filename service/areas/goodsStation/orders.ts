@@ -69,7 +69,7 @@ function customOrder(isWanted: (order: Order) => boolean, amount: number): Order
 }
 
 onOrders(KIND.STATION, {
-  payable({ note, items }) {
+  requirePayable({ note, items }) {
     if (note?.custom) customOrder(({ id }) => id === note.custom, items[0]!.amount)
   },
   paid(payment) {

@@ -8,7 +8,7 @@ import { toHtml } from '../../core/webPage'
 import { projectOf } from '../funding/projects'
 import { changeOrder, ownOrder } from '../order/orders'
 import { watchesOver } from '../station/council'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import { articles, categories, relevance, wordsIn } from './articles'
 import {
   answer,
@@ -95,7 +95,7 @@ const toReply =
     }
     // Supervisors reply in the name of their own station.
     if (userid && !isSide(ticket, userid)) {
-      const { name: site = '', avatar = '' } = stationOf(userid) ?? {}
+      const { name: site = '', avatar = '' } = stationOfUser(userid) ?? {}
       return { ...reply, userid, user: { nick: site, avatar, anoyous, site } }
     }
     const { nick, avatar } = publicProfile(userid)

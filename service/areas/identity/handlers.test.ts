@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import './handlers'
 
 vi.mock('../account/codes', () => ({ takeCode: () => undefined }))
@@ -17,7 +17,7 @@ test('the head of a station is notified when somebody else changes its payout ac
     }
     return list.map(({ msg }) => msg)
   }
-  stationOf(finance!.id)!
+  stationOfUser(finance!.id)!
     .members.find(({ userid }) => userid === finance!.id)!
     .access.push('F007')
   void change(fan, { alipay: 'fan@zelvo.example' })

@@ -3,7 +3,7 @@ import { area, refuse, text } from '../../core/area'
 import { db, publicProfile } from '../../core/db'
 import { addDesk, operator } from '../../core/operator'
 import { takeCode } from '../account/codes'
-import { demandRight, stationOf } from '../station/stations'
+import { requireRight, stationOfUser } from '../station/stations'
 import { sendNotice } from '../user/notices'
 import {
   decide,
@@ -40,11 +40,11 @@ area({
 
   // Members of a station change the payout account of the station, which is that of its head.
   '/user/certify/payment': ({ me, body }) => {
-    demandRight(me.id, 'F007')
+    requireRight(me.id, 'F007')
     const alipay = changed(body.alipay, '请输入完整的支付宝账号')
     const aliname = changed(body.aliname, '请输入完整的收款人姓名')
     takeCode(body, 'verify', me)
-    const owner = stationOf(me.id)?.userid ?? me.id
+    const owner = stationOfUser(me.id)?.userid ?? me.id
     keepRealName(owner, { ...(alipay && { alipay }), ...(aliname && { aliname }) })
     if (owner === me.id || !(alipay || aliname)) return
     const msg = `管理员「${me.nickname}」修改了粉丝站的提现支付宝，如非您本人同意，请立即核对`

@@ -1,14 +1,14 @@
 import { area, number, page, refuse, typedText, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { publicProfile, nextId, onAccountDeletion } from '../../core/db'
-import { demandReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
+import { requireReader, ledgers, type StoredComment, type StoredEntry } from './ledgers'
 
 /** Comments on the entries of a ledger. */
 
 /** Returns the entry of a request. Comments on a closed ledger are only for those who may read it. */
 function entryOf({ body, user }: Pick<Call, 'body' | 'user'>): StoredEntry {
   const entry = ledgers.entries.find(({ id }) => id === number(body.billid)) ?? refuse('账单不存在')
-  demandReader(entry.sid, user)
+  requireReader(entry.sid, user)
   return entry
 }
 

@@ -3,7 +3,7 @@ import { addMoney, toCents } from '@/libs/core/money'
 import { number, refuse, text, timeOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { onAccountDeletion, records } from '../../core/db'
-import { requireStation, stationOf, stationWith, type StationRecord } from '../station/stations'
+import { requireStation, stationOfUser, stationById, type StationRecord } from '../station/stations'
 import { sampleLedgers } from './samples'
 
 /** The ledgers of the stations. Balances, sums, counts and charts are all derived from the entries. */
@@ -93,11 +93,11 @@ export function paidAt(value: unknown): number {
 const NO_ACCESS = 30999
 
 const worksFor = (userid: number | undefined, sid: number) =>
-  !!userid && stationOf(userid)?.id === sid
+  !!userid && stationOfUser(userid)?.id === sid
 
 /** Returns the station, or refuses users who may not read its ledger. */
-export function demandReader(sid: number, user: Call['user']): StationRecord {
-  const station = stationWith(sid)
+export function requireReader(sid: number, user: Call['user']): StationRecord {
+  const station = stationById(sid)
   const isReader = readersOf(sid).some(({ userid }) => userid === user?.id)
   return isOpen(sid) || isReader || worksFor(user?.id, sid)
     ? station
@@ -106,7 +106,7 @@ export function demandReader(sid: number, user: Call['user']): StationRecord {
 
 /** Checks that the user may read the requested ledger, and returns its station. */
 export const readLedger = ({ body, user }: Pick<Call, 'body' | 'user'>) =>
-  demandReader(number(body.sid), user)
+  requireReader(number(body.sid), user)
 
 /** Checks that the requested ledger belongs to the user's own station and that they have the right to change it. */
 export function ownLedger({ me, body }: Pick<Call, 'body' | 'me'>, right: string): StationRecord {

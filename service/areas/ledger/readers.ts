@@ -3,7 +3,7 @@ import { HOUR, minuteText } from '@/libs/core/dates'
 import { area, countOf, number, page, refuse, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { publicProfile, nextId } from '../../core/db'
-import { onLeave, stationOf, stationWith } from '../station/stations'
+import { onLeave, stationOfUser, stationById } from '../station/stations'
 import { ledgers, ownLedger, readersOf } from './ledgers'
 
 /** Users whom a station has invited to read its ledger, and the invitations. */
@@ -53,9 +53,9 @@ area({
 
   /** Users who can already read the ledger don't use up the invitation. */
   '/idols/bills/joinPrjUser': ({ me, body }) => {
-    const { id: sid } = stationWith(number(body.sid))
+    const { id: sid } = stationById(number(body.sid))
     const readers = readersOf(sid)
-    if (stationOf(me.id)?.id === sid || readers.some(({ userid }) => userid === me.id)) return
+    if (stationOfUser(me.id)?.id === sid || readers.some(({ userid }) => userid === me.id)) return
     const invitation = ledgers.invitations.find((row) => row.sid === sid && row.code === body.s)
     if (!invitation?.times || invitation.expire <= seconds()) refuse('邀请链接已失效')
     if (invitation.removed.includes(me.id)) refuse('您已被移出，可联系站长重新邀请')

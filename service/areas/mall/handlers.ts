@@ -6,7 +6,7 @@ import { area, number, page, refuse, rowsOf, text, type Body, type Call } from '
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
 import { addSearch } from '../home/search'
-import { checkPieces, remarksOf, wantedPieces } from '../order/basket'
+import { requireAvailable, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, onOrders } from '../order/orders'
 import { ownAddress } from '../user/addresses'
 import {
@@ -81,7 +81,7 @@ const variantOf = ({ variants }: StoredGoods, id: number) =>
   variants.find((row) => row.id === id) ?? refuse('商品已下架')
 
 /** Refuses more pieces than are in stock or than one user may buy. */
-function checkLines(
+function requireAvailableLines(
   goods: StoredGoods,
   userid: number,
   lines: Pick<OrderLine, 'itemid' | 'nums'>[],
@@ -90,12 +90,13 @@ function checkLines(
   const bought = soldOf(goods, userid)
   for (const { itemid, nums } of lines) {
     const variant = variantOf(goods, itemid)
-    checkPieces(variant, nums, { store: storeOf(variant, sold), bought: bought[itemid] })
+    requireAvailable(variant, nums, { store: storeOf(variant, sold), bought: bought[itemid] })
   }
 }
 
 onOrders(KIND.MALL, {
-  payable: ({ refid, userid, items }) => checkLines(goodsOf(refid), userid, items),
+  requirePayable: ({ refid, userid, items }) =>
+    requireAvailableLines(goodsOf(refid), userid, items),
   freight: ({ refid }, { citykey }) =>
     freightOf(goodsOf(refid), citykey, isRemote(citykey)) ?? Infinity,
 })
@@ -116,7 +117,7 @@ function build(call: Call) {
   const [first] = rowsOf(body.items)
   const goods = goodsOf(number(first?.goodsid))
   const items = chosenLines(goods, body.items)
-  checkLines(goods, me.id, items)
+  requireAvailableLines(goods, me.id, items)
   const address = ownAddress(me, (body.address as Body | undefined)?.id)
   const postage = freightOf(goods, address.citykey, isRemote(address.citykey))
   if (postage === undefined) refuse('请补充选择地区')

@@ -29,7 +29,7 @@ import { addDesk } from '../../core/operator'
 import { starOf } from '../star/stars'
 import { sendNotice } from '../user/notices'
 import { findGoods, market, ON_SALE, payBack, type Goods } from './goods'
-import { checkUntouched, ownGoods, tellSeller } from './sales'
+import { requireUntouched, ownGoods, tellSeller } from './sales'
 
 /** Publishing goods, and changing them until somebody has paid. */
 
@@ -125,7 +125,7 @@ area({
     if (!number(body.id)) return submit(add(me.id, offer))
 
     const goods = ownGoods(me.id, body.id)
-    checkUntouched(goods)
+    requireUntouched(goods)
     // Published goods keep their sale mode. Draws and auctions also keep their amount.
     if (goods.ischeck === PUBLISHED) {
       offer.optype = goods.optype

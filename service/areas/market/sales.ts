@@ -23,7 +23,7 @@ import { recordDonation } from '../charity/donations'
 import { giftTo } from '../charity/gifts'
 import { agree, findTicket, openDispute, withdraw } from '../help/tickets'
 import { requestRefund } from '../order/afterSales'
-import { checkName } from '../order/basket'
+import { requireSameName } from '../order/basket'
 import { notifyUsers, NOTICES, type Event } from '../order/news'
 import {
   buildOrder,
@@ -266,7 +266,7 @@ export const disputeAbout = ({ id }: Goods) =>
 function purchase(goods: Goods, { nsize, amount, title }: Body, userid: number) {
   const obstacle = saleObstacle(goods, userid)
   if (obstacle) refuse(obstacle)
-  checkName(goods.title, title)
+  requireSameName(goods.title, title)
   if (goods.optype === FIXED_PRICE) return { nums: 1, amount: goods.amount }
   if (goods.optype === DRAW) {
     const nums = number(nsize)
@@ -287,7 +287,7 @@ const beneficiaryOf = ({ isgysite, starid }: Goods) => (isgysite ? starid : 0)
 const postageOf = ({ optype, postfee }: Goods) => (optype === FIXED_PRICE ? postfee : 0)
 
 onOrders(KIND.MARKET, {
-  payable({ refid, userid, items, shipfee, title, starid }) {
+  requirePayable({ refid, userid, items, shipfee, title, starid }) {
     const goods = goodsOf(refid)
     const { nums: nsize, amount } = items[0]!
     const now = purchase(goods, { nsize, amount, title }, userid)
@@ -312,12 +312,12 @@ export function ownGoods(userid: number, id: unknown): Goods {
 }
 
 /** Refuses changes after somebody has paid. */
-export function checkUntouched(goods: Goods) {
+export function requireUntouched(goods: Goods) {
   if (goods.status === SOLD || paymentsFor(goods).length) refuse('已有人付款，无法修改')
 }
 
 function takeDown(goods: Goods) {
-  checkUntouched(goods)
+  requireUntouched(goods)
   // Withdrawn goods can return without a review, so blocked ones must not be withdrawn.
   if (goods.ischeck !== PUBLISHED) refuse('该宝贝未上架')
   goods.ischeck = WITHDRAWN

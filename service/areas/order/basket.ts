@@ -13,12 +13,12 @@ export function wantedPieces(sent: unknown): Map<number, number> {
 }
 
 /** Refuses an item that was renamed since the buyer saw it, because it may be a different one. */
-export function checkName(now: string, shown: unknown = now) {
+export function requireSameName(now: string, shown: unknown = now) {
   if (shown !== now) refuse('内容有变动，请确认后重新购买')
 }
 
 /** Refuses more pieces than are in stock, and more than one user may buy. */
-export function checkPieces(
+export function requireAvailable(
   { name, maxbuy }: { name: string; maxbuy: number },
   nums: number,
   { store, bought = 0 }: { store: number; bought?: number },

@@ -27,7 +27,7 @@ import { market } from '../market/goods'
 import { cards, POSTCARD_ID } from '../plaza/cards'
 import { resources } from '../resource/resources'
 import { findJob } from '../skill/skill'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import { changeOrder, findOrder, findOrders, ordersOfKind, redeem, type Order } from './orders'
 
 /** Everybody who waits or has to act is notified, with a link to the page where they act. */
@@ -216,7 +216,7 @@ test.each<
     () => {
       const { id } = supported()
       call(FAN, '/idols/refund/apply', { id, remark: '不想要了' })
-      stationOf(HEAD)!
+      stationOfUser(HEAD)!
         .members.find(({ userid }) => userid === PLANNER)!
         .access.push('F006')
     },

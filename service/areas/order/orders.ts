@@ -56,7 +56,7 @@ interface Effects {
   /**
    * Refuses if the order can no longer be paid. Applies the same rules as the first payment, until the order is paid.
    */
-  payable: (order: Order) => void
+  requirePayable: (order: Order) => void
   paid: (order: Order) => void
   /** The order was closed without payment. Releases everything that it had reserved. */
   closed: (order: Order) => void
@@ -320,7 +320,7 @@ function wayOf(body: Body, { optype, funds }: Purchase) {
 }
 
 /** Staff need the screenshot to find a transfer. */
-function demandScreenshot({ eftimg, serialno }: Body) {
+function requireScreenshot({ eftimg, serialno }: Body) {
   if (!text(eftimg) || !text(serialno)) refuse('请上传转账截图')
 }
 
@@ -334,7 +334,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   const total = addMoney(postage, ...items.map(({ amount }) => amount))
   // Also refuses `NaN`.
   if (!(total < MOST_SUM)) refuse('订单金额不正确')
-  if (isTransfer) demandScreenshot(body)
+  if (isTransfer) requireScreenshot(body)
   const remark = typedText(body.remark)
 
   const cardid = usage ? number(body.vcardid) : 0
@@ -407,7 +407,7 @@ export function payAgain(call: Call) {
 export function payByTransfer(call: Call) {
   const order = unpaidOrder(call)
   if (!BY_TRANSFER.includes(order.optype)) refuse('不支持该支付方式')
-  demandScreenshot(call.body)
+  requireScreenshot(call.body)
   voidCharges(order)
   changeOrder(order, { status: IN_REVIEW, channel: 'transfer' })
 }
@@ -415,7 +415,7 @@ export function payByTransfer(call: Call) {
 /** Returns the reason why an order can no longer be paid. */
 function obstacleTo(order: Order): string | undefined {
   try {
-    runEffects(order, 'payable')
+    runEffects(order, 'requirePayable')
   } catch (refusal) {
     if (refusal instanceof Refusal) return refusal.msg
     throw refusal

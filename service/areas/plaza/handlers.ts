@@ -3,7 +3,7 @@ import { area, number, page, refuse, text, type Body, type Call } from '../../co
 import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
 import { editsOf } from '../../core/edits'
-import { checkName } from '../order/basket'
+import { requireSameName } from '../order/basket'
 import { labelOf, ownAddress } from '../user/addresses'
 import { cards, countUsable, freeCards, isFree, USAGE_NAMES } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
@@ -62,7 +62,7 @@ area({
     const item = itemOf(call)
     // The station may have changed the item since the user opened it.
     const { name, payable = item.cashcoins } = call.body
-    checkName(item.name, name)
+    requireSameName(item.name, name)
     if (number(payable) !== item.cashcoins) refuse('价格有变动，请确认后重新兑换')
     exchange(call.me, item)
   },

@@ -13,7 +13,7 @@ import { config } from '../../core/config'
 import { edit } from '../../core/edits'
 import { byId, onCorrectedForm } from '../../core/once'
 import { toHtml } from '../../core/webPage'
-import { demandCertified } from '../station/stations'
+import { requireCertifiedStation } from '../station/stations'
 import { thing } from './cards'
 import { offer, plaza } from './plaza'
 
@@ -40,7 +40,7 @@ onCorrectedForm({ '/square/vcard/apply': byId })
 area({
   '/square/vcard/apply': (call) => {
     const { me, body } = call
-    const { id: stationid, starid } = demandCertified(me.id, 'F004')
+    const { id: stationid, starid } = requireCertifiedStation(me.id, 'F004')
     const fields = { ...itemFields(body), starid }
     if (!number(body.id)) {
       const { name, icon, tagid, cashcoins, csize } = fields

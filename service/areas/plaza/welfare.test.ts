@@ -3,7 +3,7 @@ import type { Exchange, StationStats } from '@/state/squareRecord'
 import { handlers, type Call } from '../../core/area'
 import { db } from '../../core/db'
 import { FINANCE, FRIEND, HEAD, OTHER_HEAD, PLANNER } from '../../testing'
-import { stationOf } from '../station/stations'
+import { stationOfUser } from '../station/stations'
 import './handlers'
 import './publishing'
 import './welfare'
@@ -50,7 +50,7 @@ test.each([
   ['in review', 0],
   ['refused', 2],
 ])("a station that is %s can't publish items or read addresses", (_, status) => {
-  stationOf(HEAD)!.status = status
+  stationOfUser(HEAD)!.status = status
   const [item] = (call(HEAD, '/vcard/mine') as { list: { id: number }[] }).list
   for (const path of ['/vcard/apply', '/vcard/snitem', '/vcard/doship'])
     expect(() => call(HEAD, path, { ...parcel, id: item!.id }), path).toThrow('通过认证后')

@@ -1,6 +1,6 @@
 import type { Exchange, StationStats } from '@/state/squareRecord'
 import { area, number, page, refuse, text, typedText } from '../../core/area'
-import { demandCertified, requireStation } from '../station/stations'
+import { requireCertifiedStation, requireStation } from '../station/stations'
 import { cards } from './cards'
 import { plaza } from './plaza'
 import { isWaiting, shipThing } from './things'
@@ -33,7 +33,7 @@ area({
 
   // The next two requests involve the addresses of users, so they need a right.
   '/square/vcard/snitem': ({ me, body }) => {
-    const sold = soldBy(demandCertified(me.id, 'F004').id)
+    const sold = soldBy(requireCertifiedStation(me.id, 'F004').id)
     const list = page(sold, body).map(
       ({ id, vcardid = 0, name, icon, ostype, stime, attchs = {} }): Exchange => ({
         id,
@@ -50,7 +50,7 @@ area({
   },
 
   '/square/vcard/doship': ({ me, body }) => {
-    const sold = soldBy(demandCertified(me.id, 'F004').id)
+    const sold = soldBy(requireCertifiedStation(me.id, 'F004').id)
     const thing = sold.find(({ id }) => id === number(body.id)) ?? refuse('该物品不存在')
     shipThing(thing, text(body.express), typedText(body.trackno, 40))
   },

@@ -29,7 +29,7 @@ import {
 
 const release = ({ id }: Order) => releaseDays(id)
 onOrders(KIND.RESOURCE, {
-  payable: ({ items }) =>
+  requirePayable: ({ items }) =>
     items.forEach(({ itemid, reserve = '', nums }) => void bookableDays(itemid, reserve, nums)),
   closed: release,
   refunded: release,

@@ -5,7 +5,7 @@ import { area, page, type Call } from '../../core/area'
 import { publicProfile } from '../../core/db'
 import { toHtml } from '../../core/webPage'
 import type { Job } from './job'
-import { paidFor, paymentsFor, skill, toTask } from './skill'
+import { countedPayments, paymentsFor, skill, toTask } from './skill'
 
 /** Lists of the jobs that a user has posted, bought or executes. */
 
@@ -14,7 +14,7 @@ const toOrder = (job: Job): SkillOrder => ({
   ...toTask(job),
   original: job.original,
   nums: job.original ? paymentsFor(job)[0]?.items[0]?.nums : undefined,
-  discount: addMoney(...paidFor(job).map(({ discount }) => discount)),
+  discount: addMoney(...countedPayments(job).map(({ discount }) => discount)),
   serviceid: job.serviceid,
   merchantid: job.merchantid,
   sdesc: toHtml(job.original ? job.sdesc : job.desc),

@@ -4,7 +4,7 @@ import { timesMoney, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
 import { area, number, refuse, text, type Body } from '../../core/area'
 import { nextId } from '../../core/db'
-import { checkName } from '../order/basket'
+import { requireSameName } from '../order/basket'
 import { buildOrder, onOrders, notify, type Order } from '../order/orders'
 import { newJob, newJobId } from './job'
 import { coverOf, findShop, skill } from './skill'
@@ -25,7 +25,7 @@ function wanted({ merchantid, serviceid, title, price }: Offer) {
   if (shop?.status !== LISTED) return refuse('该店铺未上架')
   const service = shop.services.find(({ id }) => id === serviceid)
   if (!service?.status) return refuse('该服务未上架')
-  checkName(service.title, title)
+  requireSameName(service.title, title)
   const isSame = toCents(service.price) === toCents(price)
   return isSame ? { shop, service } : refuse('价格有变动，请确认后重新付款')
 }
@@ -57,7 +57,7 @@ function paid(order: Order) {
   notify(order, 'booked', `${line!.nums}`)
 }
 
-onOrders(KIND.SERVICE, { payable: (order) => void wanted(offerIn(order)), paid })
+onOrders(KIND.SERVICE, { requirePayable: (order) => void wanted(offerIn(order)), paid })
 
 area({
   '/skill/service/build': (call) => {

@@ -7,13 +7,13 @@ import { agree, openDispute, openTicket } from '../help/tickets'
 import { requestRefund } from '../order/afterSales'
 import { endOrder, onOrders, type Assignees, type Order } from '../order/orders'
 import type { Job } from './job'
-import { CONSOLE, disputeAbout, findJob, jobOf, paidFor, refundOf, skill } from './skill'
+import { CONSOLE, disputeAbout, findJob, jobOf, countedPayments, refundOf, skill } from './skill'
 
 /** Refunds for tasks and services. */
 
 /** Refunds all payments for a job. */
 function payBack(job: Job) {
-  for (const payment of paidFor(job)) endOrder(payment, REFUNDED)
+  for (const payment of countedPayments(job)) endOrder(payment, REFUNDED)
 }
 
 /**
@@ -24,13 +24,13 @@ function refunded(order: Order) {
   const job = findJob(order.refid)
   if (job?.isconfirm) refuse('款项已转出，无法退款')
   if (!job || disputeAbout(job)?.orderid !== order.id) return
-  for (const payment of paidFor(job)) if (payment !== order) endOrder(payment, REFUNDED)
+  for (const payment of countedPayments(job)) if (payment !== order) endOrder(payment, REFUNDED)
 }
 
 /** Returns the executor to notify about an order. If a job has several payments, only the newest one notifies. */
 function assignees(order: Order): Assignees | undefined {
   const job = findJob(order.refid)
-  if (!job?.opuserid || (paidFor(job)[0] ?? order) !== order) return undefined
+  if (!job?.opuserid || (countedPayments(job)[0] ?? order) !== order) return undefined
   const task = job.reported ? '交易' : '服务'
   return { userids: [job.opuserid], order: `「${job.title}」`, task, page: CONSOLE }
 }
@@ -43,7 +43,7 @@ area({
     if (job.userid !== me.id) refuse('您暂无权限')
     const { refundstatus, eventid } = refundOf(job)
     if (refundstatus || eventid) refuse('该订单的退款申请已处理', REFUND_SETTLED)
-    const [payment] = paidFor(job)
+    const [payment] = countedPayments(job)
     if (job.isconfirm || !payment) return refuse('该订单无法申请退款')
     const title = text(body.title)
     const data = typedText(body.data, 1000)
@@ -73,7 +73,7 @@ beforeAccountDeletion(({ id }) => {
       [row.userid, row.opuserid].includes(id) &&
       row.opuserid &&
       !row.isconfirm &&
-      paidFor(row).length,
+      countedPayments(row).length,
   )
   if (job) refuse(`「${job.title}」尚未完成，完成后才能注销账号`)
 })

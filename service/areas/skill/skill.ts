@@ -109,12 +109,12 @@ export const paymentsFor = ({ id }: Job): Order[] =>
   [KIND.SERVICE, KIND.TASK].flatMap(ordersOfKind).filter(({ refid }) => refid === id)
 
 /** Payments for a job, without refunded ones. */
-export const paidFor = (job: Job) =>
+export const countedPayments = (job: Job) =>
   paymentsFor(job).filter(({ status }) => status === PAID || status === REFUNDING)
 
 /** The amount that the executor gets. Discount cards don't reduce it. */
 export const amountOf = (job: Job) =>
-  addMoney(...paidFor(job).flatMap(({ items }) => items.map(({ amount }) => amount)))
+  addMoney(...countedPayments(job).flatMap(({ items }) => items.map(({ amount }) => amount)))
 
 export const disputeAbout = ({ id }: Job) =>
   findTicket(({ reftype, refid }) => reftype === DISPUTED.JOB && refid === id)
@@ -128,7 +128,7 @@ export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'>
   const eventid = dispute?.id ?? 0
   if (dispute && isOpen(dispute)) return { eventid, refundstatus: dispute.isreject ? 2 : 1 }
   const wasPaid = paymentsFor(job).some(({ status }) => status === REFUNDED)
-  const isBack = wasPaid && !paidFor(job).length && job.status !== WAITING
+  const isBack = wasPaid && !countedPayments(job).length && job.status !== WAITING
   return isBack
     ? { eventid, refundstatus: 3 }
     : { eventid: dispute?.ruled ? eventid : 0, refundstatus: 0 }

@@ -52,7 +52,8 @@ function list(job: Job) {
 const awaitsStaff = ({ status, ischeck }: Job) => status === TAKEN_DOWN && !ischeck
 
 onOrders(KIND.TASK, {
-  payable: ({ userid, refid, items }) => void sumFor(ownJob(userid, refid), items[0]!.amount),
+  requirePayable: ({ userid, refid, items }) =>
+    void sumFor(ownJob(userid, refid), items[0]!.amount),
   paid(order: Order) {
     const job = jobOf(order.refid)
     if (job.opuserid) {

@@ -3,7 +3,7 @@ import { area, number, page, refuse, type Body } from '../../core/area'
 import { art } from '../../core/db'
 import { addToHome } from '../home/homeData'
 import { starOf } from '../star/stars'
-import { stationsFor } from '../station/stations'
+import { stationsOfStar } from '../station/stations'
 import { figuresOf, monthlyOf, rankedStars, starsOfGrade, statsOf } from './figures'
 import { talentShows } from './shows'
 
@@ -14,7 +14,7 @@ const measureIn = ({ lptype }: Body): Measure => {
 
 /** Stations without a page in the app come last. */
 function sitesOf({ id, star }: { id: number; star: string }): RankedStation[] {
-  const own = stationsFor(id).map(({ userid, avatar, name }) => ({ userid, avatar, name }))
+  const own = stationsOfStar(id).map(({ userid, avatar, name }) => ({ userid, avatar, name }))
   const club = { userid: 0, avatar: art('megaphone'), name: `${star}粉丝联盟` }
   return id % 4 ? [...own, club] : own
 }

@@ -11,7 +11,7 @@ import '../help/handlers'
 import { openTicket } from '../help/tickets'
 import { changeOrder, findOrders } from '../order/orders'
 import './council'
-import { stationFor } from './stations'
+import { toOwnStation } from './stations'
 
 const STAR = 1
 const [OWN, WATCHED] = [801, 802]
@@ -29,12 +29,12 @@ test("a station can't apply twice at a time, but again after a refusal", async (
   expect(() => apply(HEAD, '', ' ', '')).toThrow('请填写活动链接')
   expect(() => apply(FINANCE, link)).toThrow('您非粉丝站站长')
   apply(HEAD, link)
-  expect(stationFor(HEAD)).toMatchObject({ isCouncil: 0, isCouncilWaitCheck: 1 })
+  expect(toOwnStation(HEAD)).toMatchObject({ isCouncil: 0, isCouncilWaitCheck: 1 })
   expect(() => apply(HEAD, link)).toThrow('正在审核中')
   await press('stations', '拒绝理事申请', OWN)
   apply(HEAD, link)
   await press('stations', '同意理事申请', OWN)
-  expect(stationFor(HEAD)).toMatchObject({ isCouncil: 1, isCouncilWaitCheck: 0 })
+  expect(toOwnStation(HEAD)).toMatchObject({ isCouncil: 1, isCouncilWaitCheck: 0 })
   expect(() => apply(HEAD, link)).toThrow('已是理事站')
 })
 

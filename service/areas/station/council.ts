@@ -18,9 +18,9 @@ import { applyForSeat, hasApplied, isOnCouncil } from './councilSeats'
 import {
   requireStation,
   findStation,
-  stationOf,
+  stationOfUser,
   stationOfHead,
-  stationsFor,
+  stationsOfStar,
   type StationRecord,
 } from './stations'
 
@@ -54,7 +54,7 @@ function councilOfHead(call: Call): StationRecord {
 
 /** Whether a user is a member of a council station of the same star as the given station. */
 export function watchesOver(userid: number, sid = 0): boolean {
-  const own = stationOf(userid)
+  const own = stationOfUser(userid)
   return !!own && isOnCouncil(own.id) && own.starid === findStation(sid)?.starid
 }
 
@@ -78,12 +78,12 @@ function moneyOf(stations: StationRecord[]): Oversight['payStats'] {
 
 const toWatched = ({ id, name, avatar }: StationRecord): WatchedStation => ({ id, name, avatar })
 
-const others = (own: StationRecord) => stationsFor(own.starid).filter(({ id }) => id !== own.id)
+const others = (own: StationRecord) => stationsOfStar(own.starid).filter(({ id }) => id !== own.id)
 
 area({
   /** Public list of the council stations, followed by the applicants. */
   '/idols/council/members': ({ body }) => {
-    const list = stationsFor(number(body.starid))
+    const list = stationsOfStar(number(body.starid))
       .filter(({ id }) => isOnCouncil(id) || hasApplied(id))
       .map(({ id, userid, avatar }): CouncilMember => ({
         id,
@@ -110,7 +110,7 @@ area({
   },
 
   '/idols/council/main': (call): Oversight => {
-    const stations = stationsFor(councilOfHead(call).starid)
+    const stations = stationsOfStar(councilOfHead(call).starid)
     const ranking = stations.map((station) => {
       const recent = complaintsAbout(station).filter(({ addtime }) => addtime > seconds() - TERM)
       const { id: sid, ...shown } = toWatched(station)
@@ -124,7 +124,7 @@ area({
 
   '/idols/council/events': (call) => {
     const { starid } = councilStation(call)
-    const station = stationsFor(starid).find(({ id }) => id === number(call.body.sid))
+    const station = stationsOfStar(starid).find(({ id }) => id === number(call.body.sid))
     const rows = station ? complaintsAbout(station) : refuse('应援站不存在')
     const list = page(rows, call.body).map(({ id, title, data, addtime, status }): Complaint => ({
       id,

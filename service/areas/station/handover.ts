@@ -5,7 +5,7 @@ import { addDesk } from '../../core/operator'
 import { sendNotice } from '../user/notices'
 import { failWithdrawal } from '../user/withdrawals'
 import { handOver, isBound, pendingWithdrawals } from './members'
-import { findByName, findStation, isCertified, stationOf, stationWith } from './stations'
+import { findByName, findStation, isCertified, stationOfUser, stationById } from './stations'
 
 /** Requests to take over a station whose head can't be reached. Staff decide on the submitted proofs. */
 
@@ -20,8 +20,8 @@ const kept = records(() => ({ open: [] as Application[] }))
 onAccountDeletion(({ id }) => (kept.open = kept.open.filter(({ userid }) => userid !== id)))
 
 /** Refuses users who already head the station or belong to another one. */
-function demandFree(userid: number, station: number) {
-  const own = stationOf(userid)
+function requireFreeUser(userid: number, station: number) {
+  const own = stationOfUser(userid)
   if (own?.userid === userid && own.id === station) refuse('您已经是该粉丝站的站长')
   if (own?.id !== station && isBound(userid)) refuse('您已经是其他粉丝站的成员')
 }
@@ -38,7 +38,7 @@ area({
     if (!me.phone) refuse('请先绑定手机号')
     const { id: station, userid } = findStation(number(body.sid)) ?? refuse('粉丝站不存在')
     if (!isCertified(userid)) refuse('粉丝站不存在')
-    demandFree(me.id, station)
+    requireFreeUser(me.id, station)
     const proofs = PROOFS.map(({ name, missing }) => {
       const path = text(body[name])
       return [name, db.files.has(path) ? path : refuse(missing)]
@@ -63,16 +63,16 @@ addDesk('handovers', {
   rows: () =>
     kept.open.map(({ id, station, userid }) => ({
       id,
-      text: `${nameOf(userid)} 申请成为「${stationWith(station).name}」的站长`,
+      text: `${nameOf(userid)} 申请成为「${stationById(station).name}」的站长`,
       actions: ['通过', '拒绝'],
     })),
   actions: {
     通过({ id }) {
       const found = kept.open.find((row) => row.id === Number(id))
       if (!found) return
-      demandFree(found.userid, found.station)
+      requireFreeUser(found.userid, found.station)
       take(id)
-      const station = stationWith(found.station)
+      const station = stationById(found.station)
       const before = station.userid
       handOver(
         station,

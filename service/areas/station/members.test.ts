@@ -5,8 +5,8 @@ import { db, resetRecords } from '../../core/db'
 import { funding } from '../funding/projects'
 import { newProject } from '../funding/samples'
 import { realNameOf } from '../identity/identity'
-import { demandSupervisors, handOver } from './members'
-import { demandRight, requireStation, stationFor, stationOf } from './stations'
+import { requireSupervisors, handOver } from './members'
+import { requireRight, requireStation, toOwnStation, stationOfUser } from './stations'
 
 beforeEach(resetRecords)
 
@@ -24,12 +24,15 @@ test('the head comes first with all rights, administrators have the granted ones
     [PLANNER, 0],
     [NO_PHONE, 0],
   ])
-  expect(stationFor(PLANNER!)).toMatchObject({ issuper: false, role: { userid: PLANNER, role: 2 } })
+  expect(toOwnStation(PLANNER!)).toMatchObject({
+    issuper: false,
+    role: { userid: PLANNER, role: 2 },
+  })
   requireStation(HEAD!, 'F003')
   requireStation(PLANNER!, 'F004')
   expect(() => requireStation(PLANNER!, 'F003')).toThrow('暂无权限')
-  // Users without a station pass `demandRight`, because its requests are also for themselves.
-  demandRight(FAN!, 'F003')
+  // Users without a station pass `requireRight`, because its requests are also for themselves.
+  requireRight(FAN!, 'F003')
   expect(() => requireStation(FAN!)).toThrow('还没有应援站')
 })
 
@@ -41,7 +44,7 @@ test('only the head can search for users and manage rights, and only in their ow
     }
   }
   call(HEAD, '/adduser', grant)
-  expect(stationFor(FAN!)).toMatchObject({ id: 801, role: { access: ['F002'], role: 0 } })
+  expect(toOwnStation(FAN!)).toMatchObject({ id: 801, role: { access: ['F002'], role: 0 } })
   // A member of one station can't be added to another.
   expect(() => call(OTHER_HEAD, '/adduser', grant)).toThrow('已经是粉丝站成员')
   expect(() => call(OTHER_HEAD, '/deluser', grant)).toThrow('不是粉丝站管理员')
@@ -63,13 +66,13 @@ test.each<[string, number, object | undefined, boolean]>([
   ['was refused but still has an online project', 2, { status: 1 }, false],
   ['was refused and has no online project', 2, { status: 0 }, true],
 ])('the applicant of a station that %s can join another one: %s', (_, status, project, joins) => {
-  const own = stationOf(OTHER_HEAD!)!
+  const own = stationOfUser(OTHER_HEAD!)!
   own.status = status
   funding.projects = project ? [newProject({ sid: own.id, ...project })] : []
   const join = () => call(HEAD, '/adduser', { userid: OTHER_HEAD, role: 0 })
   if (!joins) return expect(join).toThrow('已经是粉丝站成员')
   join()
-  expect(stationFor(OTHER_HEAD!)).toMatchObject({ id: 801, issuper: false })
+  expect(toOwnStation(OTHER_HEAD!)).toMatchObject({ id: 801, issuper: false })
 })
 
 test.each([
@@ -96,18 +99,18 @@ test('safe withdrawal needs two verified supervisors at any time', () => {
   expect(() => supervise(0, FINANCE)).toThrow('至少保留2个监督人')
   expect(() => call(HEAD, '/deluser', { userid: PLANNER })).toThrow('至少保留2个监督人')
   expect(members().filter(({ isfinance }) => isfinance)).toHaveLength(2)
-  expect(stationFor(SECOND!)).toBe(null)
+  expect(toOwnStation(SECOND!)).toBe(null)
 
   // A supervisor without a verified identity doesn't count.
   call(HEAD, '/adduser', { userid: SECOND, role: 0 })
   supervise(1, SECOND)
-  expect(demandSupervisors(requireStation(HEAD!))).toEqual([FINANCE, PLANNER])
+  expect(requireSupervisors(requireStation(HEAD!))).toEqual([FINANCE, PLANNER])
 
   // Two accounts of the same person count as one supervisor.
   const planner = realNameOf(PLANNER!)!
   const { idnostr } = planner
   planner.idnostr = realNameOf(FINANCE!)!.idnostr
-  expect(() => demandSupervisors(requireStation(HEAD!))).toThrow('同一身份证')
+  expect(() => requireSupervisors(requireStation(HEAD!))).toThrow('同一身份证')
   planner.idnostr = idnostr
 
   supervise(1, HEAD)
@@ -116,7 +119,7 @@ test('safe withdrawal needs two verified supervisors at any time', () => {
     requireStation(HEAD!),
     db.users.find(({ id }) => id === SECOND)!,
   )
-  expect(stationFor(SECOND!)).toMatchObject({ issuper: true, isnotify: 0 })
+  expect(toOwnStation(SECOND!)).toMatchObject({ issuper: true, isnotify: 0 })
   const { list } = call<{ list: { remark: string }[] }>(SECOND, '/logger', { limit: 1 })
   expect(list).toMatchObject([{ remark: '监督人不足，安全提现已关闭' }])
 })

@@ -16,7 +16,7 @@ import {
   makeHead,
   REFUSED,
   setMembers,
-  stationOf,
+  stationOfUser,
   stationOfHead,
   type Member,
   type StationRecord,
@@ -111,7 +111,7 @@ function asSent(
  * that is online.
  */
 export function isBound(userid: number): boolean {
-  const own = stationOf(userid)
+  const own = stationOfUser(userid)
   if (own?.status !== REFUSED) return !!own
   return projectsOf(own.id).some(({ status }) => status === ONLINE)
 }
@@ -153,7 +153,7 @@ const supervisorsOf = ({ members }: Team): number[] =>
 const watchers = (team: Team) => new Set(supervisorsOf(team).map(idNumberOf)).size
 
 /** Returns the supervisors, who all have to approve a withdrawal. Refuses the request if there are too few. */
-export function demandSupervisors(team: Team): number[] {
+export function requireSupervisors(team: Team): number[] {
   const ready = supervisorsOf(team)
   if (ready.length < LEAST) refuse(`至少增加${LEAST}个监督人且需要绑定实名认证`)
   return watchers(team) < LEAST ? refuse('监督人需为不同的人，同一身份证的账号只算一个') : ready
@@ -287,7 +287,7 @@ area({
   '/idols/teamer/isnotify': ({ me, body }) => {
     const station = requireStation(me.id, 'S002')
     const isnotify = number(body.issafe) ? 1 : 0
-    if (isnotify) demandSupervisors(station)
+    if (isnotify) requireSupervisors(station)
     station.isnotify = isnotify
     note(station, me, me.id, isnotify ? '开启安全提现' : '关闭安全提现')
   },

@@ -16,7 +16,7 @@ import { FAILED, withdrawalsOf } from '../user/withdrawals'
 import './handover'
 import './members'
 import './payments'
-import { stationFor, stationOf } from './stations'
+import { toOwnStation, stationOfUser } from './stations'
 import './supervision'
 
 const call = <Reply = object>(who: number, path: string, body: object = {}) => {
@@ -94,7 +94,7 @@ test('with safe withdrawal, every supervisor decides, and a refusal releases mon
 
 test("cancelling the withdrawal for a colleague's order closes the order and notifies the colleague", async () => {
   const yyaid = idOf('拉手')
-  const { access } = stationOf(HEAD)!.members.find(({ userid }) => userid === PLANNER)!
+  const { access } = stationOfUser(HEAD)!.members.find(({ userid }) => userid === PLANNER)!
   access.push('F003')
   pay(yyaid, PLANNER)
   const { ssid } = await call<Promise<{ ssid: string }>>(HEAD, '/captcha/image')
@@ -181,8 +181,8 @@ test('the new head of a station gets all rights, the old one loses them', async 
   await press('handovers', '通过', 1)
   expect(withdrawal(yyaid).status).toBe(2)
   expect(order().status).toBe(CLOSED)
-  expect(stationFor(FAN)).toMatchObject({ id: site.id, issuper: true })
-  expect(stationFor(HEAD)).toBe(null)
+  expect(toOwnStation(FAN)).toMatchObject({ id: site.id, issuper: true })
+  expect(toOwnStation(HEAD)).toBe(null)
   expect(call<{ list: object[] }>(FAN, '/idols/teamer').list).toHaveLength(4)
   const { list } = call<{ list: { msg: string }[] }>(FAN, '/user/sitemsg')
   expect(list.map(({ msg }) => msg)).toContain('¥85 已退回，原因：粉丝站换届，请重新申请')
@@ -190,5 +190,5 @@ test('the new head of a station gets all rights, the old one loses them', async 
   // A supervisor who becomes the head stays a supervisor. Otherwise there might be none left.
   apply(FINANCE)
   await press('handovers', '通过', 2)
-  expect(stationFor(FINANCE)).toMatchObject({ issuper: true, role: { isfinance: 1 } })
+  expect(toOwnStation(FINANCE)).toMatchObject({ issuper: true, role: { isfinance: 1 } })
 })

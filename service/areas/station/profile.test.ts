@@ -3,7 +3,7 @@ import { handlers, type Call } from '../../core/area'
 import { db, resetRecords, type UserRecord } from '../../core/db'
 import { operator } from '../../core/operator'
 import './profile'
-import { stationOf } from './stations'
+import { stationOfUser } from './stations'
 
 beforeEach(resetRecords)
 
@@ -21,7 +21,7 @@ test.each([
   const rename = () => call(head, 'editinfo', { name })
   if (!refusal) {
     void rename()
-    return expect(stationOf(head.id)).toMatchObject({ name })
+    return expect(stationOfUser(head.id)).toMatchObject({ name })
   }
   expect(rename).toThrow(refusal)
   db.files.set('/p.png', { type: 'image/png', bytes: new Uint8Array(1) })
@@ -35,9 +35,9 @@ test('of two applicants with the same name, only one can be certified', async ()
   const applicants = [db.users[0]!, db.users[1]!]
   for (const user of applicants) void call(user, 'certify', body)
   for (const user of applicants) {
-    const { id } = stationOf(user.id)!
+    const { id } = stationOfUser(user.id)!
     const path = `/stations/${encodeURIComponent('通过')}`
     await operator.request(path, { method: 'POST', body: JSON.stringify({ id }) })
   }
-  expect(applicants.map(({ id }) => stationOf(id)!.status)).toEqual([1, 0])
+  expect(applicants.map(({ id }) => stationOfUser(id)!.status)).toEqual([1, 0])
 })

@@ -16,7 +16,7 @@ import {
   isReservedName,
   marksOf,
   NAME_RESERVED,
-  stationWith,
+  stationById,
   type StationRecord,
 } from './stations'
 
@@ -96,6 +96,6 @@ area({
 
   '/user/site/mysubscribs': ({ me, body }) => {
     const mine = kept.subscribers.filter(({ userid }) => userid === me.id)
-    return { list: page(mine, body).map(({ station }) => subscribed(stationWith(station))) }
+    return { list: page(mine, body).map(({ station }) => subscribed(stationById(station))) }
   },
 })

@@ -8,7 +8,7 @@ import { records } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { creditOf, isVerified } from '../identity/identity'
 import { entriesOf } from '../ledger/ledgers'
-import { certifiedStations, stationWith, type StationRecord } from './stations'
+import { certifiedStations, stationById, type StationRecord } from './stations'
 
 /** Trust scores of the stations. The scores of the three parts and the total are sums of the stored history. */
 
@@ -111,10 +111,10 @@ function toScore(station: StationRecord): StationScore {
 }
 
 area({
-  '/idols/sitelevel/stats': ({ body }) => ({ stats: toScore(stationWith(number(body.sid))) }),
+  '/idols/sitelevel/stats': ({ body }) => ({ stats: toScore(stationById(number(body.sid))) }),
 
   '/idols/sitelevel/logs': ({ body }) => {
-    const history = historyOf(stationWith(number(body.sid)).id)
+    const history = historyOf(stationById(number(body.sid)).id)
     const rows = history.map(({ title, score, lmsg, stime }, index): LevelEntry => ({
       title,
       score,
@@ -137,7 +137,7 @@ addDesk('scores', {
     })),
   actions: {
     记分: ({ id, title, lmsg, ...sent }) => {
-      const { id: station } = stationWith(number(id))
+      const { id: station } = stationById(number(id))
       const [part, score] = [number(sent.part) || OPERATION, number(sent.score) || 1]
       const most = config.level.smax[part] ?? 0
       const after = sum(partOf(station, part)) + score

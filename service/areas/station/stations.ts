@@ -127,17 +127,17 @@ const stations = records(() => ({
 }))
 
 /** The station that a user belongs to, as head or administrator. */
-export const stationOf = (userid: number) =>
+export const stationOfUser = (userid: number) =>
   stations.list.find(({ members }) => members.some((row) => row.userid === userid))
 
 export const findStation = (id: number) => stations.list.find((row) => row.id === id)
 
-export const stationWith = (id: number): StationRecord => findStation(id) ?? refuse('应援站不存在')
+export const stationById = (id: number): StationRecord => findStation(id) ?? refuse('应援站不存在')
 
 export const certifiedStations = () => stations.list.filter(({ status }) => status === CERTIFIED)
 
 /** The certified stations of a star. */
-export const stationsFor = (starid: number) =>
+export const stationsOfStar = (starid: number) =>
   certifiedStations().filter((row) => row.starid === starid)
 
 /** The station that a user heads, certified or not. */
@@ -152,7 +152,7 @@ export const isReservedName = (name: string, own?: StationRecord) =>
   certifiedStations().some((station) => station !== own && isSameName(station.name, name))
 
 /** Whether a user belongs to a certified station. */
-export const isCertified = (userid: number) => stationOf(userid)?.status === CERTIFIED
+export const isCertified = (userid: number) => stationOfUser(userid)?.status === CERTIFIED
 
 /** Links to the platform on which the station has been certified. */
 export function marksOf({ status, pftype, weibo }: StationRecord): Record<Marks, string> {
@@ -168,8 +168,8 @@ const seatOf = ({ id }: StationRecord): Record<Seat, number> => ({
 })
 
 /** The user's station with this user's own rights. */
-export function stationFor(userid: number): SentStation | null {
-  const station = stationOf(userid)
+export function toOwnStation(userid: number): SentStation | null {
+  const station = stationOfUser(userid)
   if (!station) return null
   const { papers, members, ...record } = station
   return {
@@ -187,8 +187,8 @@ export function stationFor(userid: number): SentStation | null {
  * Refuses members of a station who have none of these rights. Users without a station pass, because the same requests
  * also serve a single user, for example for identity verification.
  */
-export function demandRight(userid: number, ...codes: string[]) {
-  const station = stationFor(userid)
+export function requireRight(userid: number, ...codes: string[]) {
+  const station = toOwnStation(userid)
   const isAllowed = station?.role?.access?.some((code) => codes.includes(code))
   if (station && !station.issuper && !isAllowed) refuse('您暂无权限')
 }
@@ -203,13 +203,13 @@ export const usersWithRight = (code: string, { userid: head, status, members }: 
 
 /** Returns the user's station. Refuses users without a station, or without any of the given rights. */
 export function requireStation(userid: number, ...codes: string[]): StationRecord {
-  const station = stationOf(userid) ?? refuse('您还没有应援站')
-  if (codes.length) demandRight(userid, ...codes)
+  const station = stationOfUser(userid) ?? refuse('您还没有应援站')
+  if (codes.length) requireRight(userid, ...codes)
   return station
 }
 
 /** Returns the user's station if it is certified and the user has the right. */
-export function demandCertified(userid: number, code: string): StationRecord {
+export function requireCertifiedStation(userid: number, code: string): StationRecord {
   const station = requireStation(userid, code)
   return station.status === CERTIFIED ? station : refuse('您的应援站通过认证后才能使用福利社')
 }
@@ -224,9 +224,9 @@ export function stationOfHead(userid: number): StationRecord {
 
 area({
   '/user/site/certify': ({ me, body }) => {
-    const before = stationOf(me.id)
+    const before = stationOfUser(me.id)
     if (before?.status === CERTIFIED) refuse('您的应援站已通过认证')
-    demandRight(me.id, 'O003')
+    requireRight(me.id, 'O003')
     const name = nameFrom(body.name)
     const link = text(body.weibo).trim()
     const pftype = number(body.pftype)
@@ -254,7 +254,7 @@ area({
 
 /** Removes a user from their refused application, so that they can join another station or delete their account. */
 export function leaveRefused(userid: number) {
-  const own = stationOf(userid)
+  const own = stationOfUser(userid)
   if (own?.status === REFUSED) own.members = []
 }
 

@@ -11,7 +11,7 @@ import {
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
-import { demandRight, requireStation, type StationRecord } from './stations'
+import { requireRight, requireStation, type StationRecord } from './stations'
 
 /** With safe withdrawal on, a station's supervisors decide on withdrawals from its projects. */
 
@@ -24,7 +24,7 @@ function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
   const found = findWithdrawal(id)
   if (found?.source !== 'project' || projectOf(found.refid).sid !== sid) refuse('提现记录不存在')
   const isSupervisor = found.supervisors.some(({ userid }) => userid === me.id)
-  if (!isSupervisor) demandRight(me.id, 'F003', 'S001')
+  if (!isSupervisor) requireRight(me.id, 'F003', 'S001')
   return found
 }
 

@@ -4,14 +4,14 @@ import { unreadMessages } from '../chat/conversations'
 import { unseenTickets } from '../help/tickets'
 import { realNameFor } from '../identity/identity'
 import { starsOf } from '../star/fans'
-import { stationFor } from '../station/stations'
+import { toOwnStation } from '../station/stations'
 import { unreadNotices } from './notices'
 import { asSent } from './profiles'
 
 /** All data about the signed-in user that the app loads at once. */
 area({
   '/user/basicv2': ({ me }): UserReply => {
-    const station = stationFor(me.id)
+    const station = toOwnStation(me.id)
     return {
       user: asSent(me),
       config: {

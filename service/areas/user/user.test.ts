@@ -12,10 +12,10 @@ import '../order/afterSales'
 import '../order/handlers'
 import { buildOrder, findOrders, redeem, confirmPayment } from '../order/orders'
 import type { Job } from '../skill/job'
-import { paidFor, skill } from '../skill/skill'
+import { countedPayments, skill } from '../skill/skill'
 import '../skill/refunds'
 import '../star/fans'
-import { stationFor } from '../station/stations'
+import { toOwnStation } from '../station/stations'
 import { sampleAddress } from './addresses'
 import './overview'
 import { creditMoney, debitCoins, debitMoney, walletOf } from './wallet'
@@ -89,11 +89,11 @@ test('only approval gives the owner of a station all rights', async () => {
   db.files.set('/p.jpg', { type: 'image/jpeg', bytes: new Uint8Array(1) })
   const papers = { name: '屿光', weibo: 'https://x.example', pftype: 2, starid: 2, thumb: '/p.jpg' }
   call('/user/site/certify', papers)
-  expect(stationFor(id)).toMatchObject({ status: 0, issuper: false, star: '周屿' })
+  expect(toOwnStation(id)).toMatchObject({ status: 0, issuper: false, star: '周屿' })
   // The application can still be corrected.
   call('/user/site/certify', { ...papers, name: '屿光应援站' })
-  await operate('stations', '通过', { id: stationFor(id)!.id })
-  expect(stationFor(id)).toMatchObject({ status: 1, issuper: true, name: '屿光应援站' })
+  await operate('stations', '通过', { id: toOwnStation(id)!.id })
+  expect(toOwnStation(id)).toMatchObject({ status: 1, issuper: true, name: '屿光应援站' })
   expect(() => call('/user/site/certify', papers)).toThrow('已通过认证')
 })
 
@@ -163,7 +163,7 @@ test.each<[string, (userid: number) => unknown, string]>([
   [
     'a job',
     (opuserid) => {
-      const isOpen = (job: Job) => job.opuserid && !job.isconfirm && paidFor(job).length
+      const isOpen = (job: Job) => job.opuserid && !job.isconfirm && countedPayments(job).length
       Object.assign(skill.jobs.find(isOpen)!, { opuserid })
     },
     '尚未完成',
