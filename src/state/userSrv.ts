@@ -88,6 +88,14 @@ export const useUserSrv = defineModule(
       return true
     },
 
+    /**
+     * Returns whether the data of a signed-in user hasn't arrived yet. Until then, no page knows whether they have a
+     * star or a phone number.
+     */
+    isPending(): boolean {
+      return !this.mine.id && !!getToken()
+    },
+
     /** Loads the user if that hasn't happened yet, for pages that may open right after the launch. */
     async needUser() {
       if (!this.mine.id) await this.loadUser()

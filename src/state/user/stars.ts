@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { BUSY, call, clone, dayInChina, getToken, submit, type ApiReply } from '@/libs/core'
+import { BUSY, call, clone, dayInChina, submit, type ApiReply } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
 import type { PagingArgs } from '../defineModule'
 import { definePart } from '../part'
@@ -40,11 +40,6 @@ export const stars = definePart(
     /** Returns the star whose community the user has selected. */
     currentStar(): JoinedStar | undefined {
       return this.stars?.[this.index]
-    },
-
-    /** Returns whether the user has no star. While the user's data is loading, this isn't known yet. */
-    hasNoStar(): boolean {
-      return !this.currentStar() && (!!this.stars || !getToken())
     },
 
     /** Selects the current star. Ignores positions without a star. */
