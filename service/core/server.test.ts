@@ -23,6 +23,16 @@ test.each([
   expect(await send(path, body)).toEqual([status, expect.stringContaining(cause)])
 })
 
+test.each([
+  ['/shadowv2.js', 'http://localhost:9000', 'http://localhost:9000'],
+  ['/shadowv2.js', 'https://evil.example', null],
+  ['/shadowv2.js', 'null', null],
+  ['/operator/phone', 'http://localhost:9000', null],
+])('%s allows pages of %s to read it: %s', async (path, origin, allowed) => {
+  const { headers } = await service.request(path, { headers: { Origin: origin } })
+  expect(headers.get('Access-Control-Allow-Origin')).toBe(allowed)
+})
+
 test('each path and desk belongs to only one area', () => {
   const sources = import.meta.glob<string>(['../{areas,core}/**/*.ts', '!../**/*.test.ts'], {
     query: '?raw',

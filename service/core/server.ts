@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { cors } from 'hono/cors'
 import { HTTPException } from 'hono/http-exception'
 import { decrypt, encrypt } from '@/libs/scrambler'
 import { agreements } from './agreements'
@@ -68,17 +69,23 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
   }
 }
 
+/** Whether a page may use the service, such as a production build on another port of this machine. */
+const isOnSameHost = (page: string, service: string) =>
+  URL.canParse(page) && new URL(page).hostname === new URL(service).hostname
+
 /** The service as the app sees it, with wire format, uploads and operator page. */
 export const service = new Hono()
   .use((_, next) => {
     catchUp()
     return next()
   })
+  .route('/operator', operator)
+  // Follows the operator page, which other pages must not use.
+  .use(cors({ origin: (page, { req }) => (isOnSameHost(page, req.url) ? page : null) }))
   .route('/', agreements)
   .route('/', tracking)
   .route('/', pages)
   .route('/', uploads)
-  .route('/operator', operator)
   .get('/shadowv2.js', ({ req, text }) => text(encrypt(JSON.stringify([new URL(req.url).origin]))))
   .post('*', atMost(LONGEST), async ({ req, json, text }) => {
     const { path } = req
