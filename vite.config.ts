@@ -9,6 +9,7 @@ import { defineConfig } from 'vitest/config'
 import { chunks } from './scripts/chunks.ts'
 import { compressed } from './scripts/compressed.ts'
 import { iconFont } from './scripts/iconFont.ts'
+import { licenses } from './scripts/licenses.ts'
 import { localService } from './scripts/localService.ts'
 import { parts } from './scripts/parts.ts'
 import { pictures } from './scripts/pictures.ts'
@@ -59,6 +60,7 @@ export default defineConfig({
     }),
     iconFont(),
     chunks(),
+    licenses(),
     compressed(),
     pictures(),
     localService(),
