@@ -6,7 +6,7 @@ export const radio = {
     'id',
     `
       datas{
-        id title star{star avatar} user{nick avatar} resource
+        id title ads star{star avatar} user{nick avatar} resource
         dialogue[id ostype subject options isstar starid star nextid isend comments]
       }
     `,

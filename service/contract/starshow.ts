@@ -21,6 +21,9 @@ export const starshow = {
   '/activity/stars/sites': ['starid', 'list[userid avatar name]'],
   '/activity/stars/monthly': ['starid ostype lptype level limit', 'list stats'],
   '/activity/stars/rank': ['lptype offset limit', 'list[starid avatar star gscore hscore fscore]'],
-  '/activity/zhuanji': ['ostype offset limit', 'list[artistid artist{name} nsize ssize] tips'],
+  '/activity/zhuanji': [
+    'ostype offset limit',
+    'list[artistid artist{avatar name author} nsize ssize] tips',
+  ],
   '/activity/zhuanji/stats': ['ostype artistid', 'artist{avatar name author sales sites}'],
 } satisfies Calls
