@@ -11,6 +11,9 @@ const OPTIONAL: Record<string, RegExp> = {
   'star/starshow/index': /^(星河练习生|夏日新声|舞台之上|逐光少年)$/,
 }
 
+const HINT = `If the remote service sends the new field, add it to service/contract/. If only the local service does,
+make it optional in the type, add it to the table in CONTRIBUTING.md, and allow its text in OPTIONAL above.`
+
 /** The browser leaves out rows below the screen, which `innerText` would then omit. */
 function layOutAllRows() {
   const style = new CSSStyleSheet()
@@ -78,6 +81,6 @@ for (const [index, { user, pages }] of tours.entries()) {
         .toBe(false)
         .catch(() => {})
     }
-    expect(differences).toEqual({})
+    expect(differences, HINT).toEqual({})
   })
 }
