@@ -211,6 +211,8 @@ test('a typed number is corrected to the limits of its field', async ({ phone })
     await expect.poll(async () => (await form(phone)).nums).toBe(1)
     await expect(field).toHaveValue('')
     await field.pressSequentially(typed)
+    // Not only after the field has lost its focus: the sum already belongs to the maximum.
+    if (kept === 20) await expect(field).toHaveValue('20')
     await field.blur()
     await expect(field).toHaveValue(`${kept}`)
     expect((await form(phone)).nums).toBe(kept)
