@@ -49,6 +49,23 @@ test('the home tab opens the ranking of the user’s own star, where a fan witho
   await fan.sees('暂无')
 })
 
+test('the ranking of a fan who signs in waits for her star, and offers a retry after a failure', async ({
+  phone,
+}) => {
+  await phone.open('/pages/star/fans/rank')
+  await phone.sees('您未加入爱豆圈子')
+  const restore = await phone.loseService('**/user/basicv2')
+  await phone.follow('/pages/signin/login')
+  await phone.typeSignIn('13800000002')
+  await phone.tap('点击重试')
+  await phone.isOn('pages/star/fans/rank')
+  await phone.tap('重试')
+  await expect(phone.front.getByText('您未加入爱豆圈子')).toHaveCount(0)
+  restore()
+  await phone.tap('重试')
+  await phone.sees('粉丝排行榜@周屿')
+})
+
 test('a check-in adds points to the score of a fan for her star', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/fans/score?id=10086201&index=0')

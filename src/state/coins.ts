@@ -39,9 +39,8 @@ export async function spendCoins<Result>(
   price: number,
   send: () => Promise<Result | false>,
 ): Promise<Result | false> {
-  if (!isLogin()) return false
   const userSrv = useUserSrv()
-  await userSrv.needUser()
+  if (!isLogin() || !(await userSrv.hasUser())) return false
   if (!isUnclear && !getMyKivBi(price)) return false
   const [wasUnclear, before] = [isUnclear, unansweredWrites()]
   const result = await send()

@@ -2,6 +2,7 @@ import { APIPATH } from '@/libs/config'
 import {
   ask,
   askLatest,
+  BUSY,
   getToken,
   isInterrupted,
   showToast,
@@ -43,6 +44,8 @@ export const useUserSrv = defineModule(
     ...notices.state(),
     ...stars.state(),
     ...stations.state(),
+    /** State of the newest request for the user. Empty before it and after a success. */
+    userState: '' as '' | 'loading' | 'failed',
     /** Results of the global search. Null while it runs. */
     gsets: {} as { [Kind in keyof SearchHits]?: SearchHits[Kind][] | null } | null,
     floatAd: null as Advert | null,
@@ -66,8 +69,12 @@ export const useUserSrv = defineModule(
     async fetchUser(options?: CallOptions): Promise<boolean> {
       if (!getToken()) return false
       const turn = ++asked
+      this.userState = 'loading'
       const reply = await askLatest<UserReply>(APIPATH.user_basic, { vernew: 1 }, options)
-      if (!succeeded(reply) || !reply.user) return false
+      const isLoaded = succeeded(reply) && !!reply.user
+      // The user may have signed out in the meantime.
+      if (turn === asked && getToken()) this.userState = isLoaded ? '' : 'failed'
+      if (!isLoaded) return false
       if (turn < answered) return true
       answered = turn
       const { user, config, idcard, station } = reply
@@ -90,15 +97,22 @@ export const useUserSrv = defineModule(
 
     /**
      * Returns whether the data of a signed-in user hasn't arrived yet. Until then, no page knows whether they have a
-     * star or a phone number.
+     * star or a phone number. `<UserPlaceholder>` stands in for what depends on it.
      */
     isPending(): boolean {
-      return !this.mine.id && !!getToken()
+      return !this.mine.id && (!!this.userState || !!getToken())
     },
 
     /** Loads the user if that hasn't happened yet, for pages that may open right after the launch. */
     async needUser() {
       if (!this.mine.id) await this.loadUser()
+    },
+
+    /** Waits for the user after a tap. Returns false, with a message, if nothing is known about them. */
+    async hasUser(): Promise<boolean> {
+      if (!this.mine.id) await this.loadUser({ handlesFailure: true })
+      if (!this.mine.id && getToken()) showToast(BUSY)
+      return !!this.mine.id
     },
 
     /**

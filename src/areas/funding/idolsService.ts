@@ -10,11 +10,15 @@ import type { ProjectRemark } from './projectRecord'
 
 /* Supporters. */
 
-/** Loads how many pieces of a project's goods the user has bought, by goods id. */
+/**
+ * Loads how many pieces of a project's goods the user has bought, by goods id. A failure stays silent, because the service
+ * checks the limits again when it receives the order.
+ */
 export async function buyStats(yyaid: number): Promise<Record<number, number>> {
   const reply = await ask<{ stats: Record<number, number> }>(
     APIPATH.idols_stats,
     withCode({ yyaid }),
+    { handlesFailure: true },
   )
   return reply?.stats ?? {}
 }

@@ -77,12 +77,13 @@ export const useMallSrv = defineModule(
       return (await call<{ shop: MallShop }>(APIPATH.small_shop, shop, { fail }))?.shop
     },
 
-    /** Loads how many pieces of each variant the user has already bought. */
+    /**
+     * Loads how many pieces of each variant the user has already bought. A failure stays silent, because the service
+     * checks the limits again when it receives the order.
+     */
     async loadBuyStats(goods: { goodsid: number }): Promise<GoodsChoice> {
-      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, {
-        fail,
-        handlesFailure: true,
-      })
+      const options = { fail: false, handlesFailure: true } as const
+      const reply = await call<{ stats: GoodsChoice }>(APIPATH.small_buystats, goods, options)
       return reply?.stats ?? {}
     },
 

@@ -65,9 +65,9 @@ export const orders = definePart(
     },
 
     async loadRecomends(order: { optype: number; starid: number }): Promise<boolean> {
-      const reply = await call<{ list: Recommendation[] }>(APIPATH.recomend_list, order, {
-        handlesFailure: true,
-      })
+      // The page can do without recommendations, so a failure stays silent.
+      const options = { fail: false, handlesFailure: true } as const
+      const reply = await call<{ list: Recommendation[] }>(APIPATH.recomend_list, order, options)
       if (reply) this.initSet({ recomends: reply.list ?? [] })
       return !!reply
     },
