@@ -18,11 +18,12 @@ const turnStrict = () =>
     body: '{}',
   })
 
-test('strict mode omits additional fields until the records are reset', async () => {
+test('strict mode omits additional fields and sends numbers as text until the records are reset', async () => {
   const show = async () => (await call<{ tags: object[] }>('/activity/stars', {})).tags[0]
   expect(await show()).toHaveProperty('name')
   await turnStrict()
   expect(await show()).not.toHaveProperty('name')
+  expect(await show()).toHaveProperty('id', expect.any(String))
   expect(await show()).toHaveProperty('stars.0.avatar')
   resetRecords()
   expect(await show()).toHaveProperty('name')

@@ -6,8 +6,8 @@ import type { Answer } from './once'
 import { addDesk } from './operator'
 
 /**
- * The local service supports a few fields that the contract does not have. In strict mode it ignores and omits them, so
- * that the app can be tried as it works with the remote service.
+ * The local service supports a few fields that the contract does not have. In strict mode it ignores and omits them, and
+ * sends all numbers as text, so that the app can be tried as it works with other services.
  */
 const mode = records(() => ({ strict: false }))
 export const isStrict = () => mode.strict
@@ -61,11 +61,16 @@ export function agreedRequest(path: string, body: Body): Body {
   return keep(shapeOf(`${COMMON} ${sends}`), body) as Body
 }
 
-export function agreedReply(path: string, reply: Answer): Answer {
+const withTexts = (value: unknown): object =>
+  JSON.parse(
+    JSON.stringify(value, (_, part: unknown) => (typeof part === 'number' ? `${part}` : part)),
+  ) as object
+
+export function agreedReply(path: string, reply: Answer): object {
   const [, gives] = fieldsOf(path) ?? []
   // Refusals are the same for all paths.
   if (!mode.strict || gives === undefined || reply.code !== 0) return reply
-  return keep(shapeOf(`code msg ${gives}`), reply) as Answer
+  return withTexts(keep(shapeOf(`code msg ${gives}`), reply))
 }
 
 /** Returns the packet with a message that the chat server pushes. */

@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { call, write } from '@/libs/core'
+import { call, formatPrice, write } from '@/libs/core'
 import { withLists } from '@/libs/numberedLists'
 import { defineModule } from '@/state/defineModule'
 import type { FanStar } from '@/state/userRecord'
@@ -80,8 +80,8 @@ export const useStarIdxSrv = defineModule(
 
     /** Recalculates the user's support for a star, and returns the total in yuan. */
     async payReset(args: { starid: number }): Promise<string | false> {
-      const reply = await call<{ amount?: string }>(APIPATH.user_payreset, args, { fail: false })
-      return !!reply && (reply.amount || '0.00')
+      const reply = await call<{ amount?: number }>(APIPATH.user_payreset, args, { fail: false })
+      return !!reply && formatPrice(reply.amount || 0)
     },
   },
 )

@@ -2,29 +2,42 @@
 const LISTS =
   /^(list|attrs|btorgs|category|childrens|daily|evtSites|pics|pitems|skus|tags|thumbs|users)$/
 
-/** Names of fields that are numbers: ids, flags, states and kinds. The id of a captcha is a text. */
-const NUMBERS = /(?<!ss)id$|^is[a-z]+$|status$|type$|^(original|pf|quality|role)$/
+/** Names of flags, and endings of the other numbers. The id of a captcha and the size of a requested file are texts. */
+const NUMBERS =
+  /^is[a-z]+$|((?<!ss)id|amount|coin|fee|level|limit|max|money|nums|price|ratio|score|\wsize|stat|status|time|type|weight)s?$/i
+
+/** Names of numbers without such an ending. The name of a list also applies to its values. */
+const OTHER_NUMBERS = new Set(
+  `
+    activitys attrs bids bills comments common_award constellation deposit disabled discount
+    donation download each edits exp expire focusus free gender grade gyfeedback gyobject gyorg
+    gyproject hcenters income incre joins juages juser likes lstday lxsigns maxbuy mcards min
+    minbuys month myfocus original ostday paied payout percent periods pf postage privacy
+    quality quantity rank reads remtepostage role sales sells sex signeds signtip sitemsgs skus
+    start step store subscribs total tree ttlFoods unreads vals webims week x xsale xstore y
+  `.match(/\w+/g),
+)
+const isNumber = (name: string) => NUMBERS.test(name) || OTHER_NUMBERS.has(name)
 
 /** Long ids and ids with a leading zero stay texts, because a number would change them. */
-const NUMBER = /^-?(0|[1-9]\d{0,14})$/
+const DIGITS = /^-?(0|[1-9]\d{0,14})(\.\d+)?$/
 
 /**
  * Converts a response into the form that the app expects, so that screens need to handle only one. Some services send
- * ids and states as text, `null` for an empty list, or `null` in place of a deleted record.
+ * numbers as text, `null` for an empty list, or `null` in place of a deleted record.
  */
-export function normalize(value: unknown) {
+export function normalize(value: unknown, listName = '') {
   if (!value || typeof value !== 'object') return
-  if (Array.isArray(value)) {
-    if (value.includes(null) && value.every((row) => typeof row === 'object')) {
-      value.splice(0, value.length, ...value.filter(Boolean))
-    }
-    return value.forEach(normalize)
+  if (Array.isArray(value) && value.includes(null)) {
+    const isRows = value.every((row) => typeof row === 'object')
+    if (isRows) value.splice(0, value.length, ...value.filter(Boolean))
   }
   const record = value as Record<string, unknown>
-  for (const name in record) {
-    const field = record[name]
-    if (field === null && LISTS.test(name)) record[name] = []
-    else if (typeof field !== 'string') normalize(field)
-    else if (NUMBERS.test(name) && NUMBER.test(field)) record[name] = Number(field)
+  for (const key in record) {
+    const field = record[key]
+    const name = /^\d/.test(key) ? listName : key
+    if (field === null && LISTS.test(key)) record[key] = []
+    else if (typeof field !== 'string') normalize(field, name)
+    else if (DIGITS.test(field) && isNumber(name)) record[key] = Number(field)
   }
 }

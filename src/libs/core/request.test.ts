@@ -64,9 +64,24 @@ test.each([
     { user: { starid: 5, isfocus: 0, role: -1, shipstatus: 2 }, optype: 0, type: 1 },
   ],
   [
+    'amounts and counts as text',
+    { price: '30.50', paiedAmount: '-0.5', nsize: '12', webims: '0', stats: '7' },
+    { price: 30.5, paiedAmount: -0.5, nsize: 12, webims: 0, stats: 7 },
+  ],
+  [
+    'lists of numbers as text, and numbers by id',
+    { ostypes: ['2', '3'], stats: { 12: '7' }, skus: [{ attrs: { 1: ['11'], 2: ['21', '22'] } }] },
+    { ostypes: [2, 3], stats: { 12: 7 }, skus: [{ attrs: { 1: [11], 2: [21, 22] } }] },
+  ],
+  [
     'texts of digits, and ids that are not safe as numbers',
     { phone: '13800000001', title: '520', ssid: '7', eventid: '007', openid: '9007199254740993' },
     { phone: '13800000001', title: '520', ssid: '7', eventid: '007', openid: '9007199254740993' },
+  ],
+  [
+    'answers of digits',
+    { answer: ['1949'], remarks: [{ value: '42', isempty: '1' }] },
+    { answer: ['1949'], remarks: [{ value: '42', isempty: 1 }] },
   ],
 ])('a response is normalised: %s', async (_, sent, read) => {
   fakeService({ '/rows': { code: 0, ...sent } })
