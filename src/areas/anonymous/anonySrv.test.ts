@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { setToken } from '@/libs/core'
 import { fakeService } from '@/testing'
-import { useAnonySrv, type ForumPost } from './anonySrv'
+import { updateThread, useAnonySrv, type ForumPost } from './anonySrv'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -36,4 +36,14 @@ test.each([
   const post = { id: 5, userid: 2, user: author, comments: 0 } as ForumPost
   await useAnonySrv().doPostComment(post, { isanonymous: 0, user: me, touser, text: '好' })
   expect(sent[0]!.body).toMatchObject({ refid: 5, user: me, ...expected })
+})
+
+test.each([
+  ['kept if a further page omits them', 1, {}, ['/cat.png']],
+  ['replaced', 1, { likes: ['/dog.png'] }, ['/dog.png']],
+  ['removed with the last like', 0, {}, []],
+])('the avatars of users who like a post are %s', (_, likes, reply, users) => {
+  const post = { likes, users: ['/cat.png'] } as ForumPost
+  updateThread(post, reply)
+  expect(post.users).toEqual(users)
 })

@@ -94,14 +94,17 @@ function readThumbs(sent?: string): { src: string }[] {
   return Array.isArray(thumbs) ? thumbs.filter(Boolean) : []
 }
 
-/** Sent along with the replies to a post: avatars of users who like it, and the current number of replies. */
+/**
+ * Sent along with the replies to a post: avatars of users who like it, and the current number of replies. Further pages
+ * may omit them.
+ */
 interface Thread {
   likes?: string[]
   comments?: number
 }
 
 export function updateThread(post: ForumPost, { likes, comments }: Thread) {
-  post.users = likes ?? []
+  post.users = likes ?? (post.likes ? post.users : [])
   post.comments = comments ?? post.comments
 }
 

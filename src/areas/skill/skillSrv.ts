@@ -66,7 +66,8 @@ export const useSkillSrv = defineModule(
     },
 
     loadUrgent() {
-      const onReply = ({ total = 0 }: { total?: number }) => void (this.total = total)
+      // Further pages of the list may omit the total.
+      const onReply = ({ total }: { total?: number }) => void (this.total = total ?? this.total)
       return this.loadRows('urgent', APIPATH.skill_gettasks, { limit: URGENT }, { onReply })
     },
 

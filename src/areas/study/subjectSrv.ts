@@ -42,8 +42,8 @@ export const useSubjectSrv = defineModule(
         { limit: 10, ...args },
         {
           fail,
-          onReply: (reply) => {
-            if (!args.ismore) this.total = Number((reply as { total?: number }).total) || 0
+          onReply: ({ total }: { total?: number }) => {
+            if (!args.ismore) this.total = total ?? this.total
           },
         },
       )

@@ -1,0 +1,20 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test } from 'vitest'
+import { fakeService, type Sent } from '@/testing'
+import { useSkillSrv } from './skillSrv'
+
+test('the number of open tasks is kept if only the first page has it', async () => {
+  setActivePinia(createPinia())
+  const page = (offset: number) => [1, 2, 3].map((row) => ({ idstr: `task-${offset + row}` }))
+  fakeService({
+    '/skill/getTasks': ({ body }: Sent) => ({
+      code: 0,
+      list: page(Number(body.offset)),
+      ...(!body.offset && { total: 18 }),
+    }),
+  })
+  const skillSrv = useSkillSrv()
+  await skillSrv.loadUrgent()
+  expect(skillSrv.urgent).toHaveLength(6)
+  expect(skillSrv.total).toBe(18)
+})
