@@ -62,6 +62,8 @@ export interface PictureFilter extends PagingArgs {
   userid?: number
   starid?: number
   query?: string
+  /** Tells the service that the user is searching. */
+  isSearch?: boolean
   /** 0 newest first, 1 most popular first, 2 only from users whom the user follows. */
   sorts?: number
 }
