@@ -19,14 +19,17 @@ export function cardValue({ ostype, ratio }: Pick<OwnedCard, 'ostype' | 'ratio'>
   return ostype === 1 ? `减免${priceText(ratio)}` : ''
 }
 
-/** Returns the conditions of a card, starting with where it can be used. `areas` has the names of the usage areas. */
+/**
+ * Returns the conditions of a card, starting with where it can be used. `areas` has the names of the usage areas, and may
+ * still be loading.
+ */
 export function cardTerms(
   { ustype, lamount, mamount }: CardTerms,
   areas: Record<number, string> = {},
   everywhere = '通用',
 ): string[] {
   return [
-    ustype ? `仅限${areas[ustype] ?? ''}使用` : everywhere,
+    ustype ? `仅限${areas[ustype] ?? '指定场景'}使用` : everywhere,
     lamount > 0 ? `满${lamount}元可用` : '',
     mamount > 0 ? `最多可抵扣${mamount}元` : '',
   ].filter(Boolean)
