@@ -63,7 +63,7 @@ test('two stations join a battle by its code, fans support them, and the first s
   const fail = { status: 500, body: '' }
   await first.interceptNext('**/pkgcheck', (route) => route.fulfill(fail))
   await first.tap('确认创建')
-  await first.tap('点击重试')
+  await first.sees('网络出现了波动,请重试')
   await expect(sheet(first)).toContainText('组队PK')
   await first.tap('确认创建')
   await expect(sheet(first)).toHaveCount(0)
