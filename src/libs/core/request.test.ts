@@ -60,8 +60,8 @@ test.each([
   ['null in a list of numbers', { days: [5, null, 7] }, { days: [5, null, 7] }],
   [
     'ids, flags, states and kinds as text',
-    { user: { starid: '5', isfocus: '0', role: '-1', shipstatus: '2' }, optype: '0', type: '1' },
-    { user: { starid: 5, isfocus: 0, role: -1, shipstatus: 2 }, optype: 0, type: 1 },
+    { user: { starid: '5', isfocus: '0', role: '-1', shipstatus: '2' }, ioscheck: '0', type: '1' },
+    { user: { starid: 5, isfocus: 0, role: -1, shipstatus: 2 }, ioscheck: 0, type: 1 },
   ],
   [
     'amounts and counts as text',
