@@ -61,7 +61,7 @@ test('a box that staff switch off is gone when the user returns, and the rest st
 
 test('a box that does not load shows an error in its place', async ({ phone }) => {
   const panes = /gysite|anonymous|openads|zhuanji|stars\/rank|\/ads$/
-  await phone.page.route(panes, (route) => route.abort())
+  const restore = await phone.intercept(panes, (route) => route.abort())
   await phone.open()
   for (const [name, pane] of [
     ['正能量', '明星公益榜'],
@@ -75,7 +75,7 @@ test('a box that does not load shows an error in its place', async ({ phone }) =
       boxOf(phone, name).getByRole('alert').locator('visible=true').first(),
     ).toBeVisible()
   }
-  await phone.page.unroute(panes)
+  restore()
   const box = boxOf(phone, 'Kiv数据')
   await box.getByRole('button', { name: '重试' }).locator('visible=true').first().tap()
   await expect(box.getByRole('button', { name: '林夏' }).last()).toBeVisible()

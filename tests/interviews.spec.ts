@@ -52,10 +52,10 @@ test('each tap continues an interview, and another answer changes how it goes on
 test('a viewer chooses how a film continues, and can return to an earlier choice', async ({
   phone,
 }) => {
-  await phone.page.route('**/*.webm', (route) => route.abort())
+  const restore = await phone.intercept('**/*.webm', (route) => route.abort())
   await phone.open('/pages/star/broadcast/detail2?s=2')
   await phone.sees('视频没有加载成功')
-  await phone.page.unroute('**/*.webm')
+  restore()
   await phone.tap('重试')
   await phone.sees('练舞还是练歌？')
   await phone.tap('确定')

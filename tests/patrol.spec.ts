@@ -109,9 +109,9 @@ test('voting ends when the service has no more cases, but not when they fail to 
     }
   }
   const cases = '**/starv2/task/optasks'
-  await phone.page.route(cases, (route) => route.abort())
+  const restore = await phone.intercept(cases, (route) => route.abort())
   await skip(16)
-  await phone.page.unroute(cases)
+  restore()
   await phone.tap('重试')
   await skip(4)
   await phone.sees('已全部审核完成')

@@ -323,14 +323,20 @@ export class Phone {
     })
   }
 
+  /** Handles all requests that match `calls` until the returned function is called. */
+  async intercept(calls: string | RegExp, handle: (route: Route) => unknown): Promise<() => void> {
+    let isOn = true
+    // The route stays in place, as in `interceptNext`.
+    await this.page.route(calls, (route) => (isOn ? handle(route) : route.fallback()))
+    return () => void (isOn = false)
+  }
+
   /** Makes all requests fail, or those that match `calls`. The returned function restores the service. */
   async loseService(calls = '**/*'): Promise<() => void> {
     await this.settles()
-    let isLost = true
-    await this.page.route(calls, (route) =>
-      isLost && route.request().method() === 'POST' ? route.abort() : route.fallback(),
+    return this.intercept(calls, (route) =>
+      route.request().method() === 'POST' ? route.abort() : route.fallback(),
     )
-    return () => void (isLost = false)
   }
 
   /** Loses the response to the next request that matches `calls`. The service still processes the request. */

@@ -212,11 +212,11 @@ test('swiping on requests more pictures again after a failed request', async ({ 
   const pictures = phone.front.locator('.van-swipe-item').first().locator('.picture')
   await expect(pictures).toHaveCount(20)
   const medias = '**/starv2/medias/dolist'
-  await phone.page.route(medias, (route) => route.abort())
+  const restore = await phone.intercept(medias, (route) => route.abort())
   await pictures.last().tap()
   await phone.isOn('pages/star/detail')
   await phone.sees('目前网络拥堵,请重试哟!')
-  await phone.page.unroute(medias)
+  restore()
   await phone.swipe([300, 300], [60, 300])
   await expect(phone.front.locator('.van-swipe-item')).toHaveCount(40)
 })

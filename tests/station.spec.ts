@@ -544,11 +544,11 @@ test('fans can see how trustworthy a station is, and only its members can open t
 
 test('a score that does not load is not shown as a bad one', async ({ phone }) => {
   const path = '**/idols/sitelevel/stats'
-  await phone.page.route(path, (route) => route.abort())
+  const restore = await phone.intercept(path, (route) => route.abort())
   await phone.open('/pages/idols/station/order?id=10086203')
   await phone.sees('真爱值没有加载成功')
   await expect(phone.page.getByAltText(/^信用/)).toHaveCount(0)
-  await phone.page.unroute(path)
+  restore()
   await phone.tap('重试')
   await expect(phone.front.getByRole('img', { name: '信用优秀' })).toBeVisible()
 })

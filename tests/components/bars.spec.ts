@@ -99,11 +99,13 @@ test('a picture is requested once and then cached, but an invalid response is no
     expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(600)
 
   // A Wi-Fi login page answers every request with its own HTML.
-  await phone.page.route(address, (route) => route.fulfill({ body: '<html>', status: 200 }))
+  const restore = await phone.intercept(address, (route) =>
+    route.fulfill({ body: '<html>', status: 200 }),
+  )
   await phone.openPiece('pictures')
   await expect(picture).toHaveAttribute('src', /error\.png/)
 
-  await phone.page.unroute(address)
+  restore()
   await phone.reload()
   await isShown()
   // Pictures further down are still loading.

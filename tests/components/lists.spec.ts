@@ -34,11 +34,11 @@ test('a list shows whether it has failed or is empty, and reloads when it is pul
   await phone.swipe([180, 250], [180, 500])
   await expect.poll(calls).toBe(before + 1)
   await phone.settles()
-  await phone.page.route('**/pieces/rows', (route) => route.fulfill())
+  const restore = await phone.intercept('**/pieces/rows', (route) => route.fulfill())
   await phone.swipe([180, 250], [180, 500])
   await expect(stale).toBeVisible()
   await phone.sees('¥53')
-  await phone.page.unroute('**/pieces/rows')
+  restore()
 
   await phone.tap('0 行')
   await phone.sees('暂无数据')
