@@ -103,6 +103,18 @@ test.each([
   expect(shop.list).toEqual(list)
 })
 
+test('a list without pages arrives completely, also if a reload asks for its visible rows', async () => {
+  const list = rows(0, 21)
+  fakeService({
+    '/list': ({ body }: Sent) => ({ code: 0, list: list.slice(0, body.limit as number) }),
+  })
+  const shop = useShopSrv()
+  for (const args of [{}, { limit: 20 }]) {
+    await shop.loadRows('list', '/list', args, { onePage: true })
+    expect(shop.list).toEqual(list)
+  }
+})
+
 test('a reload replaces all visible rows in one step', async () => {
   const sent = inPages(rows(0, 34), 10)
   const shop = useShopSrv()

@@ -69,8 +69,8 @@ export interface RowOptions<Item> extends LoadOptions {
    * each remaining part starts. When one part ends, the next one follows in the same load.
    */
   parts?: (held: Item[]) => PagingArgs[]
-  /** The list has only one page. */
-  onePage?: boolean
+  /** The list has only one page. `'first'` shows only the first page of a longer list. */
+  onePage?: boolean | 'first'
   /** Returns the rows if they are nested deeper in the response. */
   find?(reply: object): Item[] | null | undefined
   /** Reads other data from the response, such as totals. Not called for outdated responses. */
@@ -180,7 +180,7 @@ export class Rows<Row = unknown> {
       this.isRepeating = false
     }
     let rows = more ? shelf.rows : []
-    const { limit = LIMIT } = args
+    const { limit = LIMIT, ...unlimited } = args
     let { [offsetField]: before = rows.length + this.passed } = args
     // The service may send shorter pages. Load as many as the requested first page needs.
     const wanted = more ? 1 : limit
@@ -195,7 +195,8 @@ export class Rows<Row = unknown> {
       const places = parts?.(rows) ?? [{ [offsetField]: before }]
       const at = places[partsEnded] ?? places.at(-1)!
       const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
-      const body = { ...args, ...at, limit: size }
+      // The user can't request the rest of a list without pages, so its request has no limit.
+      const body = onePage === true ? unlimited : { ...args, ...at, limit: size }
       const reply = await askLatest<Record<string, Row[]>>(path, body, {
         scramble,
         handlesFailure: true,

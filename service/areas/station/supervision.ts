@@ -1,6 +1,6 @@
 import type { WaitingWithdrawal, WithdrawalReview } from '@/areas/funding/consoleRecord'
 import { maskPhone, maskText } from '@/libs/mask'
-import { area, number, page, refuse, typedText } from '../../core/area'
+import { area, number, refuse, typedText } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
 import { arrivalOf } from '../funding/payouts'
 import { projectOf, projectsOf } from '../funding/projects'
@@ -54,7 +54,7 @@ function toReview(withdrawal: Withdrawal, { members }: StationRecord): Withdrawa
 
 area({
   // The app sends this request for every administrator. Those who are not supervisors get an empty list.
-  '/idols/deposit/waitchecklist': ({ me, body }) => {
+  '/idols/deposit/waitchecklist': ({ me }) => {
     const waiting = projectsOf(requireStation(me.id).id).flatMap(({ id, title, ads }) =>
       withdrawalsOf('project', id)
         .filter((row) => awaits(row, me.id))
@@ -66,7 +66,7 @@ area({
           dremark,
         })),
     )
-    return { items: page(waiting, body) }
+    return { items: waiting }
   },
 
   '/idols/deposit': ({ me, body }) => ({
