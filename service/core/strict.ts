@@ -63,7 +63,10 @@ export function agreedRequest(path: string, body: Body): Body {
 
 const withTexts = (value: unknown): object =>
   JSON.parse(
-    JSON.stringify(value, (_, part: unknown) => (typeof part === 'number' ? `${part}` : part)),
+    JSON.stringify(value, (_, part: unknown) => {
+      if (Array.isArray(part) && !part.length) return null
+      return typeof part === 'number' ? `${part}` : part
+    }),
   ) as object
 
 export function agreedReply(path: string, reply: Answer): object {
