@@ -2,9 +2,12 @@
 const LISTS =
   /^(list|attrs|btorgs|category|childrens|daily|evtSites|pics|pitems|skus|tags|thumbs|users)$/
 
-/** Names of flags, and endings of the other numbers. The id of a captcha and the size of a requested file are texts. */
+/**
+ * Names of flags, and endings of the other numbers. The id of a captcha, the size of a requested file and the HTML of a
+ * price (`sprice`) are texts.
+ */
 const NUMBERS =
-  /^is[a-z]+$|((?<!ss)id|amount|coin|fee|level|limit|max|money|nums|price|ratio|score|\wsize|stat|status|time|type|weight)s?$/i
+  /^is[a-z]+$|((?<!ss)id|amount|coin|fee|level|limit|max|money|nums|(?<!^s)price|ratio|score|\wsize|stat|status|time|type|weight)s?$/i
 
 /** Names of numbers without such an ending. The name of a list also applies to its values. */
 const OTHER_NUMBERS = new Set(
@@ -23,6 +26,12 @@ const isNumber = (name: string) => NUMBERS.test(name) || OTHER_NUMBERS.has(name)
 /** Long ids and ids with a leading zero stay texts, because a number would change them. */
 const DIGITS = /^-?(0|[1-9]\d{0,14})(\.\d+)?$/
 
+/** Names of times. They are whole numbers: `12.20` is a short date and stays a text. */
+const TIMES = /(time|start|expire)s?$/i
+
+const isNumberText = (text: string, name: string) =>
+  DIGITS.test(text) && isNumber(name) && !(text.includes('.') && TIMES.test(name))
+
 /**
  * Converts a response into the form that the app expects, so that screens need to handle only one. Some services send
  * numbers as text, `null` for an empty list, or `null` in place of a deleted record.
@@ -39,6 +48,6 @@ export function normalize(value: unknown, listName = '') {
     const name = /^\d/.test(key) ? listName : key
     if (field === null && LISTS.test(key)) record[key] = []
     else if (typeof field !== 'string') normalize(field, name)
-    else if (DIGITS.test(field) && isNumber(name)) record[key] = Number(field)
+    else if (isNumberText(field, name)) record[key] = Number(field)
   }
 }

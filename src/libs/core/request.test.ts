@@ -79,6 +79,11 @@ test.each([
     { phone: '13800000001', title: '520', ssid: '7', eventid: '007', openid: '9007199254740993' },
   ],
   [
+    'prices in HTML and short dates',
+    { sprice: '4800', shtaddtime: '12.20', start: '12.20', stime: '1766700000' },
+    { sprice: '4800', shtaddtime: '12.20', start: '12.20', stime: 1766700000 },
+  ],
+  [
     'answers of digits',
     { answer: ['1949'], remarks: [{ value: '42', isempty: '1' }] },
     { answer: ['1949'], remarks: [{ value: '42', isempty: 1 }] },
