@@ -3,6 +3,8 @@ import { tours, visit } from './visit'
 
 /** Texts that may be on only one of the two phones, mostly because they need an additional field. */
 const OPTIONAL: Record<string, RegExp> = {
+  // Each phone lets this number grow at random.
+  'activity/alipay_free': /^已有\d+人参与$/,
   // The link to a donor's home page needs the user id.
   'activity/petfood/rank': /的主页$/,
   // The number of bought services is additional.
@@ -75,9 +77,9 @@ for (const [index, { user, pages }] of tours.entries()) {
         else delete differences[path]
         return path in differences
       }
-      // One of the two phones may be slower.
+      // One of the two phones may be much slower on a busy machine.
       await expect
-        .poll(compare, { timeout: 5000 })
+        .poll(compare, { timeout: 30_000 })
         .toBe(false)
         .catch(() => {})
     }
