@@ -129,7 +129,10 @@ export const useIdolsSrv = defineModule(
         'pkList',
         APIPATH.idols_pklist,
         { limit: 10, ...args },
-        { offsetField: 'start' },
+        {
+          offsetField: 'start',
+          shape: (battle) => ({ ...battle, items: battle.items ?? [] }),
+        },
       )
     },
 

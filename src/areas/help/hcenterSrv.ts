@@ -67,9 +67,10 @@ export const useHcenterSrv = defineModule(
     async loadDetail(ticket: { eventid: number }): Promise<Ticket | undefined> {
       const reply = await ask<{ event: SentTicket }>(APIPATH.hcenter_detail, ticket)
       if (!succeeded(reply) || !reply.event) return undefined
-      const { refunds, ...event } = reply.event
+      const { refunds, step, ...event } = reply.event
       return {
         ...withPlainText(event, 'data'),
+        step: step && { ...step, marks: step.marks ?? [] },
         refunds: refunds ? (parseAttachments(refunds) as RefundRequest) : null,
       }
     },

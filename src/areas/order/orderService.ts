@@ -20,14 +20,15 @@ import type { Certificate, OrderCharge, OrderRecord, PayChoice, RemarkField } fr
 /* Loading an order shows no message if it fails, because the page shows that there is no order. */
 
 /** Returns false if the service sends no order, and null if there was no response. */
-async function readOrder<Found = OrderRecord>(
+async function readOrder<Found extends { items: unknown[] } = OrderRecord>(
   path: string,
   body: object,
   options?: CallOptions,
 ): Promise<Found | false | null> {
   const reply = await ask<{ order?: Found }>(path, body, options)
   if (!reply) return null
-  return (succeeded(reply) && reply.order) || false
+  const order = succeeded(reply) && reply.order
+  return order ? { ...order, items: order.items ?? [] } : false
 }
 
 /** Loads one of the user's orders. `issegs` is 1 for an archived order. */

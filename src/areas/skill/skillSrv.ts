@@ -168,10 +168,11 @@ export const useSkillSrv = defineModule(
   },
 )
 
-/** New shops may lack the list of services, and services the list of pictures. */
+/** New shops may lack the lists of services and categories, and services the list of pictures. */
 const readShop = (shop: ServiceShop): ServiceShop => ({
   ...withPlainText(shop, 'desc'),
   thumbs: shop.thumbs ?? [],
+  ostypes: shop.ostypes ?? [],
   services: (shop.services ?? []).map((service) => ({ ...service, thumbs: service.thumbs ?? [] })),
 })
 

@@ -44,7 +44,7 @@ export interface StarFigures extends RankedStar, GradedStar {
   /** Overall level of the three measures. */
   level: number
   /** By measure: the place among all stars, and the stars with similar results. */
-  nearby?: Partial<Record<Measure, { rank?: number; nstars: { star: string }[] }>>
+  nearby?: Partial<Record<Measure, { rank?: number; nstars?: { star: string }[] }>>
   /** The talent show in which the star takes part. */
   tag?: { id?: number; icon: string }
   /** Places in the rankings of other platforms; 0 for none. */
@@ -91,7 +91,8 @@ export const useStarshowSrv = defineModule(
   }),
   {
     getMain(args: PagingArgs = {}) {
-      const options = { from: 'tags', fail: BUSY, onePage: true }
+      const shape = (show: TalentShow) => ({ ...show, stars: show.stars ?? [] })
+      const options = { from: 'tags', shape, fail: BUSY, onePage: true }
       return this.loadRows('tags', APIPATH.starshow_main, args, options)
     },
 

@@ -1,6 +1,6 @@
 /** Names of fields that are lists. For them, `null` means an empty list. */
 const LISTS =
-  /^(list|attrs|btorgs|category|childrens|daily|evtSites|pics|pitems|skus|tags|thumbs|users)$/
+  /^(list|attrs|btorgs|category|childrens|daily|evtSites|items|nstars|ostypes|pics|pitems|skus|stars|tags|thumbs|users)$/
 
 /**
  * Names of flags, and endings of the other numbers. The id of a captcha, the size of a requested file and the HTML of a

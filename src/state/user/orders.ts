@@ -46,6 +46,7 @@ export const orders = definePart(
           const archive = { issegs: 1, start: old }
           return old ? [archive] : [{ issegs: 0, start: held.length }, archive]
         },
+        shape: (order) => ({ ...order, items: order.items ?? [] }),
       })
     },
 
