@@ -35,6 +35,12 @@ test('a retry after a lost response is not blocked by the balance that the first
   })
   const exchange = () => spendCoins(8, () => write('/exchange'))
   expect(await exchange()).toBe(false)
+  // Only the same payment of the same user can be a retry.
+  expect([8, 9].map(getMyKivBi)).toEqual([true, false])
+  const { mine } = userSrv
+  userSrv.mine = { ...mine, id: 2 }
+  expect(getMyKivBi(8)).toBe(false)
+  userSrv.mine = mine
   isLost = false
   expect(await exchange()).toBe(true)
   await vi.waitFor(() => expect(userSrv.mine.wallet!.last_coin).toBe(2))

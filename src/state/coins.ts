@@ -14,22 +14,24 @@ export function gotoKivbiPay() {
 }
 
 /**
+ * The last payment, if it got no response. The service may have taken the coins. A retry then costs nothing, so it must
+ * not fail because of the lower balance.
+ */
+let unclear: { userid?: number; price: number } | undefined
+
+/**
  * Returns whether the user can pay a price in coins. If they can't, it opens the page that sells coins. While the
- * balance is unknown, it returns true and leaves the decision to the service.
+ * balance is unknown, and for a retry, it returns true and leaves the decision to the service.
  */
 export function getMyKivBi(price: number): boolean {
   if (!isLogin()) return false
-  const balance = useUserSrv().mine.wallet?.last_coin
-  if (balance === undefined || Number(balance) >= price) return true
+  const { id, wallet } = useUserSrv().mine
+  const balance = wallet?.last_coin
+  const isRetry = unclear?.userid === id && unclear?.price === price
+  if (balance === undefined || Number(balance) >= price || isRetry) return true
   toastThen('您当前的Kiv币不足，请充值', gotoKivbiPay, 500)
   return false
 }
-
-/**
- * The last payment got no response. The service may have taken the coins. A retry then costs nothing, so it must not
- * fail because of the lower balance.
- */
-let isUnclear = false
 
 /**
  * Sends a request that costs coins. Checks the balance first, and lowers the shown balance after a success. Returns the
@@ -40,11 +42,11 @@ export async function spendCoins<Result>(
   send: () => Promise<Result | false>,
 ): Promise<Result | false> {
   const userSrv = useUserSrv()
-  if (!isLogin() || !(await userSrv.hasUser())) return false
-  if (!isUnclear && !getMyKivBi(price)) return false
-  const [wasUnclear, before] = [isUnclear, unansweredWrites()]
+  if (!isLogin() || !(await userSrv.hasUser()) || !getMyKivBi(price)) return false
+  const payment = { userid: userSrv.mine.id, price }
+  const [wasUnclear, before] = [!!unclear, unansweredWrites()]
   const result = await send()
-  isUnclear = !result && before !== unansweredWrites()
+  unclear = !result && before !== unansweredWrites() ? payment : undefined
   // The screen reports the result, and no error page may cover it because the balance fails to load.
   const reload = () => userSrv.loadWallet({ handlesFailure: true })
   if (!result) await reload()
