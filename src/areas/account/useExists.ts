@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { showToast, succeeded } from '@/libs/core'
+import { showToast, succeeded, unansweredWrites } from '@/libs/core'
 import type { ExistsReply } from './accountService'
 
 /**
@@ -12,11 +12,21 @@ export function useExists(
   { wrong, text }: { wrong: boolean; text: string },
 ) {
   const isWrong = ref(false)
+  /** Value that was sent without a response. It may belong to this user by now, which only the service knows. */
+  let unanswered: string | undefined
+
+  /** Sends the form. If there is no response, the value isn't checked again before the retry. */
+  async function submit(send: () => Promise<boolean>): Promise<boolean> {
+    const [sent, before] = [value(), unansweredWrites()]
+    const isDone = await send()
+    unanswered = before === unansweredWrites() ? undefined : sent
+    return isDone
+  }
 
   async function check() {
     isWrong.value = false
     const asked = value()
-    if (!asked) return
+    if (!asked || asked === unanswered) return
     const reply = await ask(asked)
     if (asked !== value()) return
     isWrong.value = succeeded(reply) && !!reply.exists === wrong
@@ -30,5 +40,5 @@ export function useExists(
     return !isWrong.value
   }
 
-  return { isWrong, check, passes }
+  return { isWrong, check, passes, submit }
 }
