@@ -236,9 +236,10 @@ test('a draw has a winner if it reaches its amount; otherwise the seller decides
   expect(() => decide(2)).toThrow('无法处理')
 })
 
+const request = (goodsid: number) =>
+  call('/market/mine/refund', { goodsid, title: '不想要了', data: '买错了', thumbs: [] })
+
 test('a buyer gets a refund if the seller agrees or doesn’t respond; refused requests end with a ruling, a withdrawal or a deadline', async () => {
-  const request = (goodsid: number) =>
-    call('/market/mine/refund', { goodsid, title: '不想要了', data: '买错了', thumbs: [] })
   const ask = async () => {
     const goodsid = await sell()
     const id = buy(goodsid)
@@ -283,6 +284,34 @@ test('a buyer gets a refund if the seller agrees or doesn’t respond; refused r
   pass(15 * DAY)
   expect(states()).toEqual([2, 1, 2, 2, 1, 1])
   expect(bought(refused.id).ended).toBe('卖家超时未发货')
+})
+
+test('a ruling against a refund is final for a parcel that was sent before, but not for a later one', async () => {
+  const send = (goodsid: number) => {
+    call('/market/mine/logistics', { goodsid, express: 'shunfeng', trackno: 'SF404' }, SELLER)
+    pass(1)
+  }
+  const appeal = async (goodsid: number, id: number, ruling?: string) => {
+    request(goodsid)
+    const eventid = bought(id).eventid!
+    call('/hcenter/event/reject', { eventid, data: '已经寄出' }, SELLER)
+    call('/hcenter/event/notify', { eventid })
+    if (ruling) await operate('tickets', ruling, eventid)
+    pass(1)
+  }
+  const [arrived, missing] = [await sell(), await sell()]
+  const orders = [buy(arrived), buy(missing)] as const
+  send(arrived)
+  await appeal(arrived, orders[0], '裁决不退款')
+  await appeal(missing, orders[1], '裁决不退款')
+  send(missing)
+  expect(orders.map((id) => bought(id).isrefunds)).toEqual([0, 1])
+  expect(() => request(arrived)).toThrow('客服已裁决')
+  await appeal(missing, orders[1])
+  const before = money(SELLER)
+  pass(15 * DAY)
+  expect(orders.map((id) => bought(id).status)).toEqual([1, 3])
+  expect(money(SELLER) - before).toBe(38)
 })
 
 test('deleting an account withdraws its goods and refunds the bidders', async () => {

@@ -220,12 +220,18 @@ onClockTick(() => {
 })
 
 /**
+ * Whether customer service has refused a refund. If the seller has sent a parcel since, the buyer can request a refund
+ * again, because that parcel may never arrive.
+ */
+const isRuled = (goods: Goods) => (disputeAbout(goods)?.ruled ?? 0) > goods.sent
+
+/**
  * Whether the buyer can get a refund: at a fixed price until they have received the goods or customer service has
  * refused a refund, in a draw until it has a winner, and in an auction only if they have lost.
  */
 function isRefundable({ status, userid }: Order, goods: Goods): boolean {
   if (goods.optype === FIXED_PRICE) {
-    return !goods.received && !disputeAbout(goods)?.ruled && [PAID, REFUNDING].includes(status)
+    return !goods.received && !isRuled(goods) && [PAID, REFUNDING].includes(status)
   }
   if (status !== PAID) return false
   return goods.optype === DRAW
@@ -384,7 +390,7 @@ area({
     const order = boughtOrder(me.id, body.goodsid)
     const goods = goodsOf(order.refid)
     if (order.status === REFUNDING) refuse('您已申请退款，请等待处理')
-    if (disputeAbout(goods)?.ruled) refuse('客服已裁决，无法再次申请退款')
+    if (isRuled(goods)) refuse('客服已裁决，无法再次申请退款')
     if (goods.optype !== FIXED_PRICE || !isRefundable(order, goods)) refuse('该订单无法申请退款')
     const title = text(body.title)
     const data = typedText(body.data, 1000)
