@@ -12,9 +12,11 @@ import {
   type SkillOrder,
   type TaskRecord,
 } from '@/areas/skill/skillRecord'
+import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
+import { config } from '../../core/config'
 import { records } from '../../core/db'
 import { addToPriceDesk } from '../../core/prices'
 import { toHtml } from '../../core/webPage'
@@ -120,7 +122,14 @@ export const disputeAbout = ({ id }: Job) =>
   findTicket(({ reftype, refid }) => reftype === DISPUTED.JOB && refid === id)
 
 /**
- * State of the owner's refund. A withdrawn or refused request no longer counts, but the ticket of a ruling stays
+ * Whether customer service has refused a refund. The owner can request one again if the executor has reported the work
+ * since, or hasn't reported it in time.
+ */
+const isRuled = ({ reported }: Job, ruled = 0) =>
+  ruled > (reported || seconds() - config.market.expdays * DAY)
+
+/**
+ * State of the owner's refund. A withdrawn or refused request no longer counts, but the ticket of a final ruling stays
  * linked. A refunded task that is posted again starts from its unpaid deposit.
  */
 export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'> {
@@ -131,7 +140,7 @@ export function refundOf(job: Job): Pick<SkillOrder, 'eventid' | 'refundstatus'>
   const isBack = wasPaid && !countedPayments(job).length && job.status !== WAITING
   return isBack
     ? { eventid, refundstatus: 3 }
-    : { eventid: dispute?.ruled ? eventid : 0, refundstatus: 0 }
+    : { eventid: isRuled(job, dispute?.ruled) ? eventid : 0, refundstatus: 0 }
 }
 
 /** The details of a job, without those that depend on the viewer. */

@@ -221,6 +221,24 @@ test('a ruling for the executor is final, and the task continues', () => {
   expect(statesOf(taskid)).toEqual([PAID])
 })
 
+test.each<[string, (taskid: number) => unknown]>([
+  ['reports the work only then', (taskid) => call(WORKER, '/service/notify', { taskid })],
+  ['reports nothing for 15 days', () => moveClock(15 * DAY)],
+])('after a ruling, the owner can request a refund again if the executor %s', (_, goOn) => {
+  const taskid = hired()
+  askBack(taskid)
+  const dispute = findTicket(({ refid }) => refid === taskid)!
+  reject(dispute, '初稿已发')
+  rule(dispute, false, '交易继续')
+  expect(() => askBack(taskid)).toThrow(again)
+  goOn(taskid)
+  expect(find(taskid).eventid).toBe(0)
+  askBack(taskid)
+  moveClock(DAY)
+  catchUp()
+  expect(find(taskid)).toMatchObject({ refundstatus: 1, isconfirm: 0 })
+})
+
 test('without an executor, the refund is immediate and the task can be posted again', () => {
   const taskid = post()
   pay(taskid, 100)

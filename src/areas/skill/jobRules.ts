@@ -48,8 +48,8 @@ export function jobStamp(job: SkillOrder, list: JobList, time: number): string |
 }
 
 /**
- * Returns the button to request a refund, or to follow an existing request. After a decision, no second request is
- * possible.
+ * Returns the button to request a refund, or to follow an existing request. As long as a decision is final, its ticket
+ * stays linked, and no second request is possible.
  */
 function refundActions({ amount, isconfirm, refundstatus, eventid }: SkillOrder): JobAction[] {
   if (!(amount > 0) || isconfirm || refundstatus === REFUNDED) return []
