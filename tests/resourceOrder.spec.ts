@@ -170,7 +170,14 @@ test('an item that is left out of an order stays in the cart, and both can be pa
   await phone.isOn('pages/resource/transfer')
   await phone.tap('提交审核')
   await phone.sees('请上传转账截图')
+  // The service finds no transaction number. The next attempt uploads the screenshot again.
+  const image = { thumb: '/upfile/eftimg/1.png', msg: '截图中没有转账单号' }
+  await phone.interceptNext('**/upfile/main', (route) =>
+    route.fulfill({ json: { code: 0, image } }),
+  )
   await sendScreenshot(phone)
+  await phone.sees('截图中没有转账单号')
+  await phone.tap('提交审核')
   await phone.sees('转账截图资料提交成功')
   await phone.isOn('pages/mine/order')
   await expect(phone.front.getByRole('article').first()).toContainText('审核中')

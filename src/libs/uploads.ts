@@ -27,8 +27,9 @@ export interface UploadedImage {
   /** Path of the picture on the service. */
   thumb: string
   thumbnail?: string
-  /** Transaction number that the service read from a screenshot of a transfer. */
+  /** Transaction number that the service read from a screenshot of a transfer. Without it, `msg` may tell why. */
   serialno?: string
+  msg?: string
 }
 
 export interface UploadedMedia {

@@ -7,10 +7,13 @@ import { upfile } from '@/libs/uploads'
 import { usePage } from '@/platform/pages'
 import { payByTransfer, type TransferPayment } from './payment'
 
-/** Uploads the screenshot of a transfer. The service reads the transfer number from it. */
+/**
+ * Uploads the screenshot of a transfer. The service reads the transfer number from it. `upfile` doesn't send the same
+ * file twice, so it gets a copy: after an upload without a number, the next attempt is a new upload.
+ */
 async function store(image: Picture): Promise<Screenshot> {
-  const { thumb, serialno } = await upfile(image, 'eftimg')
-  if (!thumb || !serialno) throw new ApiError(500, '网络发生抖动,请重试.')
+  const { thumb, serialno, msg } = await upfile({ ...image }, 'eftimg')
+  if (!thumb || !serialno) throw new ApiError(500, msg || '网络发生抖动,请重试.')
   return { eftimg: thumb, serialno }
 }
 
