@@ -59,6 +59,26 @@ test('a user posts under a persona, and replies appear under their post', async 
   )
 })
 
+test('replies reload when the user scrolls back to a post after a minute', async ({
+  phone,
+  phoneOf,
+}) => {
+  await phone.page.clock.install()
+  await phone.open('/pages/star/anony/index')
+  const posts = phone.front.getByRole('article')
+  await posts.nth(8).scrollIntoViewIfNeeded()
+
+  const friend = await phoneOf('13800000002')
+  await friend.open('/pages/star/anony/detail?id=3001')
+  await friend.front.getByRole('textbox').fill('刚刚散场')
+  await friend.tap('发布')
+  await expect(friend.front.getByText('刚刚散场')).toBeVisible()
+
+  await phone.page.clock.fastForward(60_000)
+  await posts.first().scrollIntoViewIfNeeded()
+  await expect(posts.first()).toContainText('刚刚散场')
+})
+
 test('a user who leaves before a post is saved still sees it in the list', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/index')
