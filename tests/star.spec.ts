@@ -268,8 +268,12 @@ test('a fan adds tags to a picture, and needs the approval of staff to remove th
   await phone.tap('壁纸')
   await phone.tap('确认提交')
   await phone.isOn('pages/star/detail')
+  // The saved tag is visible even if the picture can't be reloaded.
+  const restore = await phone.loseService('**/medias/detail')
   await phone.tap('完成')
   await phone.sees('标签添加成功')
+  await expect(phone.front.getByText('壁纸')).toBeVisible()
+  restore()
 
   await edit()
   const remove = (tag: string) => phone.front.getByRole('button', { name: `删除标签${tag}` }).tap()

@@ -179,6 +179,12 @@ export const useMediav2Srv = defineModule(
       if (post) post.comments = comments
     },
 
+    /** Adds saved tags to the record of a picture. */
+    addTags(mediaid: number, tags: PictureTag[]) {
+      const post = this.known[mediaid]
+      if (post) post.tags = [...(post.tags ?? []), ...tags]
+    },
+
     /** Removes a tag from the record of a picture. `id` identifies the tag's use on this picture. */
     delTag(mediaid: number, id: number) {
       const post = this.known[mediaid]
