@@ -7,7 +7,9 @@ test.each([
   [{ zmscore: 700, iszmchk: 1, zmattchs: 1 }, false, '***'],
   [{ zmscore: 700, iszmchk: 0, zmattchs: 1 }, true, '重新认证'],
   [{ zmscore: 0, iszmchk: 0, zmattchs: 1 }, true, '待审核'],
+  [{ zmscore: 0, iszmchk: 0, zmattchs: '/upfile/zhima/1.mp4' }, true, '待审核'],
   [{ zmscore: 0, iszmchk: 0, zmattchs: 0 }, true, '未认证'],
+  [{ zmscore: 0, iszmchk: 0, zmattchs: '0' }, true, '未认证'],
 ])('credit state %o, shown in full: %s, has the text %s', (member, mayKnow, text) => {
   expect(creditText(member, mayKnow)).toBe(text)
 })

@@ -15,9 +15,12 @@ type Credit = Pick<StationMember, 'zmscore' | 'iszmchk' | 'zmattchs'>
 export const hasCredit = ({ zmscore, iszmchk }: Partial<Credit>) =>
   Number(zmscore) > 0 && Number(iszmchk) === 1
 
+/** Whether the supervisor has uploaded a proof. `zmattchs` may be its path, which is NaN as a number. */
+export const hasProof = ({ zmattchs }: Pick<Credit, 'zmattchs'>) => Number(zmattchs ?? 0) !== 0
+
 /** Only the supervisor and the head of the station may see the score itself. */
 export function creditText(member: Credit, mayKnow: boolean): string {
   if (hasCredit(member)) return mayKnow ? String(member.zmscore) : '***'
   if (Number(member.zmscore)) return '重新认证'
-  return !Number(member.iszmchk) && Number(member.zmattchs) ? '待审核' : '未认证'
+  return !Number(member.iszmchk) && hasProof(member) ? '待审核' : '未认证'
 }

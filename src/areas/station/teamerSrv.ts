@@ -19,10 +19,13 @@ export interface StationMember extends StationRole {
   /** `isverify` is 1 after a face check, `status` is 1 once staff have approved it. */
   isverify: number
   status: number
-  /** Credit score (0 for none), whether it is confirmed, and whether a proof of it is under review. */
+  /**
+   * Credit score (0 for none), whether it is confirmed, and whether a proof of it is under review. The service may
+   * send the path of the proof instead of 1.
+   */
   zmscore: number
   iszmchk: number
-  zmattchs: number
+  zmattchs: number | string
 }
 
 /** A change to an administrator, as logged. */
