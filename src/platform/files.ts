@@ -14,6 +14,8 @@ function box() {
  * 200 is saved.
  */
 export async function saveDownload(url: string, name: string = randomId()): Promise<string> {
+  // The browser would download the app's own page.
+  if (!url) throw new Error('download has no address')
   // Many picture downloads at once must not delay the requests after them.
   const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT), priority: 'low' })
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)
