@@ -13,6 +13,8 @@ export interface PagingArgs {
   issegs?: number
   /** Rows per page. A negative number requests all rows. */
   limit?: number
+  /** Tells the service that a detail page continues the list of another page. */
+  isDetail?: boolean
 }
 
 /** Load state of a list, for the screens that show it. */
@@ -94,7 +96,7 @@ const nothingKnown = (): Paging => ({
 
 /** Returns the filter of a list request as text, without its paging arguments. */
 export function filterOf(args: PagingArgs): string {
-  const place = { ismore: 0, offset: 0, start: 0, issegs: 0, limit: 0 }
+  const place = { ismore: 0, offset: 0, start: 0, issegs: 0, limit: 0, isDetail: 0 }
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
