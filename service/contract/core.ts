@@ -9,7 +9,7 @@ export const core = {
     `,
   ],
   '/config/airline': ['ostype', 'list[name wx img]'],
-  '/upfile/main': ['upfile appdir issnap name debug', 'image{thumb thumbnail serialno}'],
+  '/upfile/main': ['upfile appdir issnap name debug', 'image{thumb thumbnail serialno msg}'],
   '/upfile/media': ['upfile starid appdir issnap name debug', 'media{thumb thumbnail}'],
   '/upfile/stream': ['data appdir issnap debug', 'image{thumb}'],
 } satisfies Calls
