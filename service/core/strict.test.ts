@@ -19,12 +19,14 @@ const turnStrict = () =>
   })
 
 test('strict mode omits additional fields and sends numbers as text until the records are reset', async () => {
-  const show = async () => (await call<{ tags: object[] }>('/activity/stars', {})).tags[0]
+  const shows = async () => (await call<{ tags: object[] }>('/activity/stars', {})).tags
+  const show = async () => (await shows())[0]
   expect(await show()).toHaveProperty('name')
   await turnStrict()
   expect(await show()).not.toHaveProperty('name')
   expect(await show()).toHaveProperty('id', expect.any(String))
   expect(await show()).toHaveProperty('stars.0.avatar')
+  expect(await shows()).toContainEqual(expect.objectContaining({ stars: null }))
   resetRecords()
   expect(await show()).toHaveProperty('name')
 })

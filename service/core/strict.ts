@@ -7,7 +7,7 @@ import { addDesk } from './operator'
 
 /**
  * The local service supports a few fields that the contract does not have. In strict mode it ignores and omits them, and
- * sends all numbers as text, so that the app can be tried as it works with other services.
+ * sends all numbers as text and empty lists as `null`, so that the app can be tried as it works with other services.
  */
 const mode = records(() => ({ strict: false }))
 export const isStrict = () => mode.strict
