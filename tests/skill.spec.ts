@@ -11,7 +11,7 @@ const sheet = (phone: Phone) => phone.front.getByRole('dialog').last()
 async function describe(phone: Phone, place: number, title: string, price: string) {
   await phone.front.getByLabel('技能服务').nth(place).fill(title)
   await phone.front.getByText('技能类型').nth(place).tap()
-  await sheet(phone).getByText('修图').tap()
+  await sheet(phone).getByText('手账').tap()
   await phone.front.getByLabel('服务价格').nth(place).fill(price)
   await phone.front.getByLabel('服务描述').nth(place).fill(`按张计价\n${TYPED}`)
 }

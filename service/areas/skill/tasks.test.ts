@@ -179,7 +179,7 @@ test('a task that staff took down needs their approval again, even with a new de
 test.each<[string, number, object, string]>([
   ['its owner', OWNER, {}, '不能接受自己的任务'],
   ['a user without a shop', SHOPLESS, {}, '未上架'],
-  ['a shop without this category', WORKER, { ostype: 5 }, '你还未发布该类型的服务'],
+  ['a shop without this category', WORKER, { ostype: 1 }, '你还未发布该类型的服务'],
   ['anybody after it has expired', WORKER, { days: 8 }, '该任务已过期'],
 ])("a task can't be accepted by %s", (_, who, { days = 0, ...fields }: { days?: number }, says) => {
   const taskid = post(fields)

@@ -7,7 +7,7 @@ export const ALL = ' ' as const
 
 /**
  * Provides the categories of services and tasks. `nameOf` returns the name of a category id, and `categories` contains
- * those that users can choose.
+ * those that users can choose. `names` has their names by id, for a `<ChoiceField>`.
  */
 export function useCategories() {
   const configSrv = useConfigSrv()
@@ -15,6 +15,7 @@ export function useCategories() {
 
   const nameOf = (ostype: number) => configSrv.skill.tags?.[ostype] ?? ''
   // Id 0 means "none".
-  const categories = computed(() => choicesOf(configSrv.skill.tags).filter(({ id }) => id))
-  return { nameOf, categories }
+  const names = computed(() => ['', ...(configSrv.skill.tags?.slice(1) ?? [])])
+  const categories = computed(() => choicesOf(names.value))
+  return { nameOf, names, categories }
 }
