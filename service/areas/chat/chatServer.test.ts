@@ -31,7 +31,7 @@ async function connect() {
 
 test.each([
   ['a byte that is not valid UTF-8', Buffer.from([0xff]), 1007],
-  ['a frame above the size limit', Buffer.alloc(65 * 1024, ' '), 1009],
+  ['a frame above the size limit', Buffer.alloc(2 ** 20 + 1, ' '), 1009],
 ])('%s closes only its own connection', async (_, frame, code) => {
   const [broken, other] = [await connect(), await connect()]
   broken.send(frame, { binary: false })
@@ -78,15 +78,15 @@ test('messages of a persona don’t reveal the user, and are refused once the pe
   for (const { close } of [speaker, listener]) close()
 })
 
-test('a private message can’t be longer than its form field allows', async () => {
+test('a private message that is too long is refused, and the response contains the limit', async () => {
   const [fan, friend] = db.users as [UserRecord, UserRecord]
   const { send, close } = await signIn(fan)
   const say = (length: number) => {
     const msg = JSON.stringify({ ostype: 1, text: '字'.repeat(length) })
     return send(3, { userid: friend.id, msg })
   }
-  expect(await say(500)).toMatchObject({ code: 0 })
-  expect(await say(20_000)).toMatchObject({ code: 1, msg: '内容不能超过500字' })
+  expect(await say(1000)).toMatchObject({ code: 0 })
+  expect(await say(30_000)).toMatchObject({ code: 1, msg: '内容不能超过1000字' })
   close()
 })
 

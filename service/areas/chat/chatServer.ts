@@ -247,7 +247,7 @@ function answer(client: Client, apcode: string, seqno: string, body: Record<stri
   }
 }
 
-const sockets = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 })
+const sockets = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
 
 /** Accepts websocket connections to `/im`, on the same address as the service. */
 export function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {

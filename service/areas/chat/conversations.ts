@@ -143,7 +143,7 @@ export const onSaid = (work: typeof deliver) => void (deliver = work)
 /** Reads the content of a message. Users send texts and pictures; only the service sends links. */
 function contentOf(sent: unknown): PrivateContent | undefined {
   const { ostype, text: words, src } = (sent ?? {}) as Body
-  if (ostype === 1 && typedText(words)) return { ostype, text: text(words) }
+  if (ostype === 1 && typedText(words, 1000)) return { ostype, text: text(words) }
   if (ostype === 2 && isOwnFile(text(src))) return { ostype, src: text(src) }
   return undefined
 }

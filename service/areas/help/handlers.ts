@@ -187,7 +187,7 @@ area({
   '/hcenter/event/reject': (call) => {
     const ticket = ticketFor(call)
     if (ticket.refuserid !== call.me.id) refuse('您暂无权限')
-    reject(ticket, typedText(call.body.data))
+    reject(ticket, typedText(call.body.data, 1000))
   },
 
   '/hcenter/event/notify': (call) => callForRuling(ownTicket(call)),

@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto'
 import readXlsxFile from 'read-excel-file/node'
 import writeXlsxFile from 'write-excel-file/node'
 import { dateStr, DAY } from '@/libs/core/dates'
-import { Refusal, area, entryOf, refuse } from '../../core/area'
+import { Refusal, area, entryOf, refuse, typedText } from '../../core/area'
 import { atMost, readable } from '../../core/bodies'
 import { seconds } from '../../core/clock'
 import { db, nextId, records, type UserRecord } from '../../core/db'
@@ -48,7 +48,7 @@ function entryFrom([day, name, type, amount, remark]: Cell[], sid: number): Fiel
     projectid: project.id,
     amount: sign * Math.abs(amountOf(amount)),
     addtime: timeIn(day ?? null),
-    remark: String(remark ?? '').slice(0, 500),
+    remark: typedText(String(remark ?? '')),
   }
 }
 

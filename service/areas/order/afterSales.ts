@@ -128,7 +128,7 @@ area({
     const order = ownOrder(call)
     const remarks = answered(order, call.body.remarks)
     changeOrder(order, {
-      remark: typedText(call.body.remark),
+      remark: typedText(call.body.remark, 5000),
       ...(remarks.length && { remarks: JSON.stringify(remarks) }),
     })
   },

@@ -1,5 +1,5 @@
 import { SERVICE_TOPICS } from '@/areas/order/orderRecord'
-import { area, number, refuse, text, type Body } from '../../core/area'
+import { area, number, refuse, text, typedText, type Body } from '../../core/area'
 import { CONTACTS } from '../../core/config'
 import { db } from '../../core/db'
 import { addDesk } from '../../core/operator'
@@ -17,7 +17,7 @@ area({
     const needs = (line.attchs ??= {})
     if (remarks) {
       const values = remarks as Body
-      needs.remarks = needs.remarks?.map((row) => ({ ...row, val: text(values[row.key]) }))
+      needs.remarks = needs.remarks?.map((row) => ({ ...row, val: typedText(values[row.key]) }))
     } else if (Array.isArray(medias)) {
       if (needs.medias?.status === 1) refuse('素材已通过审核,无法修改')
       const media = medias.map(text)

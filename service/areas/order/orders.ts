@@ -335,7 +335,8 @@ export function buildOrder(call: Call, purchase: Purchase) {
   // Also refuses `NaN`.
   if (!(total < MOST_SUM)) refuse('订单金额不正确')
   if (isTransfer) requireScreenshot(body)
-  const remark = typedText(body.remark)
+  // The limit is high, because a buyer who pays by transfer has already sent the money.
+  const remark = typedText(body.remark, 5000)
 
   const cardid = usage ? number(body.vcardid) : 0
   const off = deductionBy(cardid, { userid: me.id, usage, amount: total })

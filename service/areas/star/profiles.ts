@@ -1,6 +1,6 @@
 import { GRANTED, OPEN, PROFILE } from '@/areas/star/reviewCase'
 import type { Star } from '@/areas/star/starSrv'
-import { area, isOwnFile, number, refuse, text, type Body } from '../../core/area'
+import { area, isOwnFile, number, refuse, text, typedText, type Body } from '../../core/area'
 import { config } from '../../core/config'
 import { nextId } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
@@ -44,12 +44,12 @@ function readProfile(body: Body): Profile {
     alname: words('alname', 64, '请填写粉丝昵称'),
     hisdebut: day('hisdebut', '请填写明星出道日'),
     occupation: known.join(',') || refuse('请填写明星职业'),
-    description: words('description', 2000, '请填写明星简介'),
+    description: typedText(body.description, 2000) || refuse('请填写明星简介'),
     constellation: numberIn(config.stars.constellation, body.constellation),
     ostype: numberIn(config.stars.ostype, body.ostype),
     // Only the account number is kept from the link.
     weiboid: /\d{5,}/.exec(text(body.weibo))?.[0] ?? '',
-    superlink: text(body.superlink).trim().slice(0, 500),
+    superlink: typedText(body.superlink),
   }
 }
 

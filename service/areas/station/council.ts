@@ -99,7 +99,7 @@ area({
     if (isOnCouncil(id)) refuse('您的粉丝站已是理事站')
     if (hasApplied(id)) refuse('理事申请正在审核中')
     const sent = Array.isArray(body.remarks) ? body.remarks : []
-    const links = sent.map((link) => text(link).trim()).filter(Boolean)
+    const links = sent.map((link) => typedText(link)).filter(Boolean)
     if (!links.length) refuse('请填写活动链接')
     applyForSeat(id, links.slice(0, 3))
   },
