@@ -3,14 +3,14 @@ import { expect, test } from 'vitest'
 import { fakeService, type Sent } from '@/testing'
 import { useSkillSrv } from './skillSrv'
 
-test('the number of open tasks is kept if only the first page has it', async () => {
+test.each([{}, { total: 0 }])('further pages with %o keep the total', async (rest) => {
   setActivePinia(createPinia())
   const page = (offset: number) => [1, 2, 3].map((row) => ({ idstr: `task-${offset + row}` }))
   fakeService({
     '/skill/getTasks': ({ body }: Sent) => ({
       code: 0,
       list: page(Number(body.offset)),
-      ...(!body.offset && { total: 18 }),
+      ...(body.offset ? rest : { total: 18 }),
     }),
   })
   const skillSrv = useSkillSrv()

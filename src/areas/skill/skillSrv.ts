@@ -66,8 +66,12 @@ export const useSkillSrv = defineModule(
     },
 
     loadUrgent() {
-      // Further pages of the list may omit the total.
-      const onReply = ({ total }: { total?: number }) => void (this.total = total ?? this.total)
+      // Further pages of the list may omit the total, or send 0.
+      let known = 0
+      const onReply = ({ total = 0 }: { total?: number }) => {
+        known ||= total
+        this.total = known
+      }
       return this.loadRows('urgent', APIPATH.skill_gettasks, { limit: URGENT }, { onReply })
     },
 

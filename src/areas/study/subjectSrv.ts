@@ -43,7 +43,7 @@ export const useSubjectSrv = defineModule(
         {
           fail,
           onReply: ({ total }: { total?: number }) => {
-            if (!args.ismore) this.total = total ?? this.total
+            if (!args.ismore) this.total = total || this.total
           },
         },
       )
