@@ -16,8 +16,9 @@ test.each([
 })
 
 test.each([
-  [0, 'ask'],
-  [1, undefined],
-])('wish in review state %i: a buyer can %s', (ischeck, step) => {
-  expect(refundStep({ status: 1, channel: 'alipay', wish: { ischeck } } as OrderRecord)).toBe(step)
+  [1, 0, 'ask'],
+  [1, 1, undefined],
+  [4, 1, 'withdraw'],
+])('status %i, wish in review state %i: a buyer can %s', (status, ischeck, step) => {
+  expect(refundStep({ status, channel: 'alipay', wish: { ischeck } } as OrderRecord)).toBe(step)
 })
