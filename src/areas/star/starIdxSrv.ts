@@ -68,7 +68,8 @@ export const useStarIdxSrv = defineModule(
       return this.config.writer?.status === CERTIFIED
     },
 
-    doWriter: (application: WriterApplication) => write(APIPATH.starv2_idxwriter, application),
+    doWriter: (application: WriterApplication) =>
+      write(APIPATH.starv2_idxwriter, application, { fail: '原创作者提交审核发生异常' }),
 
     /** Loads the profile of a fan. It isn't stored here, because the pages of several fans can be open at once. */
     async loadProfile(args: { userid: number }): Promise<FanProfile | undefined> {
