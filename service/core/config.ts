@@ -90,7 +90,7 @@ export const config = {
     ostype: ['', '内地', '港台', '韩国', '日本', '欧美', '其他'],
   },
   // The index is the number of the category; 0 means none.
-  skill: { tags: ['', '修图', '剪辑', '海报设计', '文案', '手账'] },
+  skill: { tags: ['', '修图', '剪辑', '海报设计', '文案', '', '手账'] },
   market: {
     tags: { 1: '专辑', 2: '小卡', 3: '灯牌', 4: '手幅', 5: '海报' },
     // The index is the number of the category; 0 means all.

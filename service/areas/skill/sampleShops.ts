@@ -7,7 +7,7 @@ import type { Shop } from './skill'
 /** Shops of the sample users. 一只栗子 has none yet. */
 
 /** Category ids. */
-export const [RETOUCH, CUT, POSTER, TEXT, JOURNAL] = [1, 2, 3, 4, 5] as const
+export const [RETOUCH, CUT, POSTER, TEXT, JOURNAL] = [1, 2, 3, 4, 6] as const
 
 type Sample = [title: string, emoji: string, ostype: number, price: number, desc: string]
 
