@@ -32,15 +32,23 @@ const TIMES = /(time|start|expire)s?$/i
 const isNumberText = (text: string, name: string) =>
   DIGITS.test(text) && isNumber(name) && !(text.includes('.') && TIMES.test(name))
 
+/** Names of the fields for the people of a row: its author, and others who took part. */
+const PEOPLE = ['user', 'ruser', 'opuser']
+
+/** Names people whose account was deleted. Some services send `null` for them. */
+function nameDeleted(row: Record<string, unknown>) {
+  for (const key of PEOPLE) if (row[key] === null) row[key] = { nick: '已注销用户' }
+}
+
 /**
  * Converts a response into the form that the app expects, so that screens need to handle only one. Some services send
  * numbers as text, `null` for an empty list, or `null` in place of a deleted record.
  */
 export function normalize(value: unknown, listName = '') {
   if (!value || typeof value !== 'object') return
-  if (Array.isArray(value) && value.includes(null)) {
-    const isRows = value.every((row) => typeof row === 'object')
-    if (isRows) value.splice(0, value.length, ...value.filter(Boolean))
+  if (Array.isArray(value) && value.every((row) => typeof row === 'object')) {
+    if (value.includes(null)) value.splice(0, value.length, ...value.filter(Boolean))
+    value.forEach(nameDeleted)
   }
   const record = value as Record<string, unknown>
   for (const key in record) {

@@ -57,6 +57,11 @@ test('only the service receives the token', async () => {
 test.each([
   ['null rows', { list: [null, { id: 1, parts: [null] }] }, { list: [{ id: 1, parts: [] }] }],
   ['null lists', { list: [{ list: null, star: null }] }, { list: [{ list: [], star: null }] }],
+  [
+    'a deleted user in a row',
+    { list: [{ user: null }], mine: { user: null } },
+    { list: [{ user: { nick: '已注销用户' } }], mine: { user: null } },
+  ],
   ['null in a list of numbers', { days: [5, null, 7] }, { days: [5, null, 7] }],
   [
     'ids, flags, states and kinds as text',
