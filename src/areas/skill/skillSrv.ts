@@ -108,7 +108,8 @@ export const useSkillSrv = defineModule(
 
     async loadTaskDetail(task: { idstr: string }): Promise<TaskRecord | undefined> {
       const reply = await ask<{ datas: TaskRecord }>(APIPATH.skill_taskdetail, task)
-      return succeeded(reply) && reply.datas ? withPlainText(reply.datas, 'desc') : undefined
+      if (!succeeded(reply) || !reply.datas) return undefined
+      return { ...withPlainText(reply.datas, 'desc'), thumbs: reply.datas.thumbs ?? [] }
     },
 
     async loadTaskBasic(task: { id: number }): Promise<BasicSkill | undefined> {
