@@ -66,12 +66,8 @@ export const useSkillSrv = defineModule(
     },
 
     loadUrgent() {
-      // Further pages of the list may omit the total, or send 0.
-      let known = 0
-      const onReply = ({ total = 0 }: { total?: number }) => {
-        known ||= total
-        this.total = known
-      }
+      // A response may omit the total, or send 0.
+      const onReply = ({ total }: { total?: number }) => void (this.total = total || this.total)
       return this.loadRows('urgent', APIPATH.skill_gettasks, { limit: URGENT }, { onReply })
     },
 
