@@ -3,7 +3,7 @@ import type { Conversation } from '@/areas/chat/imSrv'
 import { BLOCKED } from '@/areas/market/marketRecord'
 import { CHAT_SUBJECT } from '@/areas/user/talkSubjects'
 import { handlers, type Call } from '../../core/area'
-import { db, resetRecords } from '../../core/db'
+import { db, resetRecords, type UserRecord } from '../../core/db'
 import '../market/chat'
 import { market } from '../market/goods'
 import '../skill/chat'
@@ -37,4 +37,20 @@ test.each([
   }
   expect(!!targetFor(stranger.id)).toBe(isShown)
   expect(targetFor(owner)).toMatchObject({ id: orefid })
+})
+
+test('a message that is too long doesn’t hold back the others of the same report', () => {
+  const [me, friend] = db.users as [UserRecord, UserRecord]
+  const qmsgs = ['长'.repeat(1001), '到了吗'].map((text, seqno) => ({
+    reftype: 0,
+    refid: friend.id,
+    seqno: `report-${seqno}`,
+    msg: { ostype: 1, text },
+  }))
+  const call = (path: string, user: UserRecord, body: object) =>
+    handlers[path]!({ me: user, body } as Call)
+  expect(() => call('/skill/webim/setmsgs', me, { qmsgs })).toThrow('内容不能超过1000字')
+  expect(call('/skill/webim/immsgs', friend, { touserid: me.id, limit: 1 })).toMatchObject({
+    list: [{ seqno: 'report-1' }],
+  })
 })

@@ -164,13 +164,22 @@ export function takeMessage(fromid: number, toid: number, about: Body, sent: unk
   return true
 }
 
-/** Handles the messages that a phone reports. Those that hadn't arrived before are delivered now. */
+/**
+ * Handles the messages that a phone reports. Those that hadn't arrived before are delivered now. A refused message
+ * doesn't hold back the others.
+ */
 function takeReport(me: UserRecord, sent: unknown) {
+  const refusals: unknown[] = []
   for (const message of rowsOf(sent)) {
     // Messages in rooms aren't sent again this way.
-    if (number(message.reftype) === 0)
+    if (number(message.reftype) !== 0) continue
+    try {
       takeMessage(me.id, number(message.refid), message, message.msg)
+    } catch (refusal) {
+      refusals.push(refusal)
+    }
   }
+  if (refusals.length) throw refusals[0]
 }
 
 area({
