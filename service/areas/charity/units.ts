@@ -1,5 +1,5 @@
 import type { CharityUnit, UnitProposal } from '@/areas/charity/donationRecord'
-import { area, isOwnFile, number, refuse, text } from '../../core/area'
+import { area, isOwnFile, number, refuse, text, typedText } from '../../core/area'
 import { art, nextId, records } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
 import { config, organizations, projects } from './catalogue'
@@ -73,7 +73,7 @@ area({
   },
 
   '/benefit/gysite/doprojects': ({ me, body }) => {
-    const words = (field: string) => text(body[field]).trim().slice(0, 100)
+    const words = (field: string) => typedText(body[field], 100)
     const picture = (field: string) => (isOwnFile(text(body[field])) ? text(body[field]) : '')
     const [title, name] = [words('title'), words('name')]
     if (!config.gyobject.some(({ id }) => id === number(body.gyobject))) refuse('请先选择公益类型')
