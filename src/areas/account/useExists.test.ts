@@ -1,7 +1,9 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { setToken, write } from '@/libs/core'
 import { fakeService } from '@/testing'
-import { accountExists, setEmail } from './accountService'
-import { useExists } from './useExists'
+import { accountExists } from './accountService'
+import { othersHave, useExists } from './useExists'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 vi.mock('@/platform/pages')
@@ -10,22 +12,22 @@ test('an account counts as taken, except if the form may have taken it in an att
   let answer: object | null = null
   fakeService({
     '/user/exists/account': { code: 0, exists: true },
-    '/user/safe/setemail': () => {
+    '/user/register': () => {
       if (!answer) throw new TypeError('Failed to fetch')
       return answer
     },
   })
-  let email = 'mine'
-  const { isWrong, check, submit } = useExists(() => email, accountExists, {
+  let phone = 'mine'
+  const { isWrong, check, submit } = useExists(() => phone, accountExists, {
     wrong: true,
-    text: '该邮箱已其他账号绑定了哟.',
+    text: '该手机号码已被注册过',
   })
   const isTaken = async (typed: string) => {
-    email = typed
+    phone = typed
     await check()
     return isWrong.value
   }
-  const send = () => submit(() => setEmail({ email, loginpw: 'zelvo123' }))
+  const send = () => submit(() => write('/user/register', { phone }))
 
   expect(await isTaken('mine')).toBe(true)
   expect(await send()).toBe(false)
@@ -34,7 +36,21 @@ test('an account counts as taken, except if the form may have taken it in an att
     true,
     false,
   ])
-  answer = { code: 1, msg: '该邮箱已其他账号绑定了哟.' }
+  answer = { code: 1, msg: '手机号已注册,请更换' }
   expect(await send()).toBe(false)
   expect(await isTaken('mine')).toBe(true)
+})
+
+test.each([
+  ['of another user', '13800000002', {}, true],
+  ['that the user has bound in an attempt without a response', '13800000001', {}, false],
+  ['while the user can’t be loaded', '13800000002', { code: 500 }, false],
+])('a phone number %s', async (_, phone, failure, isTaken) => {
+  setActivePinia(createPinia())
+  setToken('a token')
+  fakeService({
+    '/user/exists/account': { code: 0, exists: true },
+    '/user/basicv2': { code: 0, user: { id: 1, mobile: '13800000001', email: '' }, ...failure },
+  })
+  expect(await othersHave(phone)).toMatchObject({ exists: isTaken })
 })

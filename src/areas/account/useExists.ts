@@ -1,6 +1,20 @@
 import { ref } from 'vue'
 import { showToast, succeeded, unansweredWrites } from '@/libs/core'
-import type { ExistsReply } from './accountService'
+import { useUserSrv } from '@/state/userSrv'
+import { accountExists, type ExistsReply } from './accountService'
+
+/**
+ * Checks whether somebody else has a phone number or an email address. The user may have bound it in an earlier attempt
+ * without a response, so their own record is reloaded first.
+ */
+export async function othersHave(account: string): Promise<ExistsReply> {
+  const reply = await accountExists(account)
+  if (!reply?.exists) return reply
+  const userSrv = useUserSrv()
+  const isLoaded = await userSrv.loadUser({ handlesFailure: true })
+  const { mobile, email } = userSrv.mine
+  return { ...reply, exists: isLoaded && account !== mobile && account !== email }
+}
 
 /**
  * Checks whether a nickname or phone number exists when the user leaves its field. `wrong` is the result that the form
