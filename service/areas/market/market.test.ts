@@ -305,6 +305,8 @@ test('a ruling against a refund is final for a parcel that was sent before, but 
   await appeal(arrived, orders[0], '裁决不退款')
   await appeal(missing, orders[1], '裁决不退款')
   send(missing)
+  // Saving the tracking number again doesn't reopen the case.
+  send(arrived)
   expect(orders.map((id) => bought(id).isrefunds)).toEqual([0, 1])
   expect(() => request(arrived)).toThrow('客服已裁决')
   await appeal(missing, orders[1])

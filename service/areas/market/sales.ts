@@ -382,7 +382,9 @@ area({
     const expressco = text(body.express)
     const trackno = typedText(body.trackno, 40)
     const express = sendParcel(expressco, trackno)
-    Object.assign(goods, { waybill: { express, expressco, trackno }, sent: seconds() })
+    // Saving the same number again is not another parcel.
+    const sent = goods.waybill?.trackno === trackno ? goods.sent : seconds()
+    Object.assign(goods, { waybill: { express, expressco, trackno }, sent })
     notify(paymentOf(goods, goods.buyerid)!, 'shipped', express)
   },
 
