@@ -41,6 +41,8 @@ test('a retry after a lost response is not blocked by the balance that the first
   userSrv.mine = { ...mine, id: 2 }
   expect(getMyKivBi(8)).toBe(false)
   userSrv.mine = mine
+  // Another payment in between changes nothing.
+  expect(await spendCoins(1, async () => true)).toBe(true)
   isLost = false
   expect(await exchange()).toBe(true)
   await vi.waitFor(() => expect(userSrv.mine.wallet!.last_coin).toBe(2))

@@ -14,10 +14,13 @@ export function gotoKivbiPay() {
 }
 
 /**
- * The last payment, if it got no response. The service may have taken the coins. A retry then costs nothing, so it must
- * not fail because of the lower balance.
+ * The last payment without a response. The service may have taken the coins. A retry then costs nothing, so it must not
+ * fail because of the lower balance.
  */
 let unclear: { userid?: number; price: number } | undefined
+
+const isRetry = (price: number) =>
+  unclear?.userid === useUserSrv().mine.id && unclear?.price === price
 
 /**
  * Returns whether the user can pay a price in coins. If they can't, it opens the page that sells coins. While the
@@ -25,10 +28,8 @@ let unclear: { userid?: number; price: number } | undefined
  */
 export function getMyKivBi(price: number): boolean {
   if (!isLogin()) return false
-  const { id, wallet } = useUserSrv().mine
-  const balance = wallet?.last_coin
-  const isRetry = unclear?.userid === id && unclear?.price === price
-  if (balance === undefined || Number(balance) >= price || isRetry) return true
+  const balance = useUserSrv().mine.wallet?.last_coin
+  if (balance === undefined || Number(balance) >= price || isRetry(price)) return true
   toastThen('您当前的Kiv币不足，请充值', gotoKivbiPay, 500)
   return false
 }
@@ -43,10 +44,11 @@ export async function spendCoins<Result>(
 ): Promise<Result | false> {
   const userSrv = useUserSrv()
   if (!isLogin() || !(await userSrv.hasUser()) || !getMyKivBi(price)) return false
-  const payment = { userid: userSrv.mine.id, price }
+  const userid = userSrv.mine.id
   const [wasUnclear, before] = [!!unclear, unansweredWrites()]
   const result = await send()
-  unclear = !result && before !== unansweredWrites() ? payment : undefined
+  if (!result && before !== unansweredWrites()) unclear = { userid, price }
+  else if (isRetry(price)) unclear = undefined
   // The screen reports the result, and no error page may cover it because the balance fails to load.
   const reload = () => userSrv.loadWallet({ handlesFailure: true })
   if (!result) await reload()
