@@ -106,9 +106,10 @@ area({
     const nickname = nameFrom(body.nickname)
     requireValid(body, phoneRule('mobile'), newPassword(body), codeRule('scode'))
     if (!nickname || nickname.length > 63) refuse('会员昵称应在1-63个字符之间')
+    // The number first: after a lost response, both belong to the user, who can sign in with the number.
+    if (findAccount(body.mobile)) refuse('手机号已注册,请更换')
     const obstacle = nameObstacle(nickname)
     if (obstacle) refuse(obstacle)
-    if (findAccount(body.mobile)) refuse('手机号已注册,请更换')
     takeCode(body, 'register', text(body.mobile))
     const phone = phoneNumber(body.mobile)
     const user = newUser({ nickname, phone, password: hashSecret(text(body.loginpw)) })
