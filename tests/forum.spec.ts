@@ -62,7 +62,10 @@ test('a user posts under a persona, and replies appear under their post', async 
 test('replies reload when the user scrolls back to a post after a minute', async ({
   phone,
   phoneOf,
+  service,
 }) => {
+  // Then only the loaded replies tell that there are any.
+  await service.beStrict()
   await phone.page.clock.install()
   await phone.open('/pages/star/anony/index')
   const posts = phone.front.getByRole('article')

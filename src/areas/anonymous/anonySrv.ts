@@ -1,7 +1,7 @@
 import { showOwnMessage } from '@/components/talk/ownMessage'
 import { APIPATH } from '@/libs/config'
 import {
-  ask,
+  askLatest,
   call,
   getToken,
   parseAttachments,
@@ -45,6 +45,8 @@ export interface ForumPost {
   /** The latest replies, and the avatars of users who like the post. Loaded when the user scrolls near the post. */
   replys?: ForumReply[]
   users?: string[]
+  /** When they were last requested. */
+  ctime?: number
 }
 
 export interface ForumReply {
@@ -165,10 +167,12 @@ export const useAnonySrv = defineModule(
     },
 
     /** Loads the first replies to a post, and the avatars of users who like it. */
-    async loadComments({ id: refid }: ForumPost) {
-      const args = { refid, offset: 0, limit: INLINE, ismore: false }
-      const reply = await ask<{ list: Sent<ForumReply>[] } & Thread>(APIPATH.reply_dolist, args)
-      const post = this.known[refid]
+    async loadComments(shown: ForumPost) {
+      shown.ctime = timeStamp()
+      const args = { refid: shown.id, offset: 0, limit: INLINE, ismore: false }
+      const path = APIPATH.reply_dolist
+      const reply = await askLatest<{ list: Sent<ForumReply>[] } & Thread>(path, args)
+      const post = this.known[shown.id]
       if (!succeeded(reply) || !post) return
       post.replys = (reply.list ?? []).filter(Boolean).map(readReply)
       updateThread(post, reply)
