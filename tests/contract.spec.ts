@@ -77,9 +77,11 @@ for (const [index, { user, pages }] of tours.entries()) {
         else delete differences[path]
         return path in differences
       }
-      // One of the two phones may be much slower on a busy machine.
+      // One of the two phones may be much slower on a busy machine. After a difference the test has failed, and the
+      // other pages must fit into its time.
+      const timeout = Object.keys(differences).length ? 5000 : 30_000
       await expect
-        .poll(compare, { timeout: 30_000 })
+        .poll(compare, { timeout })
         .toBe(false)
         .catch(() => {})
     }
