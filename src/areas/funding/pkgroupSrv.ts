@@ -94,7 +94,8 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
   },
 
   async loadStatsDetail(args: { actids: string[] }): Promise<Curves | undefined> {
-    return (await call<{ datas: Curves }>(APIPATH.pkgroup_pkdetail, args, { fail }))?.datas
+    const reply = await call<{ datas: Curves }>(APIPATH.pkgroup_pkdetail, args, { fail })
+    return reply?.datas && { ...reply.datas, categories: reply.datas.categories ?? [] }
   },
 
   /** Changes the end of all projects in the group. */

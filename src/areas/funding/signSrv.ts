@@ -60,6 +60,13 @@ export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRo
 
   async loadStats(args: { id: number }): Promise<DailyFigures | undefined> {
     const path = APIPATH.daysign_stats
-    return (await call<{ stats: DailyFigures }>(path, withCode(args), { fail }))?.stats
+    const reply = await call<{ stats: DailyFigures }>(path, withCode(args), { fail })
+    if (!reply?.stats) return undefined
+    const { categories, series } = reply.stats
+    const { paystats, signstats } = series ?? {}
+    return {
+      categories: categories ?? [],
+      series: { paystats: paystats ?? [], signstats: signstats ?? [] },
+    }
   },
 })
