@@ -5,6 +5,7 @@ import {
   call,
   getToken,
   parseAttachments,
+  parseRows,
   submit,
   succeeded,
   timeStamp,
@@ -91,11 +92,6 @@ export function readReply({ user, touser, ...sent }: Sent<ForumReply>): ForumRep
   }
 }
 
-function readThumbs(sent?: string): { src: string }[] {
-  const thumbs: unknown = parseAttachments(sent)
-  return Array.isArray(thumbs) ? thumbs.filter(Boolean) : []
-}
-
 /**
  * Sent along with the replies to a post: avatars of users who like it, and the current number of replies. Further pages
  * may omit them.
@@ -140,7 +136,7 @@ export const useAnonySrv = defineModule(
   }),
   {
     know({ user, thumbs, ...sent }: Sent<ForumPost>, asked: RecordsById<ForumPost>) {
-      const post = { ...sent, user: readSpeaker(user), thumbs: readThumbs(thumbs) }
+      const post = { ...sent, user: readSpeaker(user), thumbs: parseRows<{ src: string }>(thumbs) }
       return updateRecord(this.known, post, asked)
     },
 

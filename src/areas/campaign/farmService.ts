@@ -60,7 +60,9 @@ export async function loadGroup(tuanid: string) {
     { fail: '网络出现了波动,请重试' },
   )
   const { datas } = reply ?? {}
-  return datas && { ...datas, users: datas.users ?? [], id: Number(tuanid) }
+  if (!datas) return undefined
+  const sponsor = datas.sponsor ?? { nick: '已注销用户', avatar: '' }
+  return { ...datas, sponsor, users: datas.users ?? [], id: Number(tuanid) }
 }
 
 export const loadOwnGroups = async () =>

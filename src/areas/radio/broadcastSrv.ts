@@ -1,5 +1,5 @@
 import { APIPATH } from '@/libs/config'
-import { ask, call, parseAttachments, submit, succeeded } from '@/libs/core'
+import { ask, call, parseAttachments, parseRows, submit, succeeded } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { Option, Step } from './script'
 
@@ -45,11 +45,6 @@ export interface NewReply {
 /** Maximum number of replies that float across a step. */
 const REPLIES = 30
 
-const readOptions = (sent?: string): Option[] => {
-  const options: unknown = parseAttachments(sent)
-  return Array.isArray(options) ? options.filter(Boolean) : []
-}
-
 /** Interviews with stars. Each is a script that the user follows step by step. */
 export const useBroadcastSrv = defineModule(
   'broadcastSrv',
@@ -64,7 +59,7 @@ export const useBroadcastSrv = defineModule(
       if (!topic?.dialogue?.length) return undefined
       const dialogue = topic.dialogue
         .filter(Boolean)
-        .map((step) => ({ ...step, options: readOptions(step.options) }))
+        .map((step) => ({ ...step, options: parseRows<Option>(step.options) }))
       return { ...topic, dialogue, resource: topic.resource ?? {} }
     },
 

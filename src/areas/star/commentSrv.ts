@@ -50,11 +50,11 @@ export interface NewComment extends CommentPlace {
 }
 
 /** The service sends users as JSON text. */
-const readUser = (sent: unknown): CommentUser => ({
+const readUser = (sent: CommentUser | string): CommentUser => ({
   userid: 0,
   nick: '',
   avatar: '',
-  ...(typeof sent === 'string' ? parseAttachments<CommentUser>(sent) : (sent as CommentUser)),
+  ...parseAttachments<CommentUser>(sent),
 })
 
 export function readComment(sent: PictureComment): PictureComment {

@@ -8,15 +8,25 @@ export function clone<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, clone(part)])) as T
 }
 
-/** Parses the attachments of a record, which are JSON text. Returns an empty record for invalid text. */
-export function parseAttachments<Parts extends object>(text?: string): Partial<Parts> {
+/**
+ * Parses the attachments of a record, which are JSON text. Returns an empty record for invalid text. Some services send
+ * them parsed.
+ */
+export function parseAttachments<Parts extends object>(sent?: string | object): Partial<Parts> {
+  if (sent && typeof sent === 'object') return sent as Parts
   try {
-    const parts = JSON.parse(text || '{}') as Parts | null
+    const parts = JSON.parse(sent || '{}') as Parts | null
     normalize(parts)
     return parts ?? {}
   } catch {
     return {}
   }
+}
+
+/** Parses a list of records, which is JSON text. Returns an empty list for invalid text. */
+export function parseRows<Row extends object>(text?: string): Row[] {
+  const rows: unknown = parseAttachments(text)
+  return Array.isArray(rows) ? rows.filter(Boolean) : []
 }
 
 /** Parses a list of keys from a page address. Users can edit the address, so invalid text gives an empty list. */
