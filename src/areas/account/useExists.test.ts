@@ -44,6 +44,7 @@ test('an account counts as taken, except if the form may have taken it in an att
 test.each([
   ['of another user', '13800000002', {}, true],
   ['that the user has bound in an attempt without a response', '13800000001', {}, false],
+  ['of the user with its country code', '+8613800000001', {}, false],
   ['while the user can’t be loaded', '13800000002', { code: 500 }, false],
 ])('a phone number %s', async (_, phone, failure, isTaken) => {
   setActivePinia(createPinia())

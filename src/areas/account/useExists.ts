@@ -13,7 +13,9 @@ export async function othersHave(account: string): Promise<ExistsReply> {
   const userSrv = useUserSrv()
   const isLoaded = await userSrv.loadUser({ handlesFailure: true })
   const { mobile, email } = userSrv.mine
-  return { ...reply, exists: isLoaded && account !== mobile && account !== email }
+  // The user may have typed their number with the country code.
+  const isOwn = account === email || (!!mobile && account.endsWith(mobile))
+  return { ...reply, exists: isLoaded && !isOwn }
 }
 
 /**
