@@ -95,7 +95,9 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
 
   async loadStatsDetail(args: { actids: string[] }): Promise<Curves | undefined> {
     const reply = await call<{ datas: Curves }>(APIPATH.pkgroup_pkdetail, args, { fail })
-    return reply?.datas && { ...reply.datas, categories: reply.datas.categories ?? [] }
+    if (!reply?.datas) return undefined
+    const { categories, series } = reply.datas
+    return { categories: categories ?? [], series: series ?? {} }
   },
 
   /** Changes the end of all projects in the group. */
