@@ -85,8 +85,8 @@ export const useResSrv = defineModule(
 
     loadClassic(args: { isgy: number; kstr: string } & PagingArgs) {
       // The name is a text, but a missing one arrives like a deleted user.
-      const nameOf = (user: string | { nick: string }) =>
-        typeof user === 'string' ? user : user.nick
+      const nameOf = (user?: string | { nick: string }) =>
+        typeof user === 'string' ? user : (user?.nick ?? '')
       return this.loadRows('classic', APIPATH.resource_classic, args, {
         offsetField: 'start',
         scramble: false,
