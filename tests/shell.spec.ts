@@ -307,8 +307,9 @@ test('the cache survives a reload, but not an update of the app', async ({ phone
 
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  // Responses are cached only once the database is open, and the app doesn't wait long for it.
-  await expect.poll(start, { timeout: 120_000 }).toBe(0)
+  // Responses are cached only once the database is open. A restart interrupts that, so each one comes later.
+  const intervals = [1000, 2000, 4000, 8000, 16_000]
+  await expect.poll(start, { timeout: 120_000, intervals }).toBe(0)
   await phone.page.addInitScript(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
   expect(await start()).toBe(1)
 })
