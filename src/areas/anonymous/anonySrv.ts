@@ -166,8 +166,10 @@ export const useAnonySrv = defineModule(
     async loadComments(shown: ForumPost) {
       shown.ctime = timeStamp()
       const args = { refid: shown.id, offset: 0, limit: INLINE, ismore: false }
+      // If a reload fails, the loaded replies stay visible.
+      const options = { handlesFailure: !!shown.replys }
       const path = APIPATH.reply_dolist
-      const reply = await askLatest<{ list: Sent<ForumReply>[] } & Thread>(path, args)
+      const reply = await askLatest<{ list: Sent<ForumReply>[] } & Thread>(path, args, options)
       const post = this.known[shown.id]
       if (!succeeded(reply) || !post) return
       post.replys = (reply.list ?? []).filter(Boolean).map(readReply)
