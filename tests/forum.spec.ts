@@ -66,7 +66,6 @@ test('replies reload when the user scrolls back to a post after a minute', async
 }) => {
   // Then only the loaded replies tell that there are any.
   await service.beStrict()
-  await phone.page.clock.install()
   await phone.open('/pages/star/anony/index')
   const posts = phone.front.getByRole('article')
   await posts.nth(8).scrollIntoViewIfNeeded()
@@ -77,7 +76,7 @@ test('replies reload when the user scrolls back to a post after a minute', async
   await friend.tap('发布')
   await expect(friend.front.getByText('刚刚散场')).toBeVisible()
 
-  await phone.page.clock.fastForward(60_000)
+  await service.operate('clock', '快进', { hours: 1 / 60 })
   await posts.first().scrollIntoViewIfNeeded()
   await expect(posts.first()).toContainText('刚刚散场')
 })

@@ -46,7 +46,7 @@ export interface ForumPost {
   /** The latest replies, and the avatars of users who like the post. Loaded when the user scrolls near the post. */
   replys?: ForumReply[]
   users?: string[]
-  /** When they were last requested. */
+  /** When they were last requested, or when the post arrived without any. */
   ctime?: number
 }
 
@@ -136,7 +136,12 @@ export const useAnonySrv = defineModule(
   }),
   {
     know({ user, thumbs, ...sent }: Sent<ForumPost>, asked: RecordsById<ForumPost>) {
-      const post = { ...sent, user: readSpeaker(user), thumbs: parseRows<{ src: string }>(thumbs) }
+      const post: ForumPost = {
+        ...sent,
+        user: readSpeaker(user),
+        thumbs: parseRows(thumbs),
+        ...(!sent.comments && { ctime: timeStamp() }),
+      }
       return updateRecord(this.known, post, asked)
     },
 
@@ -166,12 +171,13 @@ export const useAnonySrv = defineModule(
     async loadComments(shown: ForumPost) {
       shown.ctime = timeStamp()
       const args = { refid: shown.id, offset: 0, limit: INLINE, ismore: false }
-      // If a reload fails, the loaded replies stay visible.
-      const options = { handlesFailure: !!shown.replys }
+      // If a reload fails, the posts and the loaded replies stay visible.
+      const options = { handlesFailure: !!shown.replys || !shown.comments }
       const path = APIPATH.reply_dolist
       const reply = await askLatest<{ list: Sent<ForumReply>[] } & Thread>(path, args, options)
+      if (!succeeded(reply)) return void (shown.ctime = 0)
       const post = this.known[shown.id]
-      if (!succeeded(reply) || !post) return
+      if (!post) return
       post.replys = (reply.list ?? []).filter(Boolean).map(readReply)
       updateThread(post, reply)
     },
