@@ -59,6 +59,13 @@ test('a new shop needs approval by staff, later changes are visible at once', as
   expect(save({ id, services: ownShop().services })).toMatchObject({ status: 1 })
 })
 
+test('the description of a service has a single limit', () => {
+  const describe = (length: number) => () =>
+    save({ services: [{ ...retouching, desc: '长'.repeat(length) }] })
+  expect(describe(5001)).toThrow('不能超过5000字')
+  expect(describe(5000)).not.toThrow()
+})
+
 test('a service stays in its shop until it is deleted explicitly', async () => {
   const { id, services } = await open()
   save({ id, services: [{ ...retouching, title: '栗子排版' }] })

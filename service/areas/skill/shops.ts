@@ -43,7 +43,6 @@ export function describe(body: Body) {
 function serviceOf(sent: Body): Omit<ServiceItem, 'id' | 'idstr'> {
   const service = {
     ...describe(sent),
-    desc: typedText(sent.desc, 2000),
     ostype: categoryOf(sent.ostype),
     price: priceOf(sent.price),
     status: number(sent.status) ? 1 : 0,
