@@ -407,3 +407,16 @@ test('a user who follows the invitation of a friend reaches the app', async ({ p
   await phone.tap('跳过')
   await phone.sees('加入他的社区')
 })
+
+test('an invitation is copied if the phone has no share sheet', async ({ phone, service }) => {
+  await phone.page.context().grantPermissions(['clipboard-read'])
+  await phone.page.addInitScript(() => {
+    Navigator.prototype.share = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+  })
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  await phone.tap('好友引荐')
+  await phone.sees('邀请链接已复制')
+  const copied = await phone.page.evaluate(() => navigator.clipboard.readText())
+  expect(copied).toBe(`${service.url}/gwsite`)
+})

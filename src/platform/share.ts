@@ -19,15 +19,25 @@ const NAMES: Record<ShareProvider, string> = { sinaweibo: '微博', weixin: '微
 
 const shown = (...lines: string[]) => lines.filter(Boolean).join(' · ')
 
+/** Returns whether the phone can share pages with this app. */
+export async function canShareTo(provider: ShareProvider): Promise<boolean> {
+  return (await providersOf('share')).includes(provider)
+}
+
 /** Shares a page with another app. Returns whether the user has shared it there. */
 export async function share({ provider, title, summary, link }: SharedPage): Promise<boolean> {
-  if (!(await providersOf('share')).includes(provider)) return false
   const text = shown(title, summary, link)
   return (await simulate({ title: `分享到${NAMES[provider]}`, text })) === 'done'
 }
 
-/** Opens the phone's share sheet. */
-export async function shareWithSystem(text: string, url: string) {
-  if ('share' in navigator) await navigator.share({ text, url })
-  else await simulate({ title: '系统分享', text: shown(text, url) })
+/** Opens the phone's share sheet. Returns whether the phone has one that the app may open. */
+export async function shareWithSystem(text: string, url: string): Promise<boolean> {
+  try {
+    if ('share' in navigator) await navigator.share({ text, url })
+    else await simulate({ title: '系统分享', text: shown(text, url) })
+    return true
+  } catch (error) {
+    // The user has closed the sheet, or has tapped twice and the first sheet is still open.
+    return ['AbortError', 'InvalidStateError'].includes((error as Error).name)
+  }
 }

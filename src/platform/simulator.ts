@@ -35,8 +35,11 @@ export interface Sheet {
 export const sheet = shallowRef<Sheet & { choose: (outcome: Outcome) => void }>()
 let before: Promise<unknown> = Promise.resolve()
 
-/** Shows a sheet and returns the user's choice. Further sheets wait until it is closed. */
-export function simulate(shown: Sheet): Promise<Outcome> {
+/**
+ * Shows a sheet and returns the user's choice. Further sheets wait until it is closed. Throws if there is no simulator.
+ */
+export async function simulate(shown: Sheet): Promise<Outcome> {
+  if (!ADDRESS) throw new Error('no simulator')
   const chosen = before.then(
     () =>
       new Promise<Outcome>((resolve) => {

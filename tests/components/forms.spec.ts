@@ -69,6 +69,28 @@ test('a shared page sends its link to other apps, and its title to those that sh
   await expect(phone.front.getByText('复制链接')).toHaveCount(0)
 })
 
+test('a phone that lacks a way to share says so, and refers to the link if it can be copied', async ({
+  phone,
+  service,
+}) => {
+  await service.operate('offers', '切换', { id: 'share/qq' })
+  await phone.page.addInitScript(() => {
+    Navigator.prototype.share = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+  })
+  await phone.openPiece('share')
+  for (const [button, target, text] of [
+    ['分享商品', 'QQ好友', '当前手机不支持该分享方式，请复制链接'],
+    ['只分享', '更多', /当前手机不支持该分享方式$/],
+    ['分享商品', '更多', '当前手机不支持该分享方式，请复制链接'],
+    ['只分享', 'QQ好友', /当前手机不支持该分享方式$/],
+  ] as const) {
+    await phone.tap(button)
+    await phone.tap(target)
+    await phone.sees(text)
+    await phone.tap('取消')
+  }
+})
+
 test('a chart loads when it is first shown, follows its data, and shows names as plain text', async ({
   phone,
 }) => {
