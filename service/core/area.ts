@@ -60,12 +60,12 @@ export const text = (value: unknown) =>
 
 /**
  * Returns a typed text without surrounding blanks. Refuses a text that is too long, because cutting it would lose
- * content.
+ * content. If its form has several texts, `name` tells the user which one to shorten.
  */
-export function typedText(value: unknown, most = 500): string {
+export function typedText(value: unknown, most = 500, name = '内容'): string {
   const words = text(value).trim()
   // An emoji counts as one character, as in the form fields.
-  return [...words].length <= most ? words : refuse(`内容不能超过${most}字`)
+  return [...words].length <= most ? words : refuse(`${name}不能超过${most}字`)
 }
 
 /**

@@ -153,7 +153,8 @@ area({
   '/starv2/anonymous/detail': ({ body, user }) => ({ datas: toRow(postOf(body.id), user?.id) }),
 
   '/starv2/anonymous/dopost': async ({ me, body }) => {
-    const [title, words] = [typedText(body.title, 50), typedText(body.text, MOST_WORDS)]
+    const title = typedText(body.title, 50, '标题')
+    const words = typedText(body.text, MOST_WORDS)
     if (title.replace(/\s/g, '').length < 3) refuse('标题需要3个字符以上')
     if (words.replace(/\s/g, '').length < 3) refuse('内容需要在3个字符以上')
     const by = speakerOf(me, body)

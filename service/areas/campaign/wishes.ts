@@ -95,7 +95,7 @@ function wishForm(body: Body): WishForm {
   const form = {
     phone: text(body.phone).trim(),
     weixin: text(body.weixin).trim(),
-    remark: typedText(body.remark, 5000),
+    remark: typedText(body.remark, 5000, '愿望描述'),
   }
   return VCheck(form, wishRules) ? form : refuse(VError())
 }

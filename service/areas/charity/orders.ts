@@ -103,7 +103,7 @@ area({
       starid: star.id,
       funds: true,
       items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
-      remark: typedText(line.remark, 5000),
+      remark: typedText(line.remark, 5000, '捐赠备注'),
       feeRatio: config.ratiofee,
       note: { anonymous: !!number(anonymous), target: targetOf(project, call) },
     })

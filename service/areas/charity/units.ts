@@ -73,9 +73,9 @@ area({
   },
 
   '/benefit/gysite/doprojects': ({ me, body }) => {
-    const words = (field: string) => typedText(body[field], 100)
+    const words = (field: string, name: string) => typedText(body[field], 100, name)
     const picture = (field: string) => (isOwnFile(text(body[field])) ? text(body[field]) : '')
-    const [title, name] = [words('title'), words('name')]
+    const [title, name] = [words('title', '公益单位'), words('name', '公益项目')]
     if (!config.gyobject.some(({ id }) => id === number(body.gyobject))) refuse('请先选择公益类型')
     if (!title) refuse('请填写公益单位名称')
     if (!name) refuse('请填写项目名称')
@@ -84,7 +84,13 @@ area({
     let organization = organizationsFor(finder).find((other) => other.name === title)
     if (!organization) {
       const id = nextId('charityOrganization', 1001)
-      organization = { id, name: title, finder, contact: words('contact'), icon: picture('icon') }
+      organization = {
+        id,
+        name: title,
+        finder,
+        contact: words('contact', '联系方式'),
+        icon: picture('icon'),
+      }
       units.organizations.push(organization)
     }
     const btorgid = organization.id

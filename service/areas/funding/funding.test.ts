@@ -83,6 +83,13 @@ test.each<[string, object, number, object, string]>([
     '微博ID',
   ],
   [
+    'with a remark that is too long',
+    { isremark: 1, remarks: [{ name: '微博ID', isempty: 0 }] },
+    1,
+    { remarks: [{ name: '微博ID', value: '长'.repeat(201) }] },
+    '微博ID不能超过200字',
+  ],
+  [
     'with a remark for another field',
     { isremark: 1, remarks: [{ name: '微博ID', isempty: 0 }] },
     1,

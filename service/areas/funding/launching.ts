@@ -53,16 +53,16 @@ export const flag = (value: unknown) => (number(value) ? 1 : 0)
 
 /** Reads the fields that all forms share. */
 function commonFields(body: Body) {
-  const title = typedText(body.title, 100) || refuse('请填写活动标题')
+  const title = typedText(body.title, 100, '标题') || refuse('请填写活动标题')
   const ads = uploadOf(body.ads, '请上传活动宣传图')
-  const remarks = rowsOf(body.remarks).map((row) => ({
-    name: typedText(row.name, 50),
+  const remarks = rowsOf(body.remarks).map((row, index) => ({
+    name: typedText(row.name, 50, `自定义${index + 1}`),
     isempty: flag(row.isempty),
   }))
   return {
     title,
     ads,
-    desc: typedText(body.desc, 5000),
+    desc: typedText(body.desc, 5000, '简介'),
     attachs: { thumbs: uploadsOf(body.thumbs) },
     start: timeOf(body.start),
     expire: timeOf(body.expire),
@@ -77,21 +77,21 @@ function commonFields(body: Body) {
 }
 
 export function goodsRow(row: Body, before?: StoredGoods, sold = 0): StoredGoods {
-  const name = typedText(row.name, 100) || refuse('寄卖商品名称不能为空')
+  const name = typedText(row.name, 100, '商品名称') || refuse('寄卖商品名称不能为空')
   const price = moneyOf(row.price, `「${name}」的价格`)
   const quantity = countOf(row.store, `「${name}」的库存`)
   if (price < 0.01 || price > 99999) refuse('价格应在0.01-99999之间')
   if (quantity < 1 || quantity > UNLIMITED) refuse('库存数量应在1-99999之间')
   if (quantity < sold) refuse(`「${name}」已售出${sold}件，库存不能更少`)
   const isvirtual = flag(row.isvirtual)
-  const data = typedText(row.data, 100_000)
+  const data = typedText(row.data, 100_000, `「${name}」的虚拟商品信息`)
   if (isvirtual && !data) refuse('请输入虚拟商品信息')
   const fields = {
     name,
     price,
     quantity,
     icon: uploadOf(row.icon, '请上传寄卖物品图片哟'),
-    memo: typedText(row.memo),
+    memo: typedText(row.memo, 500, `「${name}」的商品描述`),
     maxbuy: countOf(row.maxbuy, `「${name}」的限购`),
     issurpass: flag(row.issurpass),
     isprepaid: flag(row.isprepaid),

@@ -168,15 +168,15 @@ area({
     const { body } = call
     const order = openStationOrder(call)
     const items = order.items as StationItem[]
-    const remark = typedText(body.remark, 200)
+    const remark = typedText(body.remark, 200, '备注信息')
     if (order.ostype === FREIGHT) refuse('该订单无需物品')
     if (!remark) refuse('备注信息必须填写，请您补充')
     const logistics = {
       express: text(body.express),
       expressco: text(body.expressco),
-      trackno: typedText(body.trackno, 40),
+      trackno: typedText(body.trackno, 40, '快递运单'),
     }
-    const fields = { goods: typedText(body.goods, 50), remark, logistics }
+    const fields = { goods: typedText(body.goods, 50, '代发物品'), remark, logistics }
     const known = items.find(({ id }) => id === number(body.id))
     if (number(body.id) && !known) refuse('物品不存在')
     const item = known ?? { id: nextId('stationItem'), ...fields }

@@ -153,8 +153,8 @@ area({
 
   '/hcenter/event/publish': (call) => {
     const { me, body } = call
-    const title = typedText(body.title, 50)
-    const data = typedText(body.data, 1000)
+    const title = typedText(body.title, 50, '标题')
+    const data = typedText(body.data, 1000, '问题内容')
     const categoryid = number(body.categoryid)
     const media = attached(body)
     if (!title) refuse('请填写标题')

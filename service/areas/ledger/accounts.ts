@@ -184,14 +184,14 @@ area({
     const { id: sid } = ownLedger(call, 'P002')
     const projectid = number(body.projectid)
     const known = projectsIn(sid).find(({ id }) => id === projectid)
-    const name = typedText(body.name, LONGEST.name)
+    const name = typedText(body.name, LONGEST.name, '应援项目')
     const color = text(body.color)
     if (projectid && !known) refuse('项目不存在')
     if (!name) refuse('请输入项目名称')
     // Imported tables refer to projects by name.
     if (projectsIn(sid).some((row) => row !== known && row.name === name)) refuse('项目名称已存在')
     if (!/^#[\da-f]{6}$/i.test(color)) refuse('请选择代表颜色')
-    const fields = { name, color, remark: typedText(body.remark, LONGEST.purpose) }
+    const fields = { name, color, remark: typedText(body.remark, LONGEST.purpose, '项目用途') }
     if (known) edit('ledgerProject', known.id, call, () => Object.assign(known, fields))
     const id = known?.id ?? nextId('ledgerProject', 71)
     if (!known) ledgers.projects.push({ id, sid, ...fields })

@@ -48,7 +48,7 @@ function entryFrom([day, name, type, amount, remark]: Cell[], sid: number): Fiel
     projectid: project.id,
     amount: sign * Math.abs(amountOf(amount)),
     addtime: timeIn(day ?? null),
-    remark: typedText(String(remark ?? '')),
+    remark: typedText(String(remark ?? ''), 500, '备注'),
   }
 }
 

@@ -114,10 +114,12 @@ test('blocked goods need a new review before they are published again', async ()
   expect(change()).toMatchObject({ ischeck: 1 })
 })
 
-test.each(['desc', 'title'])('a %s that is too long is refused instead of cut off', (field) => {
-  expect(() => call('/market/apply', { ...offer, [field]: '长'.repeat(5001) }, SELLER)).toThrow(
-    /内容不能超过\d+字/,
-  )
+test.each([
+  ['desc', '描述不能超过5000字'],
+  ['title', '标题不能超过200字'],
+])('a %s that is too long is refused instead of cut off', (field, says) => {
+  const sent = { ...offer, [field]: '长'.repeat(5001) }
+  expect(() => call('/market/apply', sent, SELLER)).toThrow(says)
 })
 
 test('goods go to the first payment, and the seller is paid when they arrive', async () => {

@@ -53,8 +53,8 @@ function offerOf(body: Body) {
   const offer = {
     optype: number(body.optype) as SaleMode,
     categoryid: number(body.categoryid),
-    title: typedText(body.title, 200),
-    desc: typedText(body.desc, 5000),
+    title: typedText(body.title, 200, '标题'),
+    desc: typedText(body.desc, 5000, '描述'),
     ads: uploadOf(body.ads, '请上传二手宣传图'),
     thumbs: uploadsOf(body.thumbs),
     video: text(body.video) && uploadOf(body.video, '请重新上传视频'),

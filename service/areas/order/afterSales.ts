@@ -96,7 +96,7 @@ function answered({ remarks }: Order, sent: unknown): RemarkField[] {
   const fields = JSON.parse(remarks || '[]') as RemarkField[]
   const filled = fields.map((field, index) => ({
     ...field,
-    value: typedText(typed[index]?.value, 200),
+    value: typedText(typed[index]?.value, 200, field.name),
   }))
   const missing = filled.find(({ isempty, value }) => !isempty && !value)
   if (missing) refuse(`请填写“${missing.name}”备注信息`)
@@ -128,7 +128,7 @@ area({
     const order = ownOrder(call)
     const remarks = answered(order, call.body.remarks)
     changeOrder(order, {
-      remark: typedText(call.body.remark, 5000),
+      remark: typedText(call.body.remark, 5000, '附加备注'),
       ...(remarks.length && { remarks: JSON.stringify(remarks) }),
     })
   },

@@ -39,7 +39,7 @@ export function remarksOf(fields: readonly Omit<RemarkField, 'value'>[], sent: u
     fields.every(({ name }, index) => !name || text(answers[index]!.name) === name)
   if (!isSame) refuse('卖家要求的备注有变动，请核对')
   return fields.map(({ name, isempty }, index) => {
-    const value = typedText(answers[index]?.value, 200)
+    const value = typedText(answers[index]?.value, 200, name || '额外备注')
     if (!value && !isempty) refuse(`请填写'${name}'备注信息，此信息为必填`)
     return { name, isempty, value }
   })

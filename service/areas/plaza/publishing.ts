@@ -20,11 +20,11 @@ import { offer, plaza } from './plaza'
 /** Requests with which a fan station publishes its items. */
 
 function itemFields(body: Body) {
-  const name = typedText(body.name, 100) || refuse('请填写物品名称')
+  const name = typedText(body.name, 100, '物品名称') || refuse('请填写物品名称')
   return {
     name,
     icon: uploadOf(body.icon, '请上传物品宣传图'),
-    desc: toHtml(typedText(body.desc, 5000) || refuse('请填物品描述信息')),
+    desc: toHtml(typedText(body.desc, 5000, '物品描述') || refuse('请填物品描述信息')),
     attchs: { thumbs: uploadsOf(body.thumbs) },
     cashcoins: countOf(body.cashcoins, 'Kiv币'),
     lscore: countOf(body.lscore, '真爱值'),

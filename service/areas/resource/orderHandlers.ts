@@ -63,7 +63,7 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
     amount,
     reserve,
     desc: JSON.stringify({ reserve }),
-    remark: typedText(entry.remark, 5000),
+    remark: typedText(entry.remark, 5000, `「${title}」的备注`),
     attchs: placementNeeds(type),
   }
 }

@@ -62,7 +62,7 @@ test('a new shop needs approval by staff, later changes are visible at once', as
 test('the description of a service has a single limit', () => {
   const describe = (length: number) => () =>
     save({ services: [{ ...retouching, desc: '长'.repeat(length) }] })
-  expect(describe(5001)).toThrow('不能超过5000字')
+  expect(describe(5001)).toThrow('「栗子调光」的服务描述不能超过5000字')
   expect(describe(5000)).not.toThrow()
 })
 

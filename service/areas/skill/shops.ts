@@ -30,11 +30,11 @@ export function priceOf(value: unknown): number {
 export const categoryOf = (value: unknown): number =>
   number(value) && config.skill.tags[number(value)] ? number(value) : refuse('请选择类型')
 
-/** Reads the texts and pictures of a service, shop or task. */
-export function describe(body: Body) {
+/** Reads the texts and pictures of a service, shop or task. The names are those of the text fields in its form. */
+export function describe(body: Body, titleName = '标题', descName = '描述') {
   return {
-    title: typedText(body.title, 50),
-    desc: typedText(body.desc, 5000),
+    title: typedText(body.title, 50, titleName),
+    desc: typedText(body.desc, 5000, descName),
     ads: text(body.ads) && uploadOf(body.ads, '请重新上传图片'),
     thumbs: uploadsOf(body.thumbs),
   }
@@ -42,7 +42,7 @@ export function describe(body: Body) {
 
 function serviceOf(sent: Body): Omit<ServiceItem, 'id' | 'idstr'> {
   const service = {
-    ...describe(sent),
+    ...describe(sent, '技能服务', `「${text(sent.title)}」的服务描述`),
     ostype: categoryOf(sent.ostype),
     price: priceOf(sent.price),
     status: number(sent.status) ? 1 : 0,
@@ -114,7 +114,7 @@ area({
   '/skill/doMerchant': ({ me, body }) => {
     if (!me.phone) refuse('请先绑定手机号')
     if (!number(body.id) && shopOfUser(me.id)) refuse('您已有技能店铺，请在原店铺中编辑')
-    const described = describe(body)
+    const described = describe(body, '店铺名')
     if (!described.ads) refuse('请上传封面图')
     if (!described.title) refuse('请填写标题名称')
     const sent = rowsOf(body.services)

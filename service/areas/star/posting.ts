@@ -37,7 +37,12 @@ function quotaOf(userid: number): Required<PostingQuota> {
   return { each: MOST, lnums, tips }
 }
 
-async function readPicture(sent: Body, userid: number, starid: number): Promise<StoredPicture> {
+async function readPicture(
+  sent: Body,
+  userid: number,
+  starid: number,
+  place: number,
+): Promise<StoredPicture> {
   const file = text(sent.src)
   const { type = '', bytes } = db.files.get(file) ?? {}
   if (!bytes || !type.startsWith('image/')) refuse('请选择要上传的图片哟!')
@@ -52,7 +57,7 @@ async function readPicture(sent: Body, userid: number, starid: number): Promise<
     attribute: { ...camera },
     ads: await copyOf(bytes, CARD),
     src: await copyOf(bytes, SCREEN),
-    marks: typedText(sent.marks),
+    marks: typedText(sent.marks, 500, `第${place}张图片的备注`),
     stime: seconds(),
     issquare: number(sent.issquare) ? 1 : 0,
     quality: camera && bytes.length > LARGE ? 1 : 0,
@@ -73,7 +78,9 @@ area({
     const sent = rowsOf(body.medias)
     if (!sent.length) refuse('请选择要上传的图片哟!')
     if (sent.length > MOST) refuse(`单次最多允许上传${MOST}张图片.`)
-    const made = await Promise.all(sent.map((picture) => readPicture(picture, me.id, starid)))
+    const made = await Promise.all(
+      sent.map((picture, index) => readPicture(picture, me.id, starid, index + 1)),
+    )
     // Check the limit only now: another request of the user may have finished in the meantime.
     const { lnums, tips } = quotaOf(me.id)
     if (made.length > lnums) refuse(tips)

@@ -44,12 +44,12 @@ function readProfile(body: Body): Profile {
     alname: words('alname', 64, '请填写粉丝昵称'),
     hisdebut: day('hisdebut', '请填写明星出道日'),
     occupation: known.join(',') || refuse('请填写明星职业'),
-    description: typedText(body.description, 2000) || refuse('请填写明星简介'),
+    description: typedText(body.description, 2000, '明星简介') || refuse('请填写明星简介'),
     constellation: numberIn(config.stars.constellation, body.constellation),
     ostype: numberIn(config.stars.ostype, body.ostype),
     // Only the account number is kept from the link.
     weiboid: /\d{5,}/.exec(text(body.weibo))?.[0] ?? '',
-    superlink: typedText(body.superlink),
+    superlink: typedText(body.superlink, 500, '微博超话链接'),
   }
 }
 

@@ -99,7 +99,9 @@ area({
     if (isOnCouncil(id)) refuse('您的粉丝站已是理事站')
     if (hasApplied(id)) refuse('理事申请正在审核中')
     const sent = Array.isArray(body.remarks) ? body.remarks : []
-    const links = sent.map((link) => typedText(link)).filter(Boolean)
+    const links = sent
+      .map((link, index) => typedText(link, 500, `活动链接${index + 1}`))
+      .filter(Boolean)
     if (!links.length) refuse('请填写活动链接')
     applyForSeat(id, links.slice(0, 3))
   },
