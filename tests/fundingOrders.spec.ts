@@ -8,12 +8,20 @@ test('a supporter asks for a refund, and the station pays it after an SMS check'
 }) => {
   await phone.signIn()
   await phone.open('/pages/idols/order?id=500002&issegs=0')
+  const reason = phone.front.getByPlaceholder('请输入退款原因')
   const ask = async () => {
     await phone.tap('申请退款')
-    await phone.front.getByPlaceholder('请输入退款原因').fill('时间冲突了')
+    await reason.fill('时间冲突了')
     await phone.tap('确定')
     await phone.sees('申请成功,等待粉丝站审核.')
   }
+  await phone.tap('申请退款')
+  const long = '长'.repeat(1001)
+  await reason.fill(long)
+  await phone.tap('确定')
+  await phone.sees('内容不能超过1000字')
+  await expect(reason).toHaveValue(long)
+  await phone.tap('取消')
   await ask()
   await phone.tap('取消退款')
   await phone.sees('订单取消退款操作成功.')

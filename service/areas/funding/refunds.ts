@@ -114,7 +114,7 @@ area({
   '/idols/refund/apply': (call) => {
     const order = ownOrder(call)
     if (order.optype !== KIND.FUNDING || !toBuyerView(order).isrefunds) refuse('该订单无法申请退款')
-    requestRefund(order, typedText(call.body.remark, 140))
+    requestRefund(order, typedText(call.body.remark, 1000))
   },
 
   '/idols/refund/cancel': (call) => {

@@ -139,6 +139,6 @@ area({
     if (!REVIEWED.includes(order.optype)) refuse('该订单无法申请退款')
     if (!number(call.body.status)) return endRefundRequest(order)
     if (!toBuyerView(order).isrefunds) refuse('该订单无法申请退款')
-    requestRefund(order, typedText(call.body.remark, 140))
+    requestRefund(order, typedText(call.body.remark, 1000))
   },
 })
