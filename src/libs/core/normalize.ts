@@ -47,7 +47,12 @@ function nameDeleted(row: Record<string, unknown>) {
 export function normalize(value: unknown, listName = '') {
   if (!value || typeof value !== 'object') return
   if (Array.isArray(value) && value.every((row) => typeof row === 'object')) {
-    if (value.includes(null)) value.splice(0, value.length, ...value.filter(Boolean))
+    if (value.includes(null)) {
+      // The app finds lists in a list, and the cities of a region, by their position.
+      const isByPosition = value.some(Array.isArray) || listName === 'citems'
+      const rows = isByPosition ? value.map((row: unknown) => row ?? []) : value.filter(Boolean)
+      value.splice(0, value.length, ...rows)
+    }
     value.forEach(nameDeleted)
   }
   const record = value as Record<string, unknown>

@@ -56,6 +56,8 @@ test('only the service receives the token', async () => {
 
 test.each([
   ['null rows', { list: [null, { id: 1, parts: [null] }] }, { list: [{ id: 1, parts: [] }] }],
+  ['null in a list of lists', { list: [null, [{ id: 1 }, null]] }, { list: [[], [{ id: 1 }]] }],
+  ['a region without cities', { citems: [null, { 1: '北京' }] }, { citems: [[], { 1: '北京' }] }],
   ['null lists', { list: [{ list: null, star: null }] }, { list: [{ list: [], star: null }] }],
   [
     'a deleted user in a row',
