@@ -84,13 +84,11 @@ export const useResSrv = defineModule(
     },
 
     loadClassic(args: { isgy: number; kstr: string } & PagingArgs) {
-      // The name is a text, but a missing one arrives like a deleted user.
-      const nameOf = (user?: string | { nick: string }) =>
-        typeof user === 'string' ? user : (user?.nick ?? '')
       return this.loadRows('classic', APIPATH.resource_classic, args, {
         offsetField: 'start',
         scramble: false,
-        shape: (row) => ({ ...row, user: nameOf(row.user) }),
+        // `user` is a name, but `normalize` takes a missing one for a deleted user.
+        shape: (row) => ({ ...row, user: typeof row.user === 'string' ? row.user : '' }),
       })
     },
 
