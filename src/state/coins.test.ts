@@ -50,6 +50,47 @@ test('a retry after a lost response is not blocked by the balance that the first
   expect(await exchange()).toBe(false)
 })
 
+test.each([
+  ['two payments', 37, 'card lost, shake lost, card paid, shake paid, card blocked'],
+  ['equal prices', 67, 'card lost, cup lost, card paid, cup paid, card blocked'],
+  ['an equal price in between', 67, 'card lost, cup paid, card paid, card blocked'],
+  ['a refusal in between', 37, 'card lost, cup refused, card paid, card blocked'],
+  ['a lost retry', 37, 'card lost, card lost, card paid, card blocked'],
+  ['a request that never arrived', 37, 'card unsent, card unsent, card paid, card blocked'],
+  ['only for five minutes', 37, 'card lost, pause, card blocked, shake paid'],
+])('each payment without a response can be repeated once: %s', async (_, coins, attempts) => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  setToken('a token')
+  const userSrv = useUserSrv()
+  userSrv.mine = { id: 1, wallet: { last_coin: coins } as never }
+  const prices: Record<string, number> = { card: 30, cup: 30, shake: 5 }
+  const paid = new Map<unknown, number>()
+  const balance = () => [...paid.values()].reduce((left, price) => left - price, coins)
+  let outcome = ''
+  fakeService({
+    '/buy': ({ body }) => {
+      if (outcome === 'refused') return { code: 7 }
+      if (outcome !== 'unsent') paid.set(body._once_, prices[String(body.id)]!)
+      if (outcome !== 'paid') throw new TypeError('Failed to fetch')
+      return { code: 0 }
+    },
+    '/user/wallet': () => ({ code: 0, wallet: { last_coin: balance() } }),
+  })
+  for (const attempt of attempts.split(', ')) {
+    if (attempt === 'pause') {
+      vi.advanceTimersByTime(5 * 60_000)
+      continue
+    }
+    const [id, expected] = attempt.split(' ') as [string, string]
+    outcome = expected
+    const send = vi.fn(() => write('/buy', { id }))
+    expect(await spendCoins(prices[id]!, send), attempt).toBe(outcome === 'paid')
+    expect(send, attempt).toHaveBeenCalledTimes(outcome === 'blocked' ? 0 : 1)
+    await vi.waitFor(() => expect(userSrv.mine.wallet!.last_coin).toBe(balance()))
+  }
+})
+
 test('a successful request lowers the balance, a failed one reloads it', async () => {
   setActivePinia(createPinia())
   setToken('a token')

@@ -1,4 +1,6 @@
-import { isLogin, toastThen, unansweredWrites, showToast } from '@/libs/core'
+import { isLogin, retriedWrites, showToast, toastThen, unansweredWrites } from '@/libs/core'
+import { PATIENCE } from '@/libs/core/once'
+import { now } from '@/platform/clock'
 import { systemInfo } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { useConfigSrv } from './configSrv'
@@ -13,14 +15,26 @@ export function gotoKivbiPay() {
   }
 }
 
-/**
- * The last payment without a response. The service may have taken the coins. A retry then costs nothing, so it must not
- * fail because of the lower balance.
- */
-let unclear: { userid?: number; price: number } | undefined
+interface Payment {
+  userid?: number
+  price: number
+  sent: number
+}
 
-const isRetry = (price: number) =>
-  unclear?.userid === useUserSrv().mine.id && unclear?.price === price
+/**
+ * Payments without a response. The service may have taken the coins. A retry then costs nothing, so it must not fail
+ * because of the lower balance.
+ */
+let unclear: Payment[] = []
+
+/** Whether the service still accepts the same payment as a retry. */
+const isRepeatable = ({ sent }: Payment) => now() - sent < PATIENCE
+
+/** Returns the payment that a retry with this price would repeat. */
+const findUnclear = (price: number, userid = useUserSrv().mine.id) =>
+  unclear.find(
+    (payment) => payment.userid === userid && payment.price === price && isRepeatable(payment),
+  )
 
 /**
  * Returns whether the user can pay a price in coins. If they can't, it opens the page that sells coins. While the
@@ -29,7 +43,7 @@ const isRetry = (price: number) =>
 export function getMyKivBi(price: number): boolean {
   if (!isLogin()) return false
   const balance = useUserSrv().mine.wallet?.last_coin
-  if (balance === undefined || Number(balance) >= price || isRetry(price)) return true
+  if (balance === undefined || Number(balance) >= price || findUnclear(price)) return true
   toastThen('您当前的Kiv币不足，请充值', gotoKivbiPay, 500)
   return false
 }
@@ -44,11 +58,14 @@ export async function spendCoins<Result>(
 ): Promise<Result | false> {
   const userSrv = useUserSrv()
   if (!isLogin() || !(await userSrv.hasUser()) || !getMyKivBi(price)) return false
-  const userid = userSrv.mine.id
-  const [wasUnclear, before] = [!!unclear, unansweredWrites()]
+  const [userid, sent] = [userSrv.mine.id, now()]
+  const [lost, retried] = [unansweredWrites(), retriedWrites()]
   const result = await send()
-  if (!result && before !== unansweredWrites()) unclear = { userid, price }
-  else if (isRetry(price)) unclear = undefined
+  const wasUnclear = unclear.length > 0
+  // Only a retry settles an earlier payment, because another one may have the same price.
+  const repeated = retried === retriedWrites() ? undefined : findUnclear(price, userid)
+  unclear = unclear.filter((payment) => payment !== repeated && isRepeatable(payment))
+  if (!result && lost !== unansweredWrites()) unclear.push({ userid, price, sent })
   // The screen reports the result, and no error page may cover it because the balance fails to load.
   const reload = () => userSrv.loadWallet({ handlesFailure: true })
   if (!result) await reload()

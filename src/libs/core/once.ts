@@ -11,7 +11,7 @@ import { md5Str } from './texts'
 const unanswered = new Map<string, { content: string; key: string; sent: number }>()
 
 /** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
-const PATIENCE = 5 * 60_000
+export const PATIENCE = 5 * 60_000
 
 /**
  * Keys of each form's attempts, by path. If the user corrects a form before the retry, it gets a new key and also sends

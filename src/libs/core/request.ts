@@ -213,6 +213,10 @@ let made = 0
 let lost = 0
 export const unansweredWrites = () => lost
 
+/** Number of retries that were sent after a write without a response. */
+let retried = 0
+export const retriedWrites = () => retried
+
 /**
  * Sends a request and returns the response, whatever its code. Returns `undefined` if there was no response, and `null`
  * if the user has signed out since: the next user must not see the response.
@@ -226,6 +230,7 @@ export async function ask<Payload = unknown>(
   const errors = collector
   const asking = topPage.value
   const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
+  if (attempt?.isRetry) retried++
   const sent = { ...attempt?.keys, ...body }
   const gone = () => {
     if (errors) errors.isSignedOut = true
