@@ -79,6 +79,11 @@ test('an anonymous donation by transfer counts once staff approve it, and shows 
   await phone.sees('该公益最低5份起预定.')
   await phone.toggleSwitch('匿名捐赠')
   await sheet(phone).getByRole('spinbutton').fill('5')
+  // The order would be refused after the money was sent.
+  await phone.fill({ 捐赠备注: '长'.repeat(5001) })
+  await phone.tap('确定')
+  await phone.sees('捐赠备注不能超过5000字')
+  await phone.fill({ 捐赠备注: '给孩子们' })
   await phone.tap('确定')
   await phone.tap('转账截图')
   await expect(sheet(phone)).not.toContainText('手续费')

@@ -1,4 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
+import { lengthObstacle } from '@/libs/lengthObstacle'
 import type { UserRecord } from './db'
 
 /** A refusal: the response has this code and text instead of a payload. */
@@ -64,8 +65,8 @@ export const text = (value: unknown) =>
  */
 export function typedText(value: unknown, most = 500, name = '内容'): string {
   const words = text(value).trim()
-  // An emoji counts as one character, as in the form fields.
-  return [...words].length <= most ? words : refuse(`${name}不能超过${most}字`)
+  const obstacle = lengthObstacle(words, most, name)
+  return obstacle ? refuse(obstacle) : words
 }
 
 /**

@@ -6,7 +6,15 @@ import {
   type Wish,
   type WishForm,
 } from '@/areas/campaign/wishRecord'
-import { CLOSED, isPaid, KIND, PAID, REFUNDED, type OrderRecord } from '@/areas/order/orderRecord'
+import {
+  CLOSED,
+  isPaid,
+  KIND,
+  MOST_REMARK,
+  PAID,
+  REFUNDED,
+  type OrderRecord,
+} from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { addMoney } from '@/libs/core/money'
 import { VCheck, VError } from '@/libs/validator'
@@ -95,7 +103,7 @@ function wishForm(body: Body): WishForm {
   const form = {
     phone: text(body.phone).trim(),
     weixin: text(body.weixin).trim(),
-    remark: typedText(body.remark, 5000, '愿望描述'),
+    remark: typedText(body.remark, MOST_REMARK, '愿望描述'),
   }
   return VCheck(form, wishRules) ? form : refuse(VError())
 }

@@ -1,4 +1,4 @@
-import { KIND, PAID } from '@/areas/order/orderRecord'
+import { KIND, MOST_REMARK, PAID } from '@/areas/order/orderRecord'
 import { CERTIFICATE } from '@/areas/charity/charityRecord'
 import type { Address } from '@/state/userRecord'
 import { timesMoney } from '@/libs/core/money'
@@ -103,7 +103,7 @@ area({
       starid: star.id,
       funds: true,
       items: [{ itemid: id, name: title, ads, nums, amount: timesMoney(price, nums) }],
-      remark: typedText(line.remark, 5000, '捐赠备注'),
+      remark: typedText(line.remark, MOST_REMARK, '捐赠备注'),
       feeRatio: config.ratiofee,
       note: { anonymous: !!number(anonymous), target: targetOf(project, call) },
     })

@@ -1,4 +1,4 @@
-import { KIND } from '@/areas/order/orderRecord'
+import { KIND, MOST_REMARK } from '@/areas/order/orderRecord'
 import type { MerchandiseRow } from '@/areas/market/cmSrv'
 import {
   MOST_PIECES,
@@ -170,7 +170,7 @@ function lineOf(entry: Body): OrderLine {
   if (!Number.isInteger(nums) || nums < 1 || nums > MOST_PIECES) refuse('购买数量不正确')
   if (price < 0.01) refuse('待协商价格物品请联系客服')
   if (nums < minbuys) refuse(`「${title}」最少购买${minbuys}${spu.unit}`)
-  const remark = typedText(entry.remark, 5000, `「${title}」的备注`)
+  const remark = typedText(entry.remark, MOST_REMARK, `「${title}」的备注`)
   return {
     id: nextId('orderLine'),
     itemid: found.id,

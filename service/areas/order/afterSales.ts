@@ -4,6 +4,7 @@ import {
   canChangeAddress,
   KIND,
   LOST,
+  MOST_REMARK,
   PAID,
   REFUNDING,
   type OrderRecord,
@@ -128,7 +129,7 @@ area({
     const order = ownOrder(call)
     const remarks = answered(order, call.body.remarks)
     changeOrder(order, {
-      remark: typedText(call.body.remark, 5000, '附加备注'),
+      remark: typedText(call.body.remark, MOST_REMARK, '附加备注'),
       ...(remarks.length && { remarks: JSON.stringify(remarks) }),
     })
   },

@@ -4,6 +4,7 @@ import {
   closingReason,
   IN_REVIEW,
   isPaid,
+  MOST_REMARK,
   MOST_SUM,
   ORDER_PAGES,
   orderSum,
@@ -335,8 +336,7 @@ export function buildOrder(call: Call, purchase: Purchase) {
   // Also refuses `NaN`.
   if (!(total < MOST_SUM)) refuse('订单金额不正确')
   if (isTransfer) requireScreenshot(body)
-  // The limit is high, because a buyer who pays by transfer has already sent the money.
-  const remark = typedText(body.remark, 5000)
+  const remark = typedText(body.remark, MOST_REMARK)
 
   const cardid = usage ? number(body.vcardid) : 0
   const off = deductionBy(cardid, { userid: me.id, usage, amount: total })

@@ -1,4 +1,4 @@
-import { KIND } from '@/areas/order/orderRecord'
+import { KIND, MOST_REMARK } from '@/areas/order/orderRecord'
 import type { OrderLine } from '@/areas/order/orderRecord'
 import { daysOf } from '@/areas/resource/booking'
 import { USAGE } from '@/state/squareRecord'
@@ -63,7 +63,7 @@ function orderLine(entry: Body, user: UserRecord, orderid: number): OrderLine {
     amount,
     reserve,
     desc: JSON.stringify({ reserve }),
-    remark: typedText(entry.remark, 5000, `「${title}」的备注`),
+    remark: typedText(entry.remark, MOST_REMARK, `「${title}」的备注`),
     attchs: placementNeeds(type),
   }
 }

@@ -4,9 +4,9 @@ import { fakeService } from '@/testing'
 import type { CartEntry } from './merchandise'
 import { merchandiseCart } from './merchandiseCart'
 
-const entry = (skuid: number, nums: number, spuid?: number) =>
+const entry = (skuid: number, nums: number, spuid?: number, remark = '') =>
   ({
-    args: { price: 2, nums, remark: '' },
+    args: { price: 2, nums, remark },
     sku: { skuid, spuid, title: `手幅${skuid}` },
   }) as CartEntry
 
@@ -25,4 +25,9 @@ test('entries get their current price, or the reason why they are unavailable', 
     '「手幅2」待协商价格物品不允许添加购物车哟.',
     '「手幅3」已下架',
   ])
+
+  // The entry itself stays available, so that the user can shorten its remark.
+  const [wordy] = (await merchandiseCart.renew([entry(1, 5, 7, '字'.repeat(5001))]))!
+  expect(wordy!.obstacle).toBeUndefined()
+  expect(merchandiseCart.obstaclesOf([wordy!])).toEqual(['「手幅1」的备注不能超过5000字'])
 })

@@ -47,6 +47,7 @@ export const merchandiseCart = defineCart<CartEntry>({
   keyOf: ({ sku: { skuid } }) => skuid,
   amountOf: entryAmount,
   titleOf: ({ sku: { title } }) => title,
+  remarkOf: ({ args: { remark } }) => remark,
   withPrice: (entry, price) => ({ ...entry, args: { ...entry.args, price } }),
   look,
   count: () => useMkSrv().getCart(),

@@ -182,6 +182,9 @@ export const orderSum = ({ amount, premoney }: Pick<OrderRecord, 'amount' | 'pre
 /** Upper limit for one payment, in yuan. */
 export const MOST_SUM = 10_000_000
 
+/** Maximum length of a buyer's remark. The app checks it before it asks for a transfer. */
+export const MOST_REMARK = 5000
+
 /** Value of `isprepaid` while the balance after a deposit is due. */
 export const BALANCE_DUE = 1
 

@@ -1,4 +1,6 @@
+import { MOST_REMARK } from '@/areas/order/orderRecord'
 import { addMoney, formatPrice } from '@/libs/core'
+import { lengthObstacle } from '@/libs/lengthObstacle'
 import { getStorage, removeStorage, setStorage, type Stored } from '@/platform/storage'
 
 /** Reason why an entry can't be ordered. */
@@ -29,6 +31,7 @@ interface Kind<Entry> {
   isSame?: (one: Entry, other: Entry) => boolean
   amountOf: (entry: Entry) => number
   titleOf: (entry: Entry) => string
+  remarkOf: (entry: Entry) => string | undefined
   withPrice: (entry: Entry, price: number) => Entry
   /**
    * Requests the current state of entries. Returns a function that gives the state of each requested entry, or null if
@@ -48,6 +51,7 @@ export function defineCart<Entry extends object>({
   isSame = (one, other) => keyOf(one) === keyOf(other),
   amountOf,
   titleOf,
+  remarkOf,
   withPrice,
   look,
   count,
@@ -113,11 +117,16 @@ export function defineCart<Entry extends object>({
       return update && entries.map(update)
     },
 
-    /** Returns a message with title and reason for each entry that can't be ordered. */
+    /**
+     * Returns a message with title and reason for each entry that can't be ordered. A remark that is too long counts
+     * only here: its entry has no `obstacle`, so it stays selected and the user can shorten the remark.
+     */
     obstaclesOf: (entries: Checked<Entry>[]) =>
-      entries.flatMap((entry) =>
-        entry.obstacle ? `「${titleOf(entry)}」${entry.obstacle.text}` : [],
-      ),
+      entries.flatMap((entry) => {
+        const reason =
+          entry.obstacle?.text ?? lengthObstacle(remarkOf(entry) ?? '', MOST_REMARK, '的备注')
+        return reason ? `「${titleOf(entry)}」${reason}` : []
+      }),
 
     /** Removes ordered entries from the cart. Keeps the entries that were not selected or were added meanwhile. */
     removeOrdered(ordered: Entry[]) {

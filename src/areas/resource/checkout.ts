@@ -62,6 +62,7 @@ export const resourceCart = defineCart<ResourceCartEntry>({
     one.id === other.id && one.reserve === other.reserve && one.nums === other.nums,
   amountOf: entryAmount,
   titleOf: ({ title }) => title,
+  remarkOf: ({ remark }) => remark,
   withPrice: (entry, price) => ({ ...entry, price }),
   look,
   count: () => useResSrv().getCart(),
