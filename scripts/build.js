@@ -43,6 +43,8 @@ const buildService = () =>
     build: {
       ssr: 'service/main.ts',
       outDir: 'build',
+      // The folder may also contain a build for a trial.
+      emptyOutDir: false,
       target: 'node20',
       rolldownOptions: { checks: { pluginTimings: false } },
     },
