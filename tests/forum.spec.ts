@@ -59,7 +59,7 @@ test('a user posts under a persona, and replies appear under their post', async 
   )
 })
 
-test('replies reload when the user scrolls back to a post after a minute', async ({
+test('replies reload when the user scrolls back to a post after a minute, and the next post stays in place', async ({
   phone,
   phoneOf,
   service,
@@ -77,8 +77,15 @@ test('replies reload when the user scrolls back to a post after a minute', async
   await expect(friend.front.getByText('刚刚散场')).toBeVisible()
 
   await service.operate('clock', '快进', { hours: 1 / 60 })
-  await posts.first().scrollIntoViewIfNeeded()
+  // Only the end of the first post becomes visible.
+  const next = posts.nth(1)
+  const top = await next.evaluate((post) => {
+    post.scrollIntoView()
+    post.closest('.list')!.scrollBy(0, -100)
+    return post.getBoundingClientRect().top
+  })
   await expect(posts.first()).toContainText('刚刚散场')
+  expect((await next.boundingBox())!.y).toBeCloseTo(top, -1)
 })
 
 test('a user who leaves before a post is saved still sees it in the list', async ({ phone }) => {

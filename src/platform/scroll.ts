@@ -46,6 +46,12 @@ export function scrolledPast(element: HTMLElement, box: HTMLElement): number {
 
 const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(element).overflowY)
 
+/** Returns the box in which an element scrolls. */
+function scrollBox({ parentElement: around }: Element): Element {
+  if (!around) return document.documentElement
+  return scrolls(around) ? around : scrollBox(around)
+}
+
 /** Distance (px) between the top edge and an element that was scrolled to. It equals the gap between cards. */
 const APART = 10
 
@@ -137,4 +143,26 @@ export function useInView(element: Readonly<Ref<Element | null>>): Readonly<Ref<
   })
   onScopeDispose(() => sight.disconnect())
   return readonly(inSight)
+}
+
+/**
+ * Keeps the rows below an element in place when `content` changes its height, and the user sees only its end in the
+ * upper half of the list. The browser's scroll anchoring would keep a part of the element itself in place.
+ */
+export function useSteadyEnd(element: Readonly<Ref<Element | null>>, content: () => unknown) {
+  const place = () => element.value!.getBoundingClientRect()
+  let before: DOMRect
+
+  function adjust() {
+    const box = scrollBox(element.value!)
+    const view = box.getBoundingClientRect()
+    const middle = view.top + view.height / 2
+    const isEnding = before.top < view.top && view.top < before.bottom && before.bottom < middle
+    const { top, height } = place()
+    // If the start has moved, too, the list has changed, or the browser has already adjusted the position.
+    if (isEnding && Math.abs(top - before.top) < 1) box.scrollBy(0, height - before.height)
+  }
+
+  watch(content, () => (before = place()), { flush: 'sync' })
+  watch(content, adjust, { flush: 'post' })
 }
