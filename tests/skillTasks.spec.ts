@@ -13,10 +13,10 @@ const tap = (phone: Phone, title: string, button: string) =>
 const sheet = (phone: Phone) => phone.front.getByRole('dialog').last()
 
 /** Publishes a design task. Ends on the console page. */
-async function post(phone: Phone, title: string, price: string) {
+async function post(phone: Phone, title: string, price: string, about = `竖版\n${TYPED}`) {
   await phone.open('/pages/skill/apply_task')
   await phone.pickCroppedPicture('封面图')
-  await phone.front.getByPlaceholder('请将您的技能任务的描述说明清').fill(`竖版\n${TYPED}`)
+  await phone.front.getByPlaceholder('请将您的技能任务的描述说明清').fill(about)
   await phone.fill({ 标题: title, 预付金额: price })
   await phone.tap('发布')
   await phone.sees('请选择任务标签')
@@ -193,4 +193,21 @@ test('a user can choose among all candidates, except those whose shop has closed
   await phone.sees(/有8名候选人/)
   await phone.open(`/pages/skill/list?s=${encodeURIComponent('应援视频剪辑')}`)
   await phone.sees('暂无数据')
+})
+
+test('a long description scrolls in its card, and back without pulling down the list', async ({
+  phone,
+}) => {
+  await phone.signIn(FAN)
+  await post(phone, '演唱会海报', '100', '竖版，留出标题的位置\n'.repeat(100))
+  await expect(
+    row(phone, '演唱会海报').getByRole('button', { name: '支付定金上架' }),
+  ).toBeInViewport()
+  const text = row(phone, '演唱会海报').getByText('竖版')
+  const top = async () => (await text.boundingBox())!.y
+  const start = await top()
+  await text.evaluate((words) => words.parentElement!.scrollTo(0, 100))
+  expect(await top()).toBe(start - 100)
+  await phone.swipe([180, start + 20], [180, start + 220])
+  await expect.poll(top).toBe(start)
 })

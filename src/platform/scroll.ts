@@ -82,6 +82,13 @@ export function scrollsSideways(element: Element, box: Element): boolean {
   return !!element.parentElement && scrollsSideways(element.parentElement, box)
 }
 
+/** Whether an element, or one between it and `box`, has been scrolled down. */
+export function isScrolledDown(element: Element, box: Element): boolean {
+  if (element === box) return false
+  if (element.scrollTop > 0) return true
+  return !!element.parentElement && isScrolledDown(element.parentElement, box)
+}
+
 /** Attribute for an element whose rows come into view together. They are observed as one, by this element. */
 const TOGETHER = 'data-together'
 
