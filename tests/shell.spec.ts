@@ -1,4 +1,5 @@
 import { readFile, stat } from 'node:fs/promises'
+import type { Route } from '@playwright/test'
 import { expect, test } from './phone'
 
 test('the first visit shows an advert, then the guide, then the five tabs', async ({
@@ -307,11 +308,41 @@ test('the cache survives a reload, but not an update of the app', async ({ phone
 
   await phone.open()
   await phone.sees('粉丝俱乐部')
-  // Responses are cached only once the database is open. A restart interrupts that, so each one comes later.
-  const intervals = [1000, 2000, 4000, 8000, 16_000]
-  await expect.poll(start, { timeout: 120_000, intervals }).toBe(0)
-  await phone.page.addInitScript(() => localStorage.setItem('APPDBINITv2', '"v3.7.1"'))
+  // Cached responses don't wait for the engine of the database.
+  await phone.page.context().route('**/*.wasm', (route) => route.abort())
+  expect(await start()).toBe(0)
+  await phone.page.addInitScript(() => {
+    localStorage.setItem('APPDBINITv2', '"v3.7.1"')
+    const copies = localStorage.getItem('_CACHED_')!
+    localStorage.setItem('_CACHED_', copies.replaceAll('v3.7.2', 'v3.7.1'))
+  })
   expect(await start()).toBe(1)
+})
+
+test('the database has the content of the home tab if the storage and the service don’t', async ({
+  phone,
+}) => {
+  let isDown = false
+  const answer = (route: Route) => (isDown ? route.abort() : route.continue())
+  await phone.page.route('**/indexv2/configv4', answer)
+  await phone.page.addInitScript(() => {
+    if (location.protocol === 'http:') localStorage.removeItem('_CACHED_')
+  })
+  /** Restarts the app, and waits for the content of the home tab. */
+  const start = async () => {
+    await phone.page.goto('about:blank')
+    await phone.open()
+    await expect(phone.front.getByText('粉丝俱乐部')).toBeVisible({ timeout: 15_000 })
+  }
+  let pause = 500
+  await expect(async () => {
+    isDown = false
+    await start()
+    // Closing the app interrupts the database, so each restart comes later.
+    await phone.page.waitForTimeout((pause *= 2))
+    isDown = true
+    await start()
+  }).toPass()
 })
 
 test('a notification opens its link when it is tapped, even over a picture', async ({

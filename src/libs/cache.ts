@@ -1,26 +1,42 @@
 import { appVersion } from '@/platform/device'
 import { openDatabase, type Database } from '@/platform/database'
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { SAPI } from './config'
 import { ApiError, sleep, timeStamp, writeLog } from './core'
 
 /**
  * Cached responses that rarely change. Each has a key and a lifetime, and is valid only for the app version that wrote
- * it.
+ * it. They are in a database, which takes up to a second to open, and in the storage, which can be read at once.
  */
+
+interface Entry {
+  ver: string
+  ojson: string
+  expire: number
+  stime: number
+}
+
+/** Copy of a row in the storage, with the address of the service that sent the response. */
+interface Copy extends Entry {
+  sapi: string
+}
 
 declare module '@/platform/storage' {
   interface Stored {
     /** Version of the app that last emptied the cache. */
     APPDBINITv2: string
+    /** Copies of the rows by key. The row of a copy that is `null` was removed. */
+    _CACHED_: Record<string, Copy | null>
   }
 }
 
 const FILE = 'zelvoStarv2.db'
 const EMPTIED = 'APPDBINITv2'
+const COPIES = '_CACHED_'
 const version = `v${appVersion.name}`
 
-/** Seconds to wait for a cached response. */
-const READ_TIMEOUT = 3
+/** Seconds to wait for the database. Meanwhile, the caller asks the service as well. */
+const READ_TIMEOUT = 10
 
 const isEmptied = () => getStorage(EMPTIED) === version
 
@@ -39,6 +55,10 @@ async function open(): Promise<Database> {
   )`)
   if (!isEmptied()) {
     await database.run('DELETE FROM st_cached')
+    const current = Object.entries(getStorage(COPIES) ?? {}).filter(
+      ([, copy]) => copy?.ver === version,
+    )
+    setStorage(COPIES, Object.fromEntries(current))
     setStorage(EMPTIED, version)
   }
   return database
@@ -73,36 +93,55 @@ async function quietly(work: () => Promise<unknown>) {
   }
 }
 
+const setCopy = (key: string, copy: Copy | null) =>
+  setStorage(COPIES, { ...getStorage(COPIES), [key]: copy })
+
+/** Returns the object of a row if the row is still valid. */
+function objectOf<T>(row?: Partial<Record<keyof Entry, unknown>>): T | null {
+  const time = timeStamp()
+  // A row from the future was written while the phone's clock was wrong. It would stay valid for far too long.
+  const isFresh = Number(row?.stime) <= time && time < Number(row?.expire)
+  if (!row?.ojson || !isFresh || row.ver !== version) return null
+  try {
+    return JSON.parse(String(row.ojson)) as T
+  } catch (error) {
+    writeLog(0, error)
+    return null
+  }
+}
+
 export const cache = {
   async get<T>(key: string): Promise<T | null> {
-    // The cache may still contain rows of an older version.
+    const copy = getStorage(COPIES)?.[key]
+    // The row in the database is as old as its copy, or should already be removed.
+    if (copy !== undefined) return copy?.sapi === SAPI ? objectOf<T>(copy) : null
+    // The database may still contain rows of an older version.
     if (!isEmptied()) return null
     const found = run('SELECT ojson, expire, stime, ver FROM st_cached WHERE ckey = ?', [key])
-    // The database engine is large. If it takes too long to load, the service is faster.
     const [row] = await Promise.race([found, sleep(READ_TIMEOUT).then(() => [])])
-    const time = timeStamp()
-    // A row from the future was written while the phone's clock was wrong. It would stay valid for far too long.
-    const isFresh = Number(row?.stime) <= time && time < Number(row?.expire)
-    if (!row?.ojson || !isFresh || row.ver !== version) return null
-    try {
-      return JSON.parse(String(row.ojson)) as T
-    } catch (error) {
-      writeLog(0, error)
-      return null
-    }
+    return objectOf<T>(row)
   },
 
   /** Stores an object. The lifetime is in seconds. */
-  set: (key: string, value: object, lifetime: number) =>
-    quietly(() => {
-      const time = timeStamp()
-      return run(
+  set(key: string, value: object, lifetime: number) {
+    const stime = timeStamp()
+    const [ojson, expire] = [JSON.stringify(value), stime + lifetime]
+    setCopy(key, { ver: version, ojson, expire, stime, sapi: SAPI })
+    return quietly(() =>
+      run(
         'INSERT OR REPLACE INTO st_cached (ckey, ver, ojson, expire, stime) VALUES (?, ?, ?, ?, ?)',
-        [key, version, JSON.stringify(value), time + lifetime, time],
-      )
-    }),
+        [key, version, ojson, expire, stime],
+      ),
+    )
+  },
 
-  remove: (key: string) => quietly(() => run('DELETE FROM st_cached WHERE ckey = ?', [key])),
+  remove(key: string) {
+    setCopy(key, null)
+    return quietly(() => run('DELETE FROM st_cached WHERE ckey = ?', [key]))
+  },
 
-  clear: () => quietly(() => run('DELETE FROM st_cached')),
+  clear() {
+    removeStorage(COPIES)
+    return quietly(() => run('DELETE FROM st_cached'))
+  },
 }

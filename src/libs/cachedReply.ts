@@ -1,5 +1,5 @@
 import { cache } from './cache'
-import { ask, errorContext, md5Str, succeeded, writeLog, type ApiReply } from './core'
+import { ask, errorContext, md5Str, sleep, succeeded, writeLog, type ApiReply } from './core'
 
 interface CachedLoad<Reply> {
   path: string
@@ -14,6 +14,9 @@ interface CachedLoad<Reply> {
   skipCache?: boolean
 }
 
+/** Seconds after which the service is asked as well. The database may take longer to open than a request takes. */
+const PATIENCE = 0.1
+
 const running = new Map<string, Promise<unknown>>()
 
 /**
@@ -23,29 +26,50 @@ const running = new Map<string, Promise<unknown>>()
 export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
   const key = md5Str(load.name ?? load.path)
   // With `skipCache`, ignore pending requests as well: their responses are as old as the cached copy.
-  const answer = (!load.skipCache && running.get(key)) || fetchCached(key, load)
+  const pending = !load.skipCache && running.get(key)
+  if (pending) return pending as ReturnType<typeof fetchCached<Payload>>
+  const isLatest = () => running.get(key) === answer
+  const answer = fetchCached(key, load, isLatest)
   running.set(key, answer)
-  return answer as ReturnType<typeof fetchCached<Payload>>
+  return answer
+}
+
+async function findCached<Payload>(
+  key: string,
+  { usable = () => true, skipCache }: CachedLoad<ApiReply & Payload>,
+) {
+  // Delete the old copy at once: the user may close the app before the new response arrives.
+  if (skipCache) return void cache.remove(key)
+  const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
+  return succeeded(kept) && usable(kept) ? kept : undefined
 }
 
 async function fetchCached<Payload>(
   key: string,
-  { path, body, lifetime, usable = () => true, skipCache }: CachedLoad<ApiReply & Payload>,
+  load: CachedLoad<ApiReply & Payload>,
+  isLatest: () => boolean,
 ): Promise<(ApiReply & Payload) | undefined> {
   const inContext = errorContext()
+  const { path, body, lifetime } = load
   let keeping: Promise<void> | undefined
-  // Delete the old copy at once: the user may close the app before the new response arrives.
-  if (skipCache) void cache.remove(key)
   try {
-    const kept = skipCache
-      ? undefined
-      : await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
-    if (succeeded(kept) && usable(kept)) return kept
-    const reply = await inContext(() => ask<Payload>(path, body))
-    if (!succeeded(reply)) return undefined
-    keeping = cache.set(key, reply, lifetime)
-    return reply
+    const cached = findCached(key, load)
+    const early = await Promise.race([cached, sleep(PATIENCE).then(() => undefined)])
+    if (early) return early
+    // Without a network, the cached response still arrives, and nobody needs to know about the failure.
+    const asked = inContext(() =>
+      ask<Payload>(path, body, { handlesFailure: cached.then(Boolean) }),
+    ).then((reply) => {
+      if (!succeeded(reply)) return undefined
+      // A response that was requested before the cached one proved to be out of date is as old.
+      if (isLatest()) keeping = cache.set(key, reply, lifetime)
+      return reply
+    })
+    return await Promise.race([
+      cached.then((reply) => reply ?? asked),
+      asked.then((reply) => reply ?? cached),
+    ])
   } finally {
-    void Promise.resolve(keeping).then(() => running.delete(key))
+    void Promise.resolve(keeping).then(() => isLatest() && running.delete(key))
   }
 }

@@ -17,10 +17,11 @@ const CARTS = [Storage.onShopping, Storage.onMKShopping, Storage.onCartOwner] as
 
 /** Keys that stay on the phone when the user changes. All other stored data belongs to the previous user. */
 const OUTLIVING: readonly (keyof Stored)[] = [
-  // Data about the phone, the app's versions and the service addresses.
+  // Data about the phone, the app's versions and the service, which is the same for all users.
   '_UUID_',
   '_SAPI_',
   'APPDBINITv2',
+  '_CACHED_',
   'onApNearVerSTime',
   Storage.onCliPushID,
   Storage.onApVersion,

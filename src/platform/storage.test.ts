@@ -23,3 +23,14 @@ test('the app works without storage', () => {
   setStorage('_UUID_', 'new')
   expect(getStorage('_UUID_')).toBe('new')
 })
+
+test('with full storage the copies of responses make room for other values', () => {
+  const { setItem } = Storage.prototype
+  localStorage.setItem('_CACHED_', '{}')
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, ...entry) {
+    if (this.getItem('_CACHED_')) throw new DOMException('full', 'QuotaExceededError')
+    setItem.apply(this, entry)
+  })
+  setStorage('_UUID_', 'new')
+  expect(localStorage.getItem('_UUID_')).toBe('"new"')
+})

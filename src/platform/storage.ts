@@ -29,11 +29,23 @@ export function getStorage<Key extends keyof Stored>(key: Key): Stored[Key] | un
   }
 }
 
+/** Copies of responses that the app can load again. If the storage is full, they make room for other values. */
+const SPARE = '_CACHED_'
+
+function write(key: string, text: string) {
+  try {
+    localStorage.setItem(key, text)
+  } catch {
+    localStorage.removeItem(SPARE)
+    localStorage.setItem(key, text)
+  }
+}
+
 export function setStorage<Key extends keyof Stored>(key: Key, value: Stored[Key] | undefined) {
   if (value === undefined) return removeStorage(key)
   const text = JSON.stringify(value)
   try {
-    localStorage.setItem(key, text)
+    write(key, text)
     unkept.delete(key)
   } catch {
     // The old value must not reappear at the next start.

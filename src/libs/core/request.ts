@@ -137,9 +137,9 @@ export interface CallOptions {
   scramble?: boolean
   /**
    * The screen reports a missing response itself, so no page opens over it. After a tap, the message that `call` shows is
-   * enough.
+   * enough. A promise delays the decision until the request has failed.
    */
-  handlesFailure?: boolean
+  handlesFailure?: boolean | Promise<boolean>
   /** Another code besides 0 that counts as success for this request. */
   acceptedCode?: number
   /**
@@ -259,7 +259,7 @@ export async function ask<Payload = unknown>(
   } catch (error) {
     writeLog(3, error)
     if (isWrite) lost++
-    if (!handlesFailure && !errors && fail !== false) showFailure(path)
+    if (!errors && fail !== false && !(await handlesFailure)) showFailure(path)
     return hasSignedOut(token) ? gone() : undefined
   }
 }
