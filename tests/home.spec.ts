@@ -108,6 +108,9 @@ test('a tap brings an interview to the front, and a second one opens it', async 
   await phone.front.getByRole('heading', { name: '粉丝俱乐部' }).scrollIntoViewIfNeeded()
   const box = boxOf(phone, '每周一与明星面对面~')
   const next = box.getByRole('button', { name: '沈星禾的一天' })
+  // The boxes load after the first screen, a moment later.
+  const pass = () => phone.page.clock.runFor(50)
+  await expect.poll(() => pass().then(() => next.isVisible())).toBe(true)
   await next.tap({ position: { x: 20, y: 60 } })
   await phone.page.clock.runFor(1000)
   await expect(box).toContainText(/第12期 \d\d\.\d\d/)
