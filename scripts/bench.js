@@ -40,9 +40,11 @@ const painted = (page, selector, hash) =>
     [selector, hash],
   )
 
-/** Opens a page with an empty cache, and waits until the element is painted. */
-async function visit(slow, path, selector) {
-  const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
+const newPhone = () => browser.newContext({ viewport: { width: 375, height: 812 } })
+
+/** Opens a page, by default with an empty cache, and waits until the element is painted. */
+async function visit(slow, path, selector, phone) {
+  const context = phone ?? (await newPhone())
   const page = await context.newPage()
   await slow(await context.newCDPSession(page))
   /** Requested scripts and style sheets. */
@@ -81,6 +83,17 @@ async function begin(visited) {
   return row
 }
 
+/** Measures the first visit to a page, and the next one after the app was closed. */
+async function comeBack(slow, path, selector) {
+  const context = await newPhone()
+  const begun = await visit(slow, path, selector, context)
+  await begun.page.waitForLoadState('networkidle')
+  await begun.page.close()
+  const again = await visit(slow, path, selector, context)
+  await context.close()
+  return { first: begun.usable, later: again.usable }
+}
+
 /** Returns the median of each figure. */
 async function figures(play) {
   const rounds = []
@@ -106,6 +119,22 @@ for (const link of LINKS) {
   links[link] = await figures(() => begin(visit(slowBoth, link, CONTENT)))
 }
 
+/** Pages with content from the configuration, and how long a return may take compared with the first visit. */
+const RETURNS = [
+  ['home tab', 'index/index', `${HOME} .tiles`, 0.85],
+  ['market/customize', 'market/customize', '.tags button', 1],
+]
+const returns = []
+for (const [network, slow] of [
+  ['fast', async () => {}],
+  ['slow', slowBoth],
+]) {
+  for (const [name, path, selector, most] of RETURNS) {
+    const { first, later } = await figures(() => comeBack(slow, path, selector))
+    returns.push({ name: `${name}, ${network}`, first, later, most: Math.round(first * most) })
+  }
+}
+
 /** Formats a figure with its limit, and marks it if it exceeds the limit. */
 function limited(figure, unit, most) {
   const isOver = figure > most
@@ -118,6 +147,9 @@ const size = ({ bytes }, most) => limited(Number((bytes / 1024).toFixed(1)), 'KB
 const MOST = Math.round(links['home tab'].usable * 1.6)
 const rows = Object.entries(links).map(([name, { usable, files, bytes }]) =>
   [name.padEnd(28), limited(usable, 'ms', MOST), `${files} files`, size({ bytes }, 160)].join('  '),
+)
+const returnRows = returns.map(({ name, first, later, most }) =>
+  [name.padEnd(28), `${first} ms`, `then ${limited(later, 'ms', most)}`].join('  '),
 )
 
 console.log(`
@@ -134,5 +166,8 @@ console.log(`
 
   a first visit with both, until the content is visible
   ${rows.join('\n  ')}
+
+  a first visit and the next one, on a fast network and with both
+  ${returnRows.join('\n  ')}
 `)
 process.exit()
