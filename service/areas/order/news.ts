@@ -71,10 +71,10 @@ export const NOTICES = {
   /* Refunds. */
   refundAsked: { assignees: ['买家申请退款', '{order}，理由：{more}'] },
   disputed: {
-    assignees: ['买家申请退款', '理由：{more}。请在48小时内处理，超时将自动退款', TICKET],
+    assignees: ['买家申请退款', '请在48小时内处理，超时将自动退款。理由：{more}', TICKET],
   },
   rejected: {
-    buyer: ['卖家拒绝退款', '理由：{more}。如不同意，请在{days}天内申请客服裁决', TICKET],
+    buyer: ['卖家拒绝退款', '如不同意，请在{days}天内申请客服裁决。理由：{more}', TICKET],
   },
   rulingAsked: {
     assignees: ['买家申请客服裁决', '{order}的买家不同意您的拒绝理由，可在工单中补充凭证', TICKET],
