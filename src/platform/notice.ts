@@ -64,6 +64,8 @@ export async function showText(
     position: freePlace(seen),
     forbidClick: mask,
     icon: icon === 'none' ? '' : icon,
+    // A number that is split across two lines looks like a smaller one.
+    wordBreak: 'break-word',
   })
 }
 
