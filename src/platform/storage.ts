@@ -30,7 +30,7 @@ export function getStorage<Key extends keyof Stored>(key: Key): Stored[Key] | un
 }
 
 /** Copies of responses that the app can load again. If the storage is full, they make room for other values. */
-const SPARE = '_CACHED_'
+const SPARE: keyof Stored = '_CACHED_'
 
 function write(key: string, text: string) {
   try {
