@@ -242,6 +242,15 @@ export class Phone {
     }, session!.token)
   }
 
+  /**
+   * Returns the text on the clipboard. The app may read it only from now on. Otherwise it would open a link that an
+   * earlier test has copied.
+   */
+  async readClipboard() {
+    await this.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+    return this.page.evaluate(() => navigator.clipboard.readText())
+  }
+
   /** Taps a button that opens a file chooser, and picks the files. */
   async pickFiles(button: string, files: PickedFile | PickedFile[]) {
     const asked = this.page.waitForEvent('filechooser')

@@ -241,13 +241,12 @@ test('a page that cannot be rendered says so, and the user can leave it or retry
   await phone.sees('今天')
 })
 
-test('an intention list shows its packages and whom to contact', async ({ phone, context }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+test('an intention list shows its packages and whom to contact', async ({ phone }) => {
   await phone.open('/pages/resource/batchs?s=LX25')
   await phone.sees('打包价：¥18,800')
   await phone.tap('复制微信号')
   await phone.sees('微信号复制成功！')
-  expect(await phone.page.evaluate(() => navigator.clipboard.readText())).toBe('zelvo-kf02')
+  expect(await phone.readClipboard()).toBe('zelvo-kf02')
   await phone.tap('徐家汇站 换乘长廊')
   await phone.isOn('pages/resource/detail')
 })

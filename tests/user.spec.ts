@@ -409,7 +409,6 @@ test('a user who follows the invitation of a friend reaches the app', async ({ p
 })
 
 test('an invitation is copied if the phone has no share sheet', async ({ phone, service }) => {
-  await phone.page.context().grantPermissions(['clipboard-read'])
   await phone.page.addInitScript(() => {
     Navigator.prototype.share = () => Promise.reject(new DOMException('', 'NotAllowedError'))
   })
@@ -417,6 +416,5 @@ test('an invitation is copied if the phone has no share sheet', async ({ phone, 
   await phone.open('/pages/mine/index')
   await phone.tap('好友引荐')
   await phone.sees('邀请链接已复制')
-  const copied = await phone.page.evaluate(() => navigator.clipboard.readText())
-  expect(copied).toBe(`${service.url}/gwsite`)
+  expect(await phone.readClipboard()).toBe(`${service.url}/gwsite`)
 })

@@ -184,13 +184,11 @@ test('the preview of a chat room shows new messages as they arrive', async ({ ph
 test('a user contacts customer service in QQ, or copies its WeChat id', async ({
   phone,
   service,
-  context,
 }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.openPiece('service')
   await phone.tap('复制微信号')
   await phone.sees('复制成功！')
-  expect(await phone.page.evaluate(() => navigator.clipboard.readText())).toBe('zelvo-kf01')
+  expect(await phone.readClipboard()).toBe('zelvo-kf01')
 
   await phone.tap('咨询QQ客服')
   const qq = phone.page.getByRole('dialog', { name: '打开 QQ' })
