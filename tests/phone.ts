@@ -315,10 +315,18 @@ export class Phone {
       .tap()
   }
 
-  /** Waits until no request is pending. */
+  /** Waits until no request is pending, and the app has processed the responses. */
   async settles() {
-    const looks = { message: 'calls without an answer', intervals: [20, 50, 100] }
-    await expect.poll(() => this.calls.size, looks).toBe(0)
+    const hasSettled = async () => {
+      if (this.calls.size) return false
+      // A load may need several requests: the app sends the next one when it has read a response.
+      await this.page.evaluate(
+        () => new Promise((idle) => requestIdleCallback(idle, { timeout: 1000 })),
+      )
+      return !this.calls.size
+    }
+    const looks = { message: 'all calls have an answer', intervals: [20, 50, 100] }
+    await expect.poll(hasSettled, looks).toBe(true)
   }
 
   /** Handles the next request that matches `calls`. */
