@@ -1,5 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process'
-import { createServer, type AddressInfo } from 'node:net'
+import { randomInt } from 'node:crypto'
+import { createServer } from 'node:net'
 import {
   test as base,
   expect,
@@ -10,13 +11,16 @@ import {
 } from '@playwright/test'
 import sharp from 'sharp'
 
-/** Finds a free port, because several checkouts may run their tests at the same time. */
+/**
+ * Finds a free port, because several checkouts may run their tests at the same time. The system gives higher ports to
+ * outgoing connections, one of which could take the port while the service restarts.
+ */
 const freePort = () =>
   new Promise<number>((found) => {
-    const server = createServer().listen(0, '127.0.0.1', () => {
-      const { port } = server.address() as AddressInfo
-      server.close(() => found(port))
-    })
+    const port = randomInt(20_000, 32_000)
+    const server = createServer()
+      .once('error', () => found(freePort()))
+      .listen(port, '127.0.0.1', () => server.close(() => found(port)))
   })
 
 /** The local service of one test worker. Tests can stop and restart it, and use its operator page. */
