@@ -314,7 +314,7 @@ test('the cache survives a reload, but not an update of the app', async ({ phone
   await phone.page.addInitScript(() => {
     localStorage.setItem('APPDBINITv2', '"v3.7.1"')
     const copies = localStorage.getItem('_CACHED_')!
-    localStorage.setItem('_CACHED_', copies.replaceAll('v3.7.2', 'v3.7.1'))
+    localStorage.setItem('_CACHED_', copies.replace(/"ver":"[^"]+"/g, '"ver":"v3.7.1"'))
   })
   expect(await start()).toBe(1)
 })
