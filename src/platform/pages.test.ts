@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { clearStorage, pageValues, setPageValue } from './storage'
 
 type Pages = typeof import('./pages')
 let pages: Pages
@@ -43,6 +44,32 @@ test('going back still works after a reload', async () => {
   pages.goBack()
   expect(await front()).toBe(HOME)
   expect(pages.goBack()).toBe(false)
+})
+
+test('the values of a page survive a reload, and end with the page or with the sign-in', async () => {
+  pages.openPage('/pages/idols/list')
+  pages.openPage('/pages/idols/detail', { id: 7 })
+  setPageValue(1, 'chat', 'first')
+  setPageValue(2, 'chat', 'second')
+  await front()
+  await start()
+  expect([1, 2].map(pageValues)).toEqual([{ chat: 'first' }, { chat: 'second' }])
+
+  // The page below closes without having been shown since the reload.
+  pages.switchTab(HOME)
+  pages.openPage('/pages/idols/list')
+  expect(pageValues(1)).toEqual({})
+
+  setPageValue(1, 'chat', 'third')
+  clearStorage([])
+  expect(pageValues(1)).toEqual({})
+
+  // A link that is opened in the same window starts the app anew.
+  setPageValue(0, 'chat', 'fourth')
+  await front()
+  history.replaceState(null, '', `#${HOME}`)
+  await start()
+  expect(pageValues(0)).toEqual({})
 })
 
 test('a link to a tab switches to it, and an unknown address is ignored', async () => {

@@ -11,6 +11,7 @@ import {
 import { DEFAULT_TITLE, ENTRY, routes, tabs, type Route } from '@/routes'
 import { OVER, syncHistory, startHistory } from './entries'
 import { allowsMotion } from './screen'
+import { dropPageValues } from './storage'
 
 /**
  * The page stack. Pages stay alive while others are open above them, and tab pages as long as the app. The browser's
@@ -144,6 +145,7 @@ function close(page: Page) {
 
 /** Closes all pages from a depth upwards. Tab pages leave the stack, but stay alive. */
 function closeFrom(depth: number) {
+  dropPageValues(depth)
   for (const page of stack.splice(depth).reverse()) if (!isTab(page.path)) close(page)
 }
 
@@ -268,6 +270,8 @@ export function startPages() {
       else history.back()
     },
   })
+  // A link that was opened in a used window starts with new pages.
+  if (!places) closeFrom(0)
   follow(places ?? [location.hash])
   watch(
     () => topPage.value!.title.value,

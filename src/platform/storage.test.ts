@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { getStorage, removeStorage, setStorage } from './storage'
+import { getStorage, pageValues, removeStorage, setPageValue, setStorage } from './storage'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -16,12 +16,16 @@ test('with full storage a new value lasts until the app closes, and the old one 
 })
 
 test('the app works without storage', () => {
-  vi.spyOn(globalThis, 'localStorage', 'get').mockImplementation(() => {
-    throw new DOMException('denied', 'SecurityError')
-  })
+  for (const storage of ['localStorage', 'sessionStorage'] as const) {
+    vi.spyOn(globalThis, storage, 'get').mockImplementation(() => {
+      throw new DOMException('denied', 'SecurityError')
+    })
+  }
   expect(getStorage('_UUID_')).toBeUndefined()
   setStorage('_UUID_', 'new')
   expect(getStorage('_UUID_')).toBe('new')
+  setPageValue(0, 'code', 1)
+  expect(pageValues(0)).toEqual({})
 })
 
 test('with full storage the copies of responses make room for other values', () => {

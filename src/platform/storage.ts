@@ -63,7 +63,7 @@ export function removeStorage(key: string) {
   }
 }
 
-/** Removes all keys except `kept`. */
+/** Removes all keys except `kept`, and the values of the open pages. */
 export function clearStorage(kept: readonly (keyof Stored)[]) {
   const keys = [...unkept.keys()]
   try {
@@ -72,6 +72,7 @@ export function clearStorage(kept: readonly (keyof Stored)[]) {
     // Without storage there is nothing to remove.
   }
   for (const key of keys) if (!kept.some((other) => other === key)) removeStorage(key)
+  dropPageValues(0)
 }
 
 /** Reads a value and removes it. A page must not receive the same data from another page twice. */
@@ -79,6 +80,45 @@ export function takeStorage<Key extends keyof Stored>(key: Key): Stored[Key] | u
   const value = getStorage(key)
   removeStorage(key)
   return value
+}
+
+/*
+ * Values that the open pages need again after a reload: one record for each page, from bottom to top. They are in the
+ * session's storage, because each window of the app has its own pages.
+ */
+
+const PAGES = '_PAGES_'
+type PageValues = Record<string, unknown>
+
+function readPages(): (PageValues | null)[] {
+  try {
+    return JSON.parse(sessionStorage.getItem(PAGES) ?? '[]') as (PageValues | null)[]
+  } catch {
+    return []
+  }
+}
+
+function writePages(pages: (PageValues | null)[]) {
+  try {
+    sessionStorage.setItem(PAGES, JSON.stringify(pages))
+  } catch {
+    // Without storage, a reload loses the values.
+  }
+}
+
+/** Returns the values of the page at this depth. */
+export const pageValues = (depth: number): PageValues => readPages()[depth] ?? {}
+
+export function setPageValue(depth: number, name: string, value: unknown) {
+  const pages = readPages()
+  pages[depth] = { ...pages[depth], [name]: value }
+  writePages(pages)
+}
+
+/** Removes the values of all pages from this depth upwards. */
+export function dropPageValues(depth: number) {
+  const pages = readPages()
+  if (pages.length > depth) writePages(pages.slice(0, depth))
 }
 
 /** Reports when another window of the app has changed a value. All windows share the storage. */
