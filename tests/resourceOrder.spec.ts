@@ -284,9 +284,21 @@ test('a discount card applies only to the open checkout, even with a withdrawn i
   await phone.tap('转账截图')
   await phone.tap('立即支付')
   await phone.sees('¥14,300')
+  // The order is created, and uses the card and the days. The response is lost, and the phone discards the app.
+  await phone.loseAnswer('**/resource/order/build')
   await sendScreenshot(phone)
+  await phone.isOn('pages/mine/order')
+  await phone.reload()
+  await phone.goBack()
+  await phone.sees('¥14,300')
+  await phone.tap('提交审核')
   await phone.sees('转账截图资料提交成功')
-  expect((await service.desk('orders'))[0]!.text).toContain('¥14300 · 审核中')
+  // The transfer isn't offered again.
+  await phone.reload()
+  await phone.isOn('pages/mine/order')
+  const [order, before] = await service.desk('orders')
+  expect(order!.text).toContain('¥14300 · 审核中')
+  expect(before!.text).not.toContain('审核中')
 })
 
 /** Books and pays for a placement as another user, for the same days as `openCart`. */
@@ -385,10 +397,13 @@ test('a transfer is refused if its day, price or card has changed, and shows who
   await service.operate('prices', '涨价', { id: ware.id })
   await sendScreenshot(phone)
   await phone.sees('转账金额由¥588变为¥882')
+  await phone.reload()
+  await phone.sees('转账金额由¥588变为¥882')
   await expect(phone.front.getByText('提交审核')).toHaveCount(0)
 
   // The discount card expires before the screenshot is submitted.
   await phone.tap('返回修改')
+  await phone.tap('全选')
   await phone.tap('结算')
   await phone.tap('技能卡')
   await phone.tap('十元代金卡')

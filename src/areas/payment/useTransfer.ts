@@ -17,15 +17,16 @@ async function store(image: Picture): Promise<Screenshot> {
   return { eftimg: thumb, serialno }
 }
 
-/** Takes a payment by the screenshot of a transfer, which staff review. */
-export function useTransfer() {
+/**
+ * Takes a payment by the screenshot of a transfer, which staff review. `stored` is the uploaded screenshot. A retry uses
+ * it again, so that the service recognises the same order.
+ */
+export function useTransfer(stored?: Screenshot) {
   const { pickPictures } = useFiles()
   const { upload } = useUpload()
   const from = usePage()
   /** The screenshot from the phone. */
   const image = ref<Picture>()
-  /** The uploaded screenshot. A retry uses it again, so that the service recognises the same order. */
-  let stored: Screenshot | undefined
 
   return {
     image,
