@@ -89,6 +89,28 @@ test('a new user registers on the way to a protected page, and stays signed in a
   await startsProject(phone, true)
 })
 
+test('a code is still accepted after the phone has discarded the app, but only for its number', async ({
+  phone,
+}) => {
+  const register = async (number: string, scode: string) => {
+    await phone.tap('注册账号')
+    await phone.fill({ 用户名: '阿夏', 手机号码: number, 密码: 'secret', 确认密码: 'secret' })
+    await phone.fill({ 验证码: scode })
+    await phone.front.getByRole('checkbox').tap()
+    await phone.tap('注册')
+  }
+  await phone.open('/pages/signin/login')
+  await phone.tap('注册账号')
+  await phone.fill({ 用户名: '阿夏', 手机号码: '13900000009' })
+  const scode = await phone.getSmsCode()
+  await phone.reload()
+  await register('13900000008', scode)
+  await phone.sees('请先获取短信验证码')
+  await phone.reload()
+  await register('13900000009', scode)
+  await phone.sees('账号注册成功')
+})
+
 test('a user resets the password by SMS code, and the old password stops working', async ({
   phone,
 }) => {
