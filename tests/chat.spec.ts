@@ -154,6 +154,27 @@ test('a user who was offline receives each missed picture once, and can open it'
   await phone.isOn('pages/chat/detail')
 })
 
+test('each open chat keeps its own partner after the phone has discarded the app', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await openTalk(phone)
+  await phone.follow('/pages/chat/index')
+  await row(phone, '接机视频剪辑').tap()
+  await phone.sees('要的，名单晚点发你')
+  await phone.reload()
+  await phone.sees('要的，名单晚点发你')
+  await phone.goBack()
+  await phone.isOn('pages/chat/index')
+  await phone.goBack()
+  await phone.sees('好的，我想想')
+  await phone.sees('价格¥88')
+  await write(phone, '想好了吗')
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
+  await phone.goBack()
+  await expect(row(phone, '演唱会限定小熊')).toContainText('想好了吗')
+})
+
 /**
  * Lets the users write in turn, while one after another is offline for a few messages. One request never gets a
  * response.
