@@ -59,34 +59,50 @@ test('a user posts under a persona, and replies appear under their post', async 
   )
 })
 
-test('replies reload when the user scrolls back to a post after a minute, and the next post stays in place', async ({
-  phone,
-  phoneOf,
-  service,
-}) => {
-  // Then only the loaded replies tell that there are any.
-  await service.beStrict()
-  await phone.open('/pages/star/anony/index')
-  const posts = phone.front.getByRole('article')
-  await posts.nth(8).scrollIntoViewIfNeeded()
+for (const { back, index, end, anchoring } of [
+  { back: 'to a post without replies', index: 0, end: 100, anchoring: 'auto' },
+  { back: 'to a long thread', index: 2, end: 100, anchoring: 'auto' },
+  { back: 'past a post, without scroll anchoring', index: 0, end: -20, anchoring: 'none' },
+]) {
+  test(`replies reload when the user scrolls back ${back}, and the next post stays in place`, async ({
+    phone,
+    phoneOf,
+    service,
+  }) => {
+    // Then only the loaded replies tell that there are any.
+    await service.beStrict()
+    await phone.open('/pages/star/anony/index')
+    await phone.page.addStyleTag({ content: `.list { overflow-anchor: ${anchoring} }` })
+    const posts = phone.front.getByRole('article')
+    await posts.nth(8).scrollIntoViewIfNeeded()
 
-  const friend = await phoneOf('13800000002')
-  await friend.open('/pages/star/anony/detail?id=3001')
-  await friend.front.getByRole('textbox').fill('刚刚散场')
-  await friend.tap('发布')
-  await expect(friend.front.getByText('刚刚散场')).toBeVisible()
+    const friend = await phoneOf('13800000002')
+    await friend.open(`/pages/star/anony/detail?id=${3001 + index}`)
+    await friend.front.getByRole('textbox').fill('刚刚散场')
+    await friend.tap('发布')
+    await expect(friend.front.getByText('刚刚散场')).toBeVisible()
 
-  await service.operate('clock', '快进', { hours: 1 / 60 })
-  // Only the end of the first post becomes visible.
-  const next = posts.nth(1)
-  const top = await next.evaluate((post) => {
-    post.scrollIntoView()
-    post.closest('.list')!.scrollBy(0, -100)
-    return post.getBoundingClientRect().top
+    await service.operate('clock', '快进', { hours: 1 / 60 })
+    let arrive = () => {}
+    const arrived = new Promise<void>((resolve) => (arrive = resolve))
+    await phone.page.route('**/reply/dolist', (route) => arrived.then(() => route.continue()))
+    const next = posts.nth(index + 1)
+    /** Scrolls to where this much (px) of the post above is visible, and returns the place of the next one. */
+    const showEnd = (height: number) =>
+      next.evaluate((post, height) => {
+        post.scrollIntoView()
+        post.closest('.list')!.scrollBy(0, -height)
+        return post.getBoundingClientRect().top
+      }, height)
+    const asked = phone.page.waitForRequest('**/reply/dolist')
+    await showEnd(100)
+    await asked
+    const top = await showEnd(end)
+    arrive()
+    await expect(posts.nth(index)).toContainText('刚刚散场')
+    expect((await next.boundingBox())!.y).toBeCloseTo(top, -1)
   })
-  await expect(posts.first()).toContainText('刚刚散场')
-  expect((await next.boundingBox())!.y).toBeCloseTo(top, -1)
-})
+}
 
 test('a user who leaves before a post is saved still sees it in the list', async ({ phone }) => {
   await phone.signIn()

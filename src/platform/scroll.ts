@@ -153,23 +153,29 @@ export function useInView(element: Readonly<Ref<Element | null>>): Readonly<Ref<
 }
 
 /**
- * Keeps the rows below an element in place when `content` changes its height, and the user sees only its end in the
- * upper half of the list. The browser's scroll anchoring would keep a part of the element itself in place.
+ * Keeps the rows below an element in place when `content` changes its height. This applies to an element that starts
+ * above the visible part of the list and ends above its middle. The browser's scroll anchoring would keep a part of the
+ * element itself in place, such as one of its replies, and Safari has no scroll anchoring.
  */
 export function useSteadyEnd(element: Readonly<Ref<Element | null>>, content: () => unknown) {
-  const place = () => element.value!.getBoundingClientRect()
-  let before: DOMRect
+  function measure() {
+    const box = scrollBox(element.value!)
+    const { top, bottom } = element.value!.getBoundingClientRect()
+    return { box, top, bottom, start: box.scrollTop + top }
+  }
+  let before: ReturnType<typeof measure>
 
   function adjust() {
-    const box = scrollBox(element.value!)
+    const { box, bottom, start } = measure()
     const view = box.getBoundingClientRect()
-    const middle = view.top + view.height / 2
-    const isEnding = before.top < view.top && view.top < before.bottom && before.bottom < middle
-    const { top, height } = place()
-    // If the start has moved, too, the list has changed, or the browser has already adjusted the position.
-    if (isEnding && Math.abs(top - before.top) < 1) box.scrollBy(0, height - before.height)
+    const isAbove = before.top < view.top && before.bottom < view.top + view.height / 2
+    // Rows that are far above aren't laid out (`content-visibility`), so their growth moves nothing.
+    const isNear = before.bottom > view.top - view.height
+    // If the element has moved within the list, other rows have changed, too.
+    const hasMoved = Math.abs(start - before.start) >= 1
+    if (isAbove && isNear && !hasMoved) box.scrollBy(0, bottom - before.bottom)
   }
 
-  watch(content, () => (before = place()), { flush: 'sync' })
+  watch(content, () => (before = measure()), { flush: 'sync' })
   watch(content, adjust, { flush: 'post' })
 }
