@@ -41,6 +41,17 @@ test('toasts have light text on a dark background, whatever was opened before', 
   expect(colors).toEqual(['rgb(255, 255, 255)', expect.stringMatching(/^rgba\(38, 38, 43/)])
 })
 
+test('a toast shows all letters of a long word', async ({ phone }) => {
+  await phone.openPiece('popup')
+  await phone.tap('提示')
+  const toast = phone.page.locator('.van-toast')
+  const isInside = await toast.evaluate((box) => {
+    const [outer, text] = [box, box.lastElementChild!].map((part) => part.getBoundingClientRect())
+    return text!.left >= outer!.left && text!.right <= outer!.right
+  })
+  expect(isInside).toBe(true)
+})
+
 test('going back closes the topmost layer first, and then the page', async ({ phone }) => {
   const { page } = phone
   await phone.openPiece('popup')
