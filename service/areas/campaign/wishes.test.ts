@@ -93,6 +93,13 @@ test.each([
   expect(() => build(fields)).toThrow(says)
 })
 
+test('a refused change of a wish names the field as on the order', () => {
+  const { id } = makeWish().wish!
+  const change = (remark: string) => call(FAN, '/wishs/dosave', { ...wish, id, remark })
+  expect(() => change('')).toThrow('请输入备注')
+  expect(() => change('字'.repeat(5001))).toThrow('备注不能超过5000字')
+})
+
 test('only paid wishes count, and other users see them once they are granted', async () => {
   const pool = () => call<{ stats: number; list: string[] }>(FAN, '/wishs/stats')
   const size = () => pool().stats

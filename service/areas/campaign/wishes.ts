@@ -99,13 +99,13 @@ onOrders(KIND.WISH, {
   },
 })
 
-function wishForm(body: Body): WishForm {
+function wishForm(body: Body, label = '愿望描述'): WishForm {
   const form = {
     phone: text(body.phone).trim(),
     weixin: text(body.weixin).trim(),
-    remark: typedText(body.remark, MOST_REMARK, '愿望描述'),
+    remark: typedText(body.remark, MOST_REMARK, label),
   }
-  return VCheck(form, wishRules) ? form : refuse(VError())
+  return VCheck(form, wishRules(label)) ? form : refuse(VError())
 }
 
 const order = (call: Call, amount: number, more: { id?: number; prepaidorderid?: number }) => {
@@ -165,7 +165,7 @@ area({
     const wish = kept.wishes.find(({ id }) => id === number(body.id))
     if (!wish || orderOf(wish)?.userid !== me.id) refuse('愿望不存在')
     if (wish.ischeck === GRANTED) refuse('愿望已通过审核，无法修改')
-    Object.assign(wish, wishForm(body))
+    Object.assign(wish, wishForm(body, '备注'))
   },
 })
 

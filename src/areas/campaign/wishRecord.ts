@@ -30,9 +30,9 @@ const written = <Name extends string>(name: Name, label: string): Rule<Name> => 
   ],
 })
 
-/** The form and the local service share these rules. */
-export const wishRules: readonly Rule<keyof WishForm>[] = [
+/** The form and the local service share these rules. `label` is that of the field for the wish itself. */
+export const wishRules = (label = '愿望描述'): readonly Rule<keyof WishForm>[] => [
   phoneRule('phone', '请输入联系电话', '请输入正确的手机号'),
   written('weixin', '联系微信'),
-  written('remark', '愿望描述'),
+  written('remark', label),
 ]
