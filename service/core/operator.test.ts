@@ -33,6 +33,12 @@ test.each([
   expect(answer.status).toBe(status)
 })
 
+test.each(['两', '13800000001'])('the clock refuses to move by %s hours', async (hours) => {
+  const path = `/operator/clock/${encodeURIComponent('快进')}`
+  const answer = await service.request(path, { method: 'POST', body: JSON.stringify({ hours }) })
+  expect(answer.status).toBe(409)
+})
+
 test('a phone gets the current clock when it connects again', async () => {
   const connect = async () => {
     const { body } = await service.request('/operator/phone/events')

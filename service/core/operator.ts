@@ -3,7 +3,7 @@ import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import type { IncomingMessage } from 'node:http'
 import type { Capability } from '@/platform/simulator'
-import { Refusal } from './area'
+import { refuse, Refusal } from './area'
 import { clockAhead, moveClock, now, resetClock } from './clock'
 import { db, openSession, publicProfile, poster, resetRecords } from './db'
 import operatorPage from './operator.html?raw'
@@ -60,6 +60,8 @@ const desks: Record<string, Desk> = {
     rows: () => [{ id: 'now', text: new Date(now()).toLocaleString('zh-CN') }],
     actions: {
       快进: ({ hours }) => {
+        // After a word or a number that is too large, the clock would have no valid time until the records are reset.
+        if (!(Math.abs(Number(hours)) < 1e6)) refuse('小时应为数字，最多6位')
         moveClock(Number(hours) * HOUR)
         tellPhones('clock', clockAhead())
       },
