@@ -33,3 +33,17 @@ test('a new user completes the guide and signs in with a mouse and a keyboard', 
   await phone.isOn('pages/mine/index')
   await phone.sees('小满')
 })
+
+test('the operator page keeps typed text after a refusal and while its desks change', async ({
+  page,
+  service,
+}) => {
+  await page.goto(`${service.url}/operator`)
+  const clock = page.locator('section', { hasText: '时钟' })
+  const time = clock.getByRole('listitem')
+  const before = await time.textContent()
+  await clock.getByLabel('小时').fill('两')
+  await clock.getByRole('button', { name: '快进' }).click()
+  await expect(time).not.toHaveText(before!)
+  await expect(clock.getByLabel('小时')).toHaveValue('两')
+})
