@@ -12,6 +12,19 @@ async function choosePackage(phone: Phone) {
   await expect(phone.front.getByRole('dialog', { name: '支付' }).getByText('¥10')).toBeVisible()
 }
 
+/**
+ * Opens the payment provider. The returned function pays there, as in another app: this one learns nothing of it.
+ */
+async function openProvider(phone: Phone) {
+  const charge = phone.page.waitForRequest('**/phone/charge/*')
+  await phone.front.getByRole('button', { name: /^(立即|确认)支付$/ }).tap()
+  const url = (await charge).url()
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
+  return () => fetch(url, { method: 'POST' })
+}
+
+const PAID_BEFORE = '上一笔订单已支付，请勿重复付款'
+
 test('purchased coins are added to the balance once, even after a restart', async ({
   phone,
   service,
@@ -114,6 +127,126 @@ test('a payment with an unknown result is shown as paid only once it is confirme
   await service.operate('orders', '到账', { id: order!.id })
   await phone.tap('刷新')
   await phone.sees('实付：¥10')
+})
+
+/** Buys one piece of the goods on the current page. */
+async function buyOne(phone: Phone) {
+  await phone.tap('立刻购买')
+  await phone.front.getByRole('dialog').locator('.van-stepper__plus').first().tap()
+  await phone.tap('结算')
+}
+
+for (const { what, path, choose, orders } of [
+  {
+    what: 'a project, whose checkout closes itself',
+    path: 'pages/idols/detail?id=6',
+    choose: buyOne,
+    orders: 'pages/mine/order',
+  },
+  {
+    what: 'goods of the mall',
+    path: 'pages/mall/detail?id=1',
+    choose: buyOne,
+    orders: 'pages/mine/order',
+  },
+  {
+    what: 'pomelos, whose orders have their own list',
+    path: 'pages/activity/welfare/detail?s=801',
+    async choose(phone: Phone) {
+      await phone.tap('参与TA发起的拼团')
+      await phone.tap('结算')
+    },
+    orders: 'pages/activity/welfare/orders',
+  },
+]) {
+  test(`a user who returns to a restarted app is told that they have paid for ${what}`, async ({
+    phone,
+    service,
+  }) => {
+    await service.beStrict()
+    await phone.signIn()
+    await phone.open(`/${path}`)
+    await choose(phone)
+    const payOutside = await openProvider(phone)
+    await payOutside()
+    await phone.reload()
+    await phone.sees(PAID_BEFORE)
+    await phone.isOn('pages/paysuccess')
+    await phone.sees(/实付/)
+    await phone.tap('查看订单')
+    await phone.isOn(orders)
+    await phone.goBack()
+    await phone.isOn(path.split('?')[0]!)
+  })
+}
+
+test('a payment is reported once and only to its user, however long the service is unreachable', async ({
+  phone,
+  service,
+}) => {
+  await choosePackage(phone)
+  const before = await balance(phone)
+  const payOutside = await openProvider(phone)
+  await payOutside()
+  const restore = await phone.intercept('**/user/order/detail', (route) => route.abort())
+  await phone.reload()
+  const lookup = () => phone.page.waitForRequest('**/user/order/detail')
+  await lookup()
+  await phone.reload()
+  await lookup()
+  restore()
+
+  const signInAgain = async (account: string) => {
+    for (const { id } of await service.desk('sessions')) {
+      await service.operate('sessions', '下线', { id })
+    }
+    await phone.reload()
+    await phone.tap('登录')
+    await phone.typeSignIn(account)
+    await phone.isOn('pages/other/kivbiPay')
+  }
+  await signInAgain('13800000002')
+  await phone.settles()
+  await signInAgain('13800000001')
+  await phone.isOn('pages/paysuccess')
+  await phone.sees('实付：¥10')
+  await phone.goBack()
+  await expect.poll(() => balance(phone)).toBe(before + 110)
+})
+
+test('a user whose bank confirms a payment late learns it before they pay again', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.clock.install()
+  await choosePackage(phone)
+  const payOutside = await openProvider(phone)
+  let lookups = 0
+  phone.page.on('response', (response) => {
+    if (response.url().endsWith('/user/order/detail')) lookups++
+  })
+  await phone.reload()
+  const stopsLooking = async () => {
+    await phone.page.clock.runFor(4000)
+    return lookups
+  }
+  await expect.poll(stopsLooking).toBe(5)
+  await payOutside()
+  const orders = (await service.desk('orders')).length
+  await phone.tap('¥10')
+  await phone.tap('立刻充值')
+  await phone.tap('立即支付')
+  await phone.sees(PAID_BEFORE)
+  await phone.isOn('pages/paysuccess')
+  await phone.sees('实付：¥10')
+  await phone.goBack()
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  expect(await service.desk('orders')).toHaveLength(orders)
+
+  await phone.returnToApp()
+  await phone.settles()
+  await phone.page.clock.runFor(4000)
+  await phone.isOn('pages/other/kivbiPay')
 })
 
 test('a cancelled payment keeps card, address and remark, and the card can be used for other goods', async ({

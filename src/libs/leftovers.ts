@@ -34,6 +34,7 @@ const OUTLIVING: readonly (keyof Stored)[] = [
   // on the way to the payment.
   ...CARTS,
   'onShowSetPhoneTime',
+  '_PAYING_',
   '_SUBJECTS_',
 ]
 

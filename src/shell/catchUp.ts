@@ -2,6 +2,7 @@ import { imClient } from '@/areas/chat/imClient'
 import { useImSrv } from '@/areas/chat/imSrv'
 import { useIdolsSrv } from '@/areas/funding/idolsSrv'
 import { useMkSrv } from '@/areas/market/mkSrv'
+import { resumePayments } from '@/areas/payment/payment'
 import { useResSrv } from '@/areas/resource/resSrv'
 import { useSkillSrv } from '@/areas/skill/skillSrv'
 import { getToken, shadowSAPI } from '@/libs/core'
@@ -49,7 +50,8 @@ function loadOwn() {
   const userSrv = useUserSrv()
   if (!isConnected()) imClient.drop()
   else if (!imClient.socks) void imClient.init()
-  void userSrv.loadUser({ handlesFailure: !!userSrv.mine.id })
+  // Pending payments belong to a user, so the user is loaded first.
+  void userSrv.loadUser({ handlesFailure: !!userSrv.mine.id }).then(resumePayments)
   void useSkillSrv().loadServiceDetail(undefined, { handlesFailure: true })
   void useImSrv().loadUser({ limit: 20 })
 }

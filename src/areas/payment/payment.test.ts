@@ -3,8 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import type { PaymentOutcome } from '@/platform/payment'
 import type { PageNavigation } from '@/platform/pages'
+import { BUSY } from '@/libs/core'
+import { clearStorage } from '@/platform/storage'
 import { fakeService, later } from '@/testing'
 import { payByTransfer, payInApp } from './payment'
+import { keepPayment } from './pendingPayments'
 
 vi.mock('@/platform/notice', () => ({
   showText: vi.fn(),
@@ -24,6 +27,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   setActivePinia(createPinia())
+  clearStorage([])
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -104,6 +108,26 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
   expect(said()).toEqual(texts)
   expect(went()).toEqual(pages)
   expect(heard.join(' ')).toBe(hooks)
+})
+
+test.each<[string, object, string[], string[]]>([
+  ['is still unpaid', order(0), ['支付已取消'], []],
+  ['has been paid', order(1), ['上一笔订单已支付，请勿重复付款'], [RESULT]],
+  ['was refunded', order(2, '库存不足'), ['库存不足，款项已原路退回'], [RESULT]],
+  ['gets no response', lost, [BUSY], []],
+])('a new payment, if an earlier one %s', async (_, answer, texts, pages) => {
+  fakeService({ '/user/order/detail': answer, '/user/wallet': { code: 0 } })
+  vi.mocked(pay).mockResolvedValue('cancelled')
+  keepPayment('7')
+  const payment = payInApp({
+    channel: 'alipaygs',
+    from,
+    order: async () => ({ ...built, ordersn: '8' }),
+  })
+  await vi.runAllTimersAsync()
+  await payment
+  expect(said()).toEqual(texts)
+  expect(went()).toEqual(pages)
 })
 
 test('an unlisted order can be placed again if its response is lost', async () => {

@@ -1,9 +1,10 @@
 import { closingReason, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
-import { showToast, sleep, succeeded, writeLog } from '@/libs/core'
+import { BUSY, showToast, sleep, succeeded, writeLog } from '@/libs/core'
+import { now } from '@/platform/clock'
 import { emit } from '@/platform/events'
 import { whileLoading } from '@/platform/notice'
-import { currentPageNavigation, pageUrl, type PageNavigation } from '@/platform/pages'
+import { currentPageNavigation, pageUrl, topPage, type PageNavigation } from '@/platform/pages'
 import {
   pay,
   paymentProviders,
@@ -11,6 +12,7 @@ import {
   type PaymentProvider,
 } from '@/platform/payment'
 import { useUserSrv } from '@/state/userSrv'
+import { forgetPayment, isPending, keepPayment, pendingPayments } from './pendingPayments'
 
 declare module '@/platform/events' {
   interface AppEvents {
@@ -51,7 +53,8 @@ export interface AppPayment {
 const READING = 2
 
 let paying = false
-export const isPaying = () => paying
+/** Whether the outcome of a payment is pending, including one that began before the app was restarted. */
+export const isPaying = () => paying || pendingPayments().length > 0
 
 /**
  * Allows only one payment at a time in the whole app. Otherwise a user could close a pending payment, start another one
@@ -116,6 +119,55 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
   return 'unknown'
 }
 
+const resultPage = (ordersn: string) => pageUrl('pages/paysuccess', { s: ordersn })
+
+/**
+ * Opens the result of an earlier payment if its money has arrived since. Returns false if none has arrived, and null if
+ * there was no response.
+ */
+async function openEarlierResult(): Promise<boolean | null> {
+  for (const { ordersn, until } of pendingPayments()) {
+    const result = resultPage(ordersn)
+    // This page looks up its order itself.
+    if (topPage.value?.url === result) continue
+    const order = await orderDetail(ordersn)
+    if (order === null) return null
+    if (order && isPaid(order)) {
+      showToast(closingReason(order) || '上一笔订单已支付，请勿重复付款')
+      // Meanwhile, a checkout that has lost its goods in a restart closes itself.
+      await sleep(READING)
+      notifyPaid()
+      // Another window of the app may have shown the result by now.
+      if (isPending(ordersn)) currentPageNavigation().open(result)
+      return true
+    }
+    if (until < now()) forgetPayment(ordersn)
+  }
+  return false
+}
+
+let opening: ReturnType<typeof openEarlierResult> | undefined
+/** Simultaneous calls share one lookup, so that the result opens once. */
+const showEarlierResult = () =>
+  (opening ??= openEarlierResult().finally(() => (opening = undefined)))
+
+/** Number of calls of `resumePayments`. Each call ends the earlier ones. */
+let resumed = 0
+
+/**
+ * Looks up the payments whose outcome the user has not seen, and opens the result. An order that is still unpaid is no
+ * news, because the user may have cancelled its payment.
+ */
+export async function resumePayments() {
+  const turn = ++resumed
+  for (const pause of PAUSES) {
+    await sleep(pause)
+    // After a connection failure, the user's retry resumes the payments again.
+    const isOver = paying || turn !== resumed || topPage.value?.path === 'pages/request-failed'
+    if (isOver || !pendingPayments().length || (await showEarlierResult())) return
+  }
+}
+
 /**
  * Pays through a payment provider of the phone. Resolves when the payer has left for the next page or can retry; the
  * panel that started the payment may be closed by then. Creates no order that the phone can't pay. A payment counts as
@@ -137,6 +189,11 @@ export const payInApp = ({
     const provider = await providerFor(channel)
     if (!provider) return
 
+    // The bank may have confirmed an earlier payment late. The user must know it before they pay again.
+    const earlier = await showEarlierResult()
+    if (earlier === null) showToast(BUSY)
+    if (earlier !== false) return
+
     const reply = await order()
     if (reply === null)
       return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(from, close)
@@ -145,12 +202,14 @@ export const payInApp = ({
       return void (await refused?.())
     }
     const { charge, ordersn } = reply
+    keepPayment(ordersn)
     const said = await pay(provider, charge)
     // The payer may have opened another page while the order was created. Continue on that page.
     const here = currentPageNavigation()
-    const result = pageUrl('pages/paysuccess', { s: ordersn })
+    const result = resultPage(ordersn)
     const outcome =
       said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
+    if (outcome !== 'paid' && outcome !== 'unknown') forgetPayment(ordersn)
     if (outcome === 'cancelled') return showToast('支付已取消')
     if (outcome === 'unknown') {
       close?.()
@@ -167,6 +226,7 @@ export const payInApp = ({
     notifyPaid()
     showToast(thanks)
     await sleep(READING)
+    forgetPayment(ordersn)
     if (next === null) return
     const place = next ?? result
     if (!inPlace || !from.replace(place)) here.open(place)
