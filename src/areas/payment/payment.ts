@@ -207,6 +207,7 @@ export const payInApp = ({
     // The payer may have opened another page while the order was created. Continue on that page.
     const here = currentPageNavigation()
     const result = resultPage(ordersn)
+    const go = (place: string) => (inPlace && from.replace(place)) || here.open(place)
     const outcome =
       said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
     if (outcome !== 'paid' && outcome !== 'unknown') forgetPayment(ordersn)
@@ -215,7 +216,7 @@ export const payInApp = ({
       close?.()
       showToast('暂未收到支付结果，请勿重复付款')
       // That page shows the outcome as soon as it is known.
-      return here.open(result)
+      return go(result)
     }
     if (typeof outcome === 'object') {
       close?.()
@@ -227,9 +228,7 @@ export const payInApp = ({
     showToast(thanks)
     await sleep(READING)
     forgetPayment(ordersn)
-    if (next === null) return
-    const place = next ?? result
-    if (!inPlace || !from.replace(place)) here.open(place)
+    if (next !== null) go(next ?? result)
   })
 
 export interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
