@@ -192,3 +192,24 @@ test('a buyer asks for a refund of second-hand goods with a reason and a picture
   await phone.sees('退款申请提交成功')
   expect((await service.desk('tickets'))[0]!.text).toContain('小满 → 一只栗子 · 商品与描述不符')
 })
+
+test.describe('in another time zone', () => {
+  test.use({ timezoneId: 'America/Los_Angeles' })
+
+  test('a new order shows the local time of its purchase', async ({ phone }) => {
+    const minute = () =>
+      new Date().toLocaleString('sv-SE', { timeZone: 'America/Los_Angeles' }).slice(5, 16)
+    await phone.open('/pages/other/kivbiPay')
+    await phone.tap('¥10')
+    await phone.tap('立刻充值')
+    const before = minute()
+    await phone.tap('立即支付')
+    await phone.pay('完成')
+    await phone.isOn('pages/mine/order')
+    const times = new RegExp(`${before}|${minute()}`)
+    await expect(rows(phone).first()).toContainText(times)
+    await rows(phone).first().getByText('查看详情').tap()
+    await phone.isOn('pages/mine/order/kivbi')
+    await phone.sees(times)
+  })
+})

@@ -1,3 +1,4 @@
+import { timeHere } from '@/libs/core/dates'
 import { EVENT, PICTURE, PLACE, PROFILE, TAG, type ReviewCase } from './reviewCase'
 
 /** One line of a suggestion, on the side of the current or the suggested state. */
@@ -136,7 +137,7 @@ function ofPicture(
 ): Omit<CaseSides, 'heading' | 'wish'> {
   const tag = written((datas.tag as Fields | undefined)?.name)
   const lines: (CaseLine | false)[] = [
-    { text: isRow ? '素材信息' : stime },
+    { text: isRow ? '素材信息' : timeHere(stime) },
     !!Number(odatas.original) && { text: '原创作者发布' },
     !!Number(odatas.quality) && { text: '高质量图片' },
     !!odatas.marks && { label: '描述：', text: written(odatas.marks) },

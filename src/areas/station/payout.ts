@@ -1,6 +1,6 @@
 import type { WithdrawalReview } from '@/areas/funding/consoleRecord'
 import { PAYOUT } from '@/libs/constants'
-import { dayText } from '@/libs/core'
+import { lastMinuteText } from '@/libs/core'
 
 /** Texts about the payout of a withdrawal. */
 
@@ -17,7 +17,7 @@ export function payoutPlan(
         ? '（审核中）'
         : '（审核延期）'
       : ''
-  return { note, day: isLate ? '待定日期' : `${dayText(dotime)} 23:59` }
+  return { note, day: isLate ? '待定日期' : lastMinuteText(dotime) }
 }
 
 /** Formats 0.006 as 0.60%. */

@@ -7,9 +7,12 @@ import {
   formatDate,
   getSymd,
   idnoAge,
+  lastMinuteText,
   midnightInChina,
+  minuteInChina,
   minuteText,
   momentFormatTime,
+  timeHere,
 } from './dates'
 
 const NOW = new Date(2026, 4, 20, 12, 0, 0)
@@ -38,8 +41,8 @@ test('the year is shown only if it is not the current one', () => {
 test.each(['3天前', '12月1日', '昨天 07:08'])(
   'a time that is already in words stays unchanged: %s',
   (time) => {
-    const written = [dayText(time), minuteText(time), momentFormatTime(time)]
-    expect(written).toEqual([time, time, time])
+    const written = [dayText, minuteText, momentFormatTime, timeHere].map((write) => write(time))
+    expect(written).toEqual([time, time, time, time])
   },
 )
 
@@ -61,15 +64,31 @@ test.each([
   expect(momentFormatTime(seconds(NOW) - passed)).toBe(text)
 })
 
-test.each(['Asia/Shanghai', 'America/Los_Angeles'])(
-  'date texts of the service are in China’s time zone, also if the phone is in %s',
-  (zone) => {
-    vi.stubEnv('TZ', zone)
-    const times = ['2026-05-20 11:00:00', '2026-05-20 11:55', '2026/05/18', '2020-05-01 07:08:00']
-    const texts = ['1小时前', '5分钟前', '2天前', '2020-05-01']
-    expect(times.map((time) => momentFormatTime(time))).toEqual(texts)
-  },
-)
+test.each([
+  ['Asia/Shanghai', '2026-05-20 02:30:45', '05-20 02:30', '2026-05-20 02:30:45'],
+  ['Asia/Tokyo', '2026-05-20 23:30', '05-21 00:30', '2026-05-21 00:30'],
+  ['Europe/London', '2026-01-01 07:08', '2025-12-31 23:08', '2025-12-31 23:08'],
+  ['America/Los_Angeles', '2026-05-20 02:30:45', '05-19 11:30', '2026-05-19 11:30:45'],
+  // On this day the clocks there skip the hour after 2:00.
+  ['America/Los_Angeles', '2027-03-14 02:30', '2027-03-13 10:30', '2027-03-13 10:30'],
+])('in %s, the service’s time %s is shown as %s', (zone, time, text, long) => {
+  vi.stubEnv('TZ', zone)
+  expect([minuteText(time), timeHere(time)]).toEqual([text, long])
+})
+
+test.each([
+  ['Asia/Shanghai', '05-23 23:59'],
+  ['Asia/Tokyo', '05-24 00:59'],
+  ['Europe/London', '05-23 16:59'],
+  ['America/Los_Angeles', '05-23 08:59'],
+])('in %s, days and picked times stay the same', (zone, lastMinute) => {
+  vi.stubEnv('TZ', zone)
+  expect([dayText('2026-05-18'), dayText('2026/05/18')]).toEqual(['05-18', '05-18'])
+  expect(timeHere(minuteInChina('2026-12-31 20:15'))).toBe('2026-12-31 20:15')
+  expect(lastMinuteText('2026-05-20 00:30', 3)).toBe(lastMinute)
+  const times = ['2026-05-20 11:00:00', '2026/05/20 11:55', '2026/05/18']
+  expect(times.map((time) => momentFormatTime(time))).toEqual(['1小时前', '5分钟前', '2天前'])
+})
 
 test('counting back days crosses the end of a month', () => {
   expect(getSymd(1, '2020-03-01')).toBe('20200229')

@@ -7,6 +7,10 @@ const SECOND = 1000
 const MINUTE = 60
 export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
+const CHINA = 8 * HOUR
+
+/** Reads a date text as a time in China. All browsers understand this format. */
+const dateInChina = (text: string) => new Date(`${text.replaceAll('-', '/')} GMT+0800`)
 
 /**
  * Converts seconds, milliseconds or a date text into a date. The number of digits tells seconds from milliseconds.
@@ -16,6 +20,8 @@ function toDate(time?: number | string | null): Date {
   if (!time) return new Date(now())
   const text = String(time)
   if (/^\d+(\.\d+)?$/.test(text)) return new Date(text.length <= 10 ? +text * SECOND : +text)
+  // Texts with a time, such as 2020-05-01 07:08:00, come from the service. A day without a time is the same everywhere.
+  if (text.includes(' ')) return dateInChina(text)
   // A date without a time would otherwise be midnight in UTC, not in the local time zone.
   return new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)
 }
@@ -57,14 +63,6 @@ export const minuteText = (time?: number | string | null): string =>
 export const spanText = (days = ''): string =>
   days.replace(/\d{4}\/\d\d\/\d\d/g, (day) => dayText(day)).replace('~', ' ~ ')
 
-const CHINA = 8 * HOUR
-
-/** Converts a date text of the service, which is in China's time zone, into seconds. */
-function secondsOf(text: string): number {
-  const local = toDate(text)
-  return local.getTime() / SECOND - local.getTimezoneOffset() * MINUTE - CHINA
-}
-
 /**
  * Formats how long ago a time was: seconds, or a text like 2020-05-01 07:08:00. Returns the day for future days and
  * after 30 days.
@@ -72,7 +70,8 @@ function secondsOf(text: string): number {
 export function momentFormatTime(time: number | string): string {
   if (isInWords(time)) return time
   const seconds = Number(time)
-  const passed = now() / SECOND - (Number.isNaN(seconds) ? secondsOf(String(time)) : seconds)
+  const start = Number.isNaN(seconds) ? dateInChina(String(time)).getTime() / SECOND : seconds
+  const passed = now() / SECOND - start
   const days = Math.trunc(passed / DAY)
   const hours = Math.trunc(passed / HOUR)
   const minutes = Math.trunc(passed / MINUTE)
@@ -100,13 +99,26 @@ export function getSymd(daysBack = 0, base?: string | number | Date): string {
 export const dayInChina = (ahead = 0) =>
   new Date(now() + (CHINA + ahead * DAY) * SECOND).toISOString().slice(0, 10).replaceAll('-', '')
 
-/** Returns the end of today in China, in milliseconds. */
-export const midnightInChina = () =>
-  (Math.floor((now() / SECOND + CHINA) / DAY + 1) * DAY - CHINA) * SECOND
+/** Returns the end of a day in China in milliseconds, by default of today. */
+export const midnightInChina = (time?: number | string) =>
+  (Math.floor((toDate(time).getTime() / SECOND + CHINA) / DAY + 1) * DAY - CHINA) * SECOND
+
+/** Formats the last minute of a day in China for display, on the same day or some days later: 05-01 23:59. */
+export const lastMinuteText = (time: number | string, daysLater = 0) =>
+  minuteText(midnightInChina(time) + (daysLater * DAY - MINUTE) * SECOND)
 
 /** Converts a picked local time, such as 2027-03-08 10:05, into China's time zone, which the service expects. */
 export const minuteInChina = (picked: string) =>
-  new Date(toDate(picked).getTime() + CHINA * SECOND).toISOString().slice(0, 16).replace('T', ' ')
+  new Date(new Date(picked).getTime() + CHINA * SECOND).toISOString().slice(0, 16).replace('T', ' ')
+
+/**
+ * Converts a time of the service into the phone's time zone: 2027-03-08 10:05, with or without seconds. Any other text
+ * stays unchanged.
+ */
+export const timeHere = (text: string) =>
+  /^\d{4}-\d\d-\d\d \d\d:\d\d(:\d\d)?$/.test(text)
+    ? dateStr(text, 'Y-m-d h:i:s').slice(0, text.length)
+    : text
 
 /** Formats 20200501 as 2020-05-01. Any other text stays unchanged. */
 export function formatDate(value: string | number): string {
