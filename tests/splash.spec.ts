@@ -117,3 +117,29 @@ test('a project with more than 3000 supporters wins the day, and the app starts 
   await friend.open('/pages/start')
   await shown
 })
+
+test.describe('in another time zone', () => {
+  test.use({ timezoneId: 'America/Los_Angeles' })
+
+  test('the calendar, the project and its form show the deadline of a splash day in local time', async ({
+    phone,
+    service,
+  }) => {
+    const { id } = (await service.desk('projects')).find(({ text }) =>
+      text.includes('林夏生日开屏'),
+    )!
+    await phone.signIn('13800000003')
+    await phone.open('/pages/idols/coopen')
+    const day = await chooseDay(phone, 9)
+    const deadline = new Date(Date.parse(`${day}T15:30+08:00`) - 24 * HOUR)
+      .toLocaleString('sv-SE', { timeZone: 'America/Los_Angeles' })
+      .slice(0, 16)
+    await phone.sees(`截止${deadline}`)
+    await phone.follow(`/pages/idols/detail?id=${id}`)
+    await phone.isOn('pages/idols/detail')
+    await phone.sees(`截止${deadline}`)
+    await phone.follow(`/pages/idols/apply_open?id=${id}`)
+    await expect(phone.front.getByLabel('截止日期')).toHaveValue(deadline)
+    await expect(phone.front.getByLabel('开屏日期')).toHaveValue(day)
+  })
+})
