@@ -40,9 +40,11 @@ test('a fan checks in daily, and the mode of the project decides whether a misse
   await fan.tap('立即签到')
   await expect(sheet(fan)).toContainText('您已连续打卡1天')
   await expect(sheet(fan).getByRole('button', { name: '本日已签到' })).toBeDisabled()
-  await fan.goBack()
 
+  // The open sheet notices the next day.
   await service.operate('clock', '快进', { hours: 24 })
+  await expect(sheet(fan).getByRole('button', { name: '结算' })).toBeEnabled()
+  await fan.goBack()
   await checkIn(fan, '您已连续打卡1天')
   await fan.tap('立即签到')
   await expect(sheet(fan)).toContainText('您已连续打卡2天')
