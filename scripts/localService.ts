@@ -23,6 +23,8 @@ export function localService(): Plugin {
     apply: () => !process.env.VITEST,
 
     configureServer({ config, environments, httpServer, middlewares, ssrLoadModule }) {
+      // The service counts days in the time zone of its process. `serve.js` sets the same one.
+      process.env.TZ = 'Asia/Shanghai'
       async function start(before?: Running): Promise<Running> {
         // All modules have to be loaded again, so that none keeps the old records.
         environments.ssr.moduleGraph.invalidateAll()
