@@ -24,10 +24,9 @@ export async function canShareTo(provider: ShareProvider): Promise<boolean> {
   return (await providersOf('share')).includes(provider)
 }
 
-/** Shares a page with another app. Returns whether the user has shared it there. */
-export async function share({ provider, title, summary, link }: SharedPage): Promise<boolean> {
-  const text = shown(title, summary, link)
-  return (await simulate({ title: `分享到${NAMES[provider]}`, text })) === 'done'
+/** Shares a page with another app. */
+export async function share({ provider, title, summary, link }: SharedPage) {
+  await simulate({ title: `分享到${NAMES[provider]}`, text: shown(title, summary, link) })
 }
 
 /** Opens the phone's share sheet. Returns whether the phone has one that the app may open. */
