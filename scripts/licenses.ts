@@ -9,6 +9,8 @@ const OTHERS = {
   'SQLite, in the worker of the database': 'node_modules/@sqlite.org/sqlite-wasm/LICENSE.md',
   'Notice of echarts': 'node_modules/echarts/NOTICE',
   'd3, as a part of echarts': 'node_modules/echarts/licenses/LICENSE-d3',
+  'classnames, as a part of vue-advanced-cropper': 'node_modules/classnames/LICENSE',
+  'debounce, as a part of vue-advanced-cropper': 'node_modules/debounce/LICENSE',
 }
 
 /** Writes the licences of everything in the built app into one file. */
