@@ -40,6 +40,11 @@ test('the cart cannot check the free days of a placement without its calendar', 
   expect(await find(-1, { code: 1 })).toEqual(['「大屏」已下架'])
 })
 
+test('a remark that is too long for an order is an obstacle', () => {
+  const wordy = { ...entry(1), title: '大屏', remark: '长'.repeat(5001) }
+  expect(resourceCart.obstaclesOf([wordy])).toEqual(['「大屏」的备注不能超过5000字'])
+})
+
 const BUILD = '/resource/order/build'
 const order = { paytype: 6, channel: 'alipaygs', items: [entry(1)] } as ResourceOrder
 const cart = () => resourceCart.entries().map(({ id }) => id)
