@@ -46,3 +46,10 @@ test('the copy of a response hides its row in the database', async () => {
   setStorage('_CACHED_', { home: { ...row.value, sapi: 'https://b.example' } as never })
   expect(await cache.get('home')).toBeNull()
 })
+
+test('clearing the cache also removes the copies', async () => {
+  row.value = {}
+  void cache.set('home', { code: 0 }, HOUR)
+  void cache.clear()
+  expect(await cache.get('home')).toBeNull()
+})
