@@ -53,3 +53,13 @@ test('a response that was requested before the data proved to be stale is not ca
   await loads[0]
   expect(cache.set.mock.calls.map(([, reply]) => reply)).toMatchObject([{ fee: 2 }])
 })
+
+test('a database that never answers does not prevent a reload', async () => {
+  let fee = 0
+  fakeService({ '/fees': () => ({ code: 0, fee: ++fee }) })
+  cache.get.mockResolvedValue(null)
+  cache.set.mockReturnValueOnce(new Promise(() => {}))
+  const load = () => cachedReply<{ fee: number }>({ path: '/fees', lifetime: 9 })
+  await load()
+  expect(await load()).toMatchObject({ fee: 2 })
+})

@@ -51,7 +51,6 @@ async function fetchCached<Payload>(
 ): Promise<(ApiReply & Payload) | undefined> {
   const inContext = errorContext()
   const { path, body, lifetime } = load
-  let keeping: Promise<void> | undefined
   try {
     const cached = findCached(key, load)
     const early = await Promise.race([cached, sleep(PATIENCE).then(() => undefined)])
@@ -62,7 +61,7 @@ async function fetchCached<Payload>(
     ).then((reply) => {
       if (!succeeded(reply)) return undefined
       // A response that was requested before the cached one proved to be out of date is as old.
-      if (isLatest()) keeping = cache.set(key, reply, lifetime)
+      if (isLatest()) void cache.set(key, reply, lifetime)
       return reply
     })
     return await Promise.race([
@@ -70,6 +69,6 @@ async function fetchCached<Payload>(
       asked.then((reply) => reply ?? cached),
     ])
   } finally {
-    void Promise.resolve(keeping).then(() => isLatest() && running.delete(key))
+    if (isLatest()) running.delete(key)
   }
 }
