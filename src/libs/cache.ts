@@ -36,7 +36,7 @@ const COPIES = '_CACHED_'
 const version = `v${appVersion.name}`
 
 /** Seconds to wait for the database. Meanwhile, the caller asks the service as well. */
-const READ_TIMEOUT = 10
+const READ_TIMEOUT = 3
 
 const isEmptied = () => getStorage(EMPTIED) === version
 
