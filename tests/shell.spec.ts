@@ -338,6 +338,8 @@ test('the database has the content of the home tab if the storage and the servic
   await expect(async () => {
     isDown = false
     await start()
+    // The database opens only after the content has appeared.
+    await phone.page.waitForFunction(() => localStorage.getItem('APPDBINITv2'))
     // Closing the app interrupts the database, so each restart comes later.
     await phone.page.waitForTimeout((pause *= 2))
     isDown = true
