@@ -323,10 +323,9 @@ export class Phone {
   async settles() {
     const hasSettled = async () => {
       if (this.calls.size) return false
-      // A load may need several requests: the app sends the next one when it has read a response.
-      await this.page.evaluate(
-        () => new Promise((idle) => requestIdleCallback(idle, { timeout: 1000 })),
-      )
+      // A load may need several requests: the app sends the next one when it has read a response. This task runs after
+      // that. Unlike an idle callback, it also runs while the test has stopped the clock.
+      await this.page.evaluate(() => scheduler.postTask(() => {}, { priority: 'background' }))
       return !this.calls.size
     }
     const looks = { message: 'all calls have an answer', intervals: [20, 50, 100] }
