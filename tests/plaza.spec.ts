@@ -85,6 +85,38 @@ test('a user buys a card with coins, and the card opens the page where it can be
   }
 })
 
+test('a user whose payment got no response pays once, although somebody else buys the same meanwhile', async ({
+  phone,
+}) => {
+  const exchange = async () => {
+    await phone.tap('立刻兑换')
+    await phone.tap('确定')
+  }
+  const signInAs = async (account: string) => {
+    await phone.goBack()
+    await phone.open('/pages/mine/index')
+    await phone.tap('退出登录')
+    await phone.open('/pages/index/plaza/list_card')
+    await phone.tap('应援九折卡')
+    await phone.tap('立刻兑换')
+    await phone.typeSignIn(account)
+    await phone.isOn('pages/index/plaza/detail_convert')
+  }
+  await phone.signIn()
+  await phone.open('/pages/index/plaza/list_card')
+  await phone.tap('应援九折卡')
+  await phone.loseAnswer('**/square/index/doCash')
+  await exchange()
+  await phone.sees('网络出现了波动,请重试')
+
+  await signInAs('13800000003')
+  await exchange()
+  await phone.sees('兑换成功')
+  await signInAs('13800000001')
+  await exchange()
+  await phone.sees('刚才那次已经成功，没有重复提交')
+})
+
 test('a user who has reached the purchase limit sees a message, and the dialog closes', async ({
   phone,
 }) => {

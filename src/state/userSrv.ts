@@ -10,6 +10,7 @@ import {
   resumeAfterSignIn,
   type CallOptions,
 } from '@/libs/core'
+import { setWriter } from '@/libs/core/once'
 import { keepCartsFor } from '@/libs/leftovers'
 import { defineModule } from './defineModule'
 import type { SearchHits } from './searchHits'
@@ -82,6 +83,7 @@ export const useUserSrv = defineModule(
       const stars = reply.stars ?? []
       const current = this.currentStar()?.starid
       keepCartsFor(user.id)
+      setWriter(user.id)
       this.initSet({
         mine: toUser({ avatar: '', alipay: '', ...user }),
         config: { ...config, webims: config?.webims ?? 0 },

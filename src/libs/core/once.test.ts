@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { beginWrite } from './once'
+import { beginWrite, setWriter } from './once'
+import { setToken } from './token'
 
 test('a retry sends the same key, until another write changes the same record', () => {
   const follow = (touserid: number, isfocus: number) => {
@@ -42,4 +43,24 @@ test('a corrected form names its earlier attempts, until one of them succeeds', 
   expect(last.keys._earlier_).toEqual([lost.keys._once_, refused.keys._once_])
   last.answered(true)
   expect(publish(13).keys).not.toHaveProperty('_earlier_')
+})
+
+test('another user who sends the same gets a new key, and the first one can still retry', () => {
+  const buy = () => beginWrite('/buy', { id: 1 })
+  const signIn = (token: string, userid: number) => {
+    setToken(token)
+    setWriter(userid)
+  }
+  setToken('a token')
+  const lost = buy().keys._once_
+  // The user's data arrives only now.
+  setWriter(1)
+  expect(buy().keys._once_).toBe(lost)
+
+  signIn('a token of another user', 2)
+  const other = buy()
+  expect(JSON.stringify(other.keys)).not.toContain(lost)
+  other.answered(true)
+  signIn('a new token', 1)
+  expect(buy().keys._once_).toBe(lost)
 })

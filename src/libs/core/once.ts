@@ -1,14 +1,35 @@
 import { now } from '@/platform/clock'
+import { onEvent } from '@/platform/events'
 import { formInFront } from '@/platform/fields'
 import { randomId } from '@/platform/ids'
 import { md5Str } from './texts'
+import { getToken } from './token'
+
+/** User ids by token. Each sign-in has a new token, so only the id shows that the same user is back. */
+const writers = new Map<string, number>()
+const writerOf = (token: string) => writers.get(token) ?? token
+
+/** Tells to which user the current token belongs. */
+export const setWriter = (userid: number) => void writers.set(getToken(), userid)
+
+/** A write without a response. */
+interface Write {
+  token: string
+  /** Path and ids. */
+  thing: string
+  /** Hash of the body. */
+  content: string
+  key: string
+  /** Time of the last attempt. */
+  sent: number
+}
 
 /**
- * Writes without a response. The service executes each write once, by its key. A write without a response may have
- * succeeded, so its retry sends the same key. Only the last write about each thing is kept, because another one undoes
- * it: after "unfollow", a second "follow" is a new write.
+ * The service executes each write once, by its key. A write without a response may have succeeded, so its retry sends
+ * the same key. Only a user's last write about each thing is kept, because another one undoes it: after "unfollow", a
+ * second "follow" is a new write.
  */
-const unanswered = new Map<string, { content: string; key: string; sent: number }>()
+let unanswered: Write[] = []
 
 /** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
 export const PATIENCE = 5 * 60_000
@@ -17,7 +38,9 @@ export const PATIENCE = 5 * 60_000
  * Keys of each form's attempts, by path. If the user corrects a form before the retry, it gets a new key and also sends
  * the earlier ones. The service then changes the record that they created instead of creating a second one.
  */
-const tries = new WeakMap<object, Map<string, Set<string>>>()
+let tries = new WeakMap<object, Map<string, Set<string>>>()
+// The next user gets the same pages with empty forms.
+onEvent('onUserOffline', () => (tries = new WeakMap()))
 
 function triesOf(path: string): Set<string> {
   const form = formInFront()
@@ -32,12 +55,14 @@ const thingOf = (path: string, body: object) =>
   path + JSON.stringify(Object.entries(body).filter(([name]) => name.endsWith('id')))
 
 export function beginWrite(path: string, body: object) {
-  const thing = thingOf(path, body)
-  const content = md5Str(JSON.stringify(body))
-  const last = unanswered.get(thing)
-  const isRetry = last?.content === content && now() - last.sent < PATIENCE
-  const write = { content, key: isRetry ? last.key : randomId(), sent: now() }
-  unanswered.set(thing, write)
+  const [token, thing, content] = [getToken(), thingOf(path, body), md5Str(JSON.stringify(body))]
+  const isEarlier = (write: Write) =>
+    write.thing === thing && writerOf(write.token) === writerOf(token)
+  const recent = unanswered.filter(({ sent }) => now() - sent < PATIENCE)
+  const last = recent.findLast(isEarlier)
+  const isRetry = last?.content === content
+  const write = { token, thing, content, key: isRetry ? last.key : randomId(), sent: now() }
+  unanswered = [...recent.filter((earlier) => !isEarlier(earlier)), write]
 
   const keys = triesOf(path).add(write.key)
   const earlier = [...keys].filter((key) => key !== write.key)
@@ -49,7 +74,7 @@ export function beginWrite(path: string, body: object) {
      * succeeded.
      */
     answered(isMade: boolean) {
-      if (unanswered.get(thing)?.key === write.key) unanswered.delete(thing)
+      unanswered = unanswered.filter(({ key }) => key !== write.key)
       if (isMade) keys.clear()
     },
   }
