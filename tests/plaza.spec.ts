@@ -85,7 +85,7 @@ test('a user buys a card with coins, and the card opens the page where it can be
   }
 })
 
-test('a user whose payment got no response pays once, although somebody else buys the same meanwhile', async ({
+test('a user whose payment got no response pays once, also after another user or a reload', async ({
   phone,
 }) => {
   const exchange = async () => {
@@ -102,17 +102,24 @@ test('a user whose payment got no response pays once, although somebody else buy
     await phone.typeSignIn(account)
     await phone.isOn('pages/index/plaza/detail_convert')
   }
+  const loseExchange = async () => {
+    await phone.loseAnswer('**/square/index/doCash')
+    await exchange()
+    await phone.sees('网络出现了波动,请重试')
+  }
   await phone.signIn()
   await phone.open('/pages/index/plaza/list_card')
   await phone.tap('应援九折卡')
-  await phone.loseAnswer('**/square/index/doCash')
-  await exchange()
-  await phone.sees('网络出现了波动,请重试')
-
+  await loseExchange()
   await signInAs('13800000003')
   await exchange()
   await phone.sees('兑换成功')
   await signInAs('13800000001')
+  await exchange()
+  await phone.sees('刚才那次已经成功，没有重复提交')
+
+  await loseExchange()
+  await phone.reload()
   await exchange()
   await phone.sees('刚才那次已经成功，没有重复提交')
 })

@@ -107,3 +107,19 @@ test('a successful request lowers the balance, a failed one reloads it', async (
   expect(await spendCoins(4, async () => false)).toBe(false)
   expect(userSrv.mine.wallet!.last_coin).toBe(2)
 })
+
+test('a retry after a restart of the app does not lower the balance again', async () => {
+  setActivePinia(createPinia())
+  setToken('a token')
+  const userSrv = useUserSrv()
+  userSrv.mine = { id: 1, wallet: { last_coin: 6 } as never }
+  const answers = [() => Promise.reject(new TypeError('Failed to fetch')), () => ({ code: 0 })]
+  fakeService({
+    '/exchange': () => answers.shift()!(),
+    '/user/wallet': { code: 0, wallet: { last_coin: 6 } },
+  })
+  // The restart has made the app forget the price.
+  await write('/exchange')
+  expect(await spendCoins(4, () => write('/exchange'))).toBe(true)
+  await vi.waitFor(() => expect(userSrv.mine.wallet!.last_coin).toBe(6))
+})

@@ -61,9 +61,11 @@ export async function spendCoins<Result>(
   const [userid, sent] = [userSrv.mine.id, now()]
   const [lost, retried] = [unansweredWrites(), retriedWrites()]
   const result = await send()
-  const wasUnclear = unclear.length > 0
+  const isRetry = retried !== retriedWrites()
+  // After a restart of the app, only the retry shows that there was an earlier payment.
+  const wasUnclear = isRetry || unclear.length > 0
   // Only a retry settles an earlier payment, because another one may have the same price.
-  const repeated = retried === retriedWrites() ? undefined : findUnclear(price, userid)
+  const repeated = isRetry ? findUnclear(price, userid) : undefined
   unclear = unclear.filter((payment) => payment !== repeated && isRepeatable(payment))
   if (!result && lost !== unansweredWrites()) unclear.push({ userid, price, sent })
   // The screen reports the result, and no error page may cover it because the balance fails to load.

@@ -64,3 +64,14 @@ test('another user who sends the same gets a new key, and the first one can stil
   signIn('a new token', 1)
   expect(buy().keys._once_).toBe(lost)
 })
+
+test.each([
+  ['a retry counts once', { id: 1 }, true],
+  ['no hash of a password is stored', { id: 1, loginpw: 'secret' }, false],
+])('after the phone has discarded the page: %s', async (_, body, isRetry) => {
+  setToken('a token')
+  const lost = beginWrite('/buy', body)
+  vi.resetModules()
+  const once = await import('./once')
+  expect(once.beginWrite('/buy', body).keys._once_ === lost.keys._once_).toBe(isRetry)
+})

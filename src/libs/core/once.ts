@@ -2,6 +2,8 @@ import { now } from '@/platform/clock'
 import { onEvent } from '@/platform/events'
 import { formInFront } from '@/platform/fields'
 import { randomId } from '@/platform/ids'
+import { getStorage, setStorage } from '@/platform/storage'
+import { printable } from './messages'
 import { md5Str } from './texts'
 import { getToken } from './token'
 
@@ -22,6 +24,15 @@ interface Write {
   key: string
   /** Time of the last attempt. */
   sent: number
+  /** The body has a field like a password, which somebody could find by hashing guesses. */
+  isSecret: boolean
+}
+
+declare module '@/platform/storage' {
+  interface Stored {
+    /** Writes of the signed-in user without a response. */
+    _WRITES_: Write[]
+  }
 }
 
 /**
@@ -29,7 +40,14 @@ interface Write {
  * the same key. Only a user's last write about each thing is kept, because another one undoes it: after "unfollow", a
  * second "follow" is a new write.
  */
-let unanswered: Write[] = []
+let unanswered = getStorage('_WRITES_') ?? []
+
+/** Also stores the user's own writes, because the phone may discard the page before the retry. */
+function setUnanswered(writes: Write[]) {
+  unanswered = writes
+  const isStored = ({ token, isSecret }: Write) => token === getToken() && !isSecret
+  setStorage('_WRITES_', writes.filter(isStored))
+}
 
 /** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
 export const PATIENCE = 5 * 60_000
@@ -55,14 +73,16 @@ const thingOf = (path: string, body: object) =>
   path + JSON.stringify(Object.entries(body).filter(([name]) => name.endsWith('id')))
 
 export function beginWrite(path: string, body: object) {
-  const [token, thing, content] = [getToken(), thingOf(path, body), md5Str(JSON.stringify(body))]
+  const [token, thing, text] = [getToken(), thingOf(path, body), JSON.stringify(body)]
+  const content = md5Str(text)
   const isEarlier = (write: Write) =>
     write.thing === thing && writerOf(write.token) === writerOf(token)
   const recent = unanswered.filter(({ sent }) => now() - sent < PATIENCE)
   const last = recent.findLast(isEarlier)
   const isRetry = last?.content === content
-  const write = { token, thing, content, key: isRetry ? last.key : randomId(), sent: now() }
-  unanswered = [...recent.filter((earlier) => !isEarlier(earlier)), write]
+  const key = isRetry ? last.key : randomId()
+  const write = { token, thing, content, key, sent: now(), isSecret: printable(body) !== text }
+  setUnanswered([...recent.filter((earlier) => !isEarlier(earlier)), write])
 
   const keys = triesOf(path).add(write.key)
   const earlier = [...keys].filter((key) => key !== write.key)
@@ -74,7 +94,7 @@ export function beginWrite(path: string, body: object) {
      * succeeded.
      */
     answered(isMade: boolean) {
-      unanswered = unanswered.filter(({ key }) => key !== write.key)
+      setUnanswered(unanswered.filter((other) => other.key !== key))
       if (isMade) keys.clear()
     },
   }
