@@ -191,6 +191,8 @@ test('a user who saves after somebody else has changed the same data sees a mess
     await other.sees(/成功/)
     await type(phone)
     await phone.sees('其他人刚刚修改过')
+    // A saved form closes after a moment. The next page must not open while it does.
+    if (path.includes('edit')) await other.isOn('pages/index/index')
   }
   // The page behind the popup shows the other text by now. The user can still save their own.
   await phone.tap('确认')
