@@ -46,6 +46,10 @@ export const removeCarts = () => CARTS.forEach(removeStorage)
 /** Each user has their own carts. A cart filled before signing in moves to the user. */
 export function keepCartsFor(userid: number) {
   const owner = getStorage(Storage.onCartOwner)
-  if (owner && owner !== userid) removeCarts()
+  if (owner && owner !== userid) {
+    removeCarts()
+    // If the phone discarded the app while the sign-in page was open, the previous user's data is still here.
+    removeLeftovers()
+  }
   setStorage(Storage.onCartOwner, userid)
 }

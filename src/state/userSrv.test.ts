@@ -43,6 +43,20 @@ test('an incomplete user record loads, with masked data and parsed attachments',
   expect([userSrv.stars, userSrv.config.webims]).toEqual([[], 0])
 })
 
+test('another user finds nothing of the last one, even if the app was restarted during the sign-in', async () => {
+  const userSrv = useUserSrv()
+  const load = async (id: number) => {
+    fakeService({ '/user/basicv2': reply({ user: { id } }) })
+    await userSrv.loadUser()
+    return [localStorage.getItem('dzChat'), localStorage.getItem('dzShopping')]
+  }
+  await load(7)
+  localStorage.setItem('dzChat', '{}')
+  localStorage.setItem('dzShopping', '[]')
+  expect(await load(7)).toEqual(['{}', '[]'])
+  expect(await load(8)).toEqual([null, null])
+})
+
 test('simultaneous loads share a request, a later one sends its own', async () => {
   const sent = fakeService({ '/user/basicv2': reply() })
   const { loadUser } = useUserSrv()
