@@ -275,7 +275,7 @@ test('without a chat connection, messages are sent when the user closes the chat
   await expect(row(phone, '请在平台内下单').locator('i')).toHaveText('1')
 })
 
-test('a message that one user could not send is not sent after another user signs in on the phone', async ({
+test('a message that one user could not send waits for them while another user is signed in on the phone', async ({
   phone,
   service,
 }) => {
@@ -286,7 +286,7 @@ test('a message that one user could not send is not sent after another user sign
   await phone.sees('好的，我想想')
   await expect.poll(() => lines.length).toBe(1)
   // From here on, no chat connection can be opened.
-  await phone.page.route('**/config/websocks', (call) => call.abort())
+  const comeBack = await phone.intercept('**/config/websocks', (call) => call.abort())
   await lines[0]!.close()
   await phone.sees('点击重试')
   await write(phone, '只给你看')
@@ -298,9 +298,20 @@ test('a message that one user could not send is not sent after another user sign
   await phone.typeSignIn('13800000003')
   await phone.isOn('pages/chat/index')
   await phone.sees('谢谢！')
+  comeBack()
+  await phone.returnToApp()
   await phone.settles()
-  const talks = await service.desk('conversations')
-  expect(talks.filter(({ text }) => text.includes('只给你看'))).toEqual([])
+  const said = async () =>
+    (await service.desk('conversations')).filter(({ text }) => text.includes('只给你看'))
+  expect(await said()).toEqual([])
+  const [other] = await service.desk('sessions')
+  await service.operate('sessions', '下线', { id: other!.id })
+  await phone.returnToApp()
+  await phone.follow('/pages/signin/login')
+  await phone.typeSignIn('13800000001')
+  await expect
+    .poll(async () => (await said()).map(({ text }) => text))
+    .toEqual(['小满 → 一只栗子：只给你看'])
 })
 
 test('notifications count as unread until they are opened, and link to their subject', async ({

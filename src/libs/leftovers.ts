@@ -36,6 +36,7 @@ const OUTLIVING: readonly (keyof Stored)[] = [
   'onShowSetPhoneTime',
   '_PAYING_',
   '_SUBJECTS_',
+  '_UNSENT_',
 ]
 
 /** Removes the previous user's data from the phone. */

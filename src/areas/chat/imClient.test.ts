@@ -65,6 +65,7 @@ afterEach(() => {
   clearInterval(imClient.timer)
   imClient.timer = undefined
   imClient.queues.clear()
+  localStorage.clear()
   vi.useRealTimers()
 })
 
@@ -166,7 +167,7 @@ test('a message written before the app has connected is sent afterwards', async 
   expect(line.sent.at(-1)).toMatchObject({ apcode: 3, seqno })
 })
 
-test('the next user of the phone neither sends nor reports messages of the previous one', async () => {
+test('the next user of the phone neither sends nor reports messages of the previous one, who sends them later', async () => {
   const first = await connect(1)
   first.accept()
   const { seqno } = imClient.websocket!.dochat(1, HELLO, 5) as ImMessage
@@ -181,4 +182,21 @@ test('the next user of the phone neither sends nor reports messages of the previ
   vi.advanceTimersByTime(1500)
   expect(line.read()).toHaveLength(1)
   expect(reports()).toEqual([])
+  setToken(null)
+  const again = await connect(1)
+  again.accept()
+  expect(again.read().map(([kind]) => kind)).toEqual([1, 3])
+})
+
+test('unsent messages of all windows are there after a restart', async () => {
+  const otherWindow = async () => {
+    vi.resetModules()
+    return (await import('./imClient')).imClient
+  }
+  const line = await connect(1)
+  line.accept()
+  const sent = imClient.say(1, HELLO, 5) as ImMessage
+  const unsent = (await otherWindow()).say(1, HELLO, 5) as ImMessage
+  line.answer({ apcode: 3, seqno: sent.seqno, code: 0 })
+  expect([...(await otherWindow()).queues.values()]).toEqual([unsent])
 })

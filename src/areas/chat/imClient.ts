@@ -14,6 +14,7 @@ import {
 import { isConnected } from '@/platform/device'
 import { emit, onEvent } from '@/platform/events'
 import { openSocket, type Socket } from '@/platform/socket'
+import { removeUnsent, storeUnsent, unsentMessages } from './unsentMessages'
 
 /** Kinds of packets, as values of `apcode`. */
 const LOGIN = 1
@@ -186,7 +187,7 @@ class Connection {
     }
     if (this.channel > 0) this.doenter(this.channel)
     imClient.hooks.status({ isShow: false, msg: '' })
-    for (const message of imClient.queues.values()) this.transmit(message)
+    for (const message of imClient.waiting()) this.transmit(message)
   }
 
   private transmit({ msg, userid, seqno, orefid, oreftype, reftype, refid }: ImMessage) {
@@ -253,7 +254,7 @@ async function connect(token: string, chnid: number): Promise<false> {
 
 /** The app's only client for real-time chat. */
 export const imClient = {
-  /** Author of the queued messages, and the sign-in token with which they may be sent. */
+  /** The user whose messages are sent, and their sign-in token. */
   userid: 0,
   token: '',
   /** The open socket, and its signed-in connection. */
@@ -262,8 +263,11 @@ export const imClient = {
   /** Subject of new messages. */
   reftype: 0,
   refid: 0,
-  /** Messages that are not acknowledged yet, by sequence number. The chats show them, too. */
-  queues: shallowReactive(new Map<string, ImMessage>()),
+  /**
+   * Messages that are not acknowledged yet, by sequence number. The chats show them, too. Those of other users of the
+   * phone wait until their author signs in.
+   */
+  queues: shallowReactive(new Map(unsentMessages().map((message) => [message.seqno, message]))),
   /** Messages that the chat server refused. They stay here until their text is back in the input field. */
   refused: shallowReactive(new Set<ImMessage>()),
   /** Acknowledged messages that have not been reported to the service yet. */
@@ -317,15 +321,14 @@ export const imClient = {
       stime: timeStamp(),
     }
     imClient.queues.set(message.seqno, message)
+    storeUnsent(message)
     return message
   },
 
-  /** Discards the previous user's messages, so that the next user of the phone doesn't send them. */
+  /** Sends and reports only the messages of this user from now on, not those of the previous user of the phone. */
   serve(userid: number) {
     imClient.token = getToken()
-    if (userid === imClient.userid) return
-    imClient.queues.clear()
-    Object.assign(imClient, { userid, sntQueue: [] })
+    if (userid !== imClient.userid) Object.assign(imClient, { userid, sntQueue: [] })
   },
 
   /**
@@ -357,7 +360,7 @@ export const imClient = {
 
   /** Replaces a dead connection. On a bad network, the socket may not report that it is dead. */
   revive() {
-    const [oldest] = imClient.queues.values()
+    const [oldest] = imClient.waiting()
     const isLate = !!oldest && oldest.stime + ACK_TIMEOUT < timeStamp()
     const isDead = isLate || !imClient.websocket?.signedIn
     if (!isDead || !isConnected() || imClient.retryAt >= timeStamp()) return
@@ -381,21 +384,25 @@ export const imClient = {
   settle(message: ImMessage) {
     if (!imClient.queues.has(message.seqno)) return
     emit('onChatSent', message)
-    imClient.queues.delete(message.seqno)
+    imClient.dequeue(message)
   },
 
   /** A refused message must not look as if it had been sent, and must not be sent later. */
   refuse({ seqno = '', msg }: ImPacket) {
     const message = imClient.queues.get(seqno)
     if (!message) return
-    imClient.queues.delete(seqno)
+    imClient.dequeue(message)
     imClient.refused.add(message)
     showToast(msg || '消息未能发出')
   },
 
-  /** Messages that are not acknowledged yet: private ones (0) or those to channels (1). */
-  waiting: (kind: number) =>
-    [...imClient.queues.values()].filter(({ reftype }) => reftype === kind),
+  dequeue(message: ImMessage) {
+    imClient.queues.delete(message.seqno)
+    removeUnsent(message)
+  },
+
+  /** The user's messages that are not acknowledged yet, the oldest first. */
+  waiting: () => [...imClient.queues.values()].filter(({ userid }) => userid === imClient.userid),
 
   /** Reports newly acknowledged messages to the service. */
   timerFunc() {

@@ -49,6 +49,9 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     isCounted: true,
   })
 
+  /** Private messages of this user that the chat server has not acknowledged. */
+  const waiting = () => imClient.waiting().filter((message) => message.reftype === PRIVATE)
+
   /**
    * Reports the conversation to the service. When the page closes, the report includes messages that the chat server
    * has not acknowledged.
@@ -57,7 +60,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     const last = talk.rows.value.at(-1)
     if (!last || !imClient.isServing()) return
     const { stime, msg } = last
-    const qmsgs = isOver ? imClient.waiting(PRIVATE) : []
+    const qmsgs = isOver ? waiting() : []
     const isTold = await imSrv.notifyChat({ ...partner, lstmsg: { stime, msg }, qmsgs })
     if (isTold) qmsgs.forEach(imClient.settle)
   }
