@@ -1,4 +1,4 @@
-import type { Route, WebSocketRoute } from '@playwright/test'
+import type { Route } from '@playwright/test'
 import { expect, picture, test, type Phone } from './phone'
 
 const row = (phone: Phone, title: string) =>
@@ -228,15 +228,74 @@ test('three users with unstable connections see the same messages in the chat ro
   await talkOnBadLines(people, '请输入要回复的内容')
 })
 
-/** Collects a phone's connections to the chat server, so that a test can close them. */
+/**
+ * Collects a phone's connections to the chat server, so that a test can close them, or let them die silently: they stay
+ * open and forward nothing.
+ */
 async function chatLines({ page }: Phone) {
-  const lines: WebSocketRoute[] = []
+  const lines: { close(): Promise<void>; die(): void }[] = []
   await page.routeWebSocket(/\/im$/, (line) => {
-    lines.push(line)
-    line.connectToServer()
+    const server = line.connectToServer()
+    const die = () => [line, server].forEach((end) => end.onMessage(() => {}))
+    lines.push({ close: () => line.close(), die })
   })
   return lines
 }
+
+/** Locks the phone, which stops the timers of the app. The returned function unlocks it. */
+async function lock({ page }: Phone) {
+  const hide = (isHidden: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+  await page.clock.pauseAt(Date.now() + 1000)
+  await hide(true)
+  return async () => {
+    await page.clock.resume()
+    await hide(false)
+  }
+}
+
+test('messages on a dead connection arrive once and in order, even if the phone closes the app', async ({
+  phone,
+  phoneOf,
+  service,
+}) => {
+  await service.beStrict()
+  const lines = await chatLines(phone)
+  await phone.page.clock.install()
+  await phone.signIn()
+  await openTalk(phone)
+  const other = await openTalk(await phoneOf('13800000002'))
+  const texts = ['到楼下了', '好', '好', '看到你了']
+  const said = ({ front }: Phone) =>
+    front
+      .locator('.talk p')
+      .getByText(/^(到楼下了|好|看到你了)$/)
+      .allTextContents()
+  const waiting = phone.front.getByLabel('发送中')
+
+  await phone.settles()
+  lines.at(-1)!.die()
+  await write(phone, texts[0]!)
+  await expect(waiting).toHaveCount(1)
+  const unlock = await lock(phone)
+  await expect.poll(() => said(other)).toEqual(texts.slice(0, 1))
+  await unlock()
+  await expect(waiting).toHaveCount(0)
+
+  const comeBack = await phone.loseService('**/skill/webim/setim')
+  lines.at(-1)!.die()
+  await write(phone, texts[1]!)
+  await write(phone, texts[2]!)
+  await expect(waiting).toHaveCount(2)
+  await phone.reload()
+  comeBack()
+  await write(phone, texts[3]!)
+  for (const person of [phone, other]) await expect.poll(() => said(person)).toEqual(texts)
+  await expect(waiting).toHaveCount(0)
+})
 
 test('without a chat connection, messages are sent when the user closes the chat or returns to the app', async ({
   phone,

@@ -53,11 +53,13 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
   const waiting = () => imClient.waiting().filter((message) => message.reftype === PRIVATE)
 
   /**
-   * Reports the conversation to the service. When the page closes, the report includes messages that the chat server
-   * has not acknowledged.
+   * Reports the conversation to the service. When the user leaves, the report includes the waiting messages, because the
+   * phone may stop the app.
    */
   async function report({ isOver = false } = {}) {
-    const last = talk.rows.value.at(-1)
+    const rows = talk.rows.value
+    // Everything up to this message counts as read. The phone may have missed others before its own waiting ones.
+    const last = rows.findLast((row) => !row.waiting) ?? rows.at(-1)
     if (!last || !imClient.isServing()) return
     const { stime, msg } = last
     const qmsgs = isOver ? waiting() : []
@@ -93,7 +95,11 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
     // This also keeps the connection alive for a user who only reads.
     imClient.reset(reftype, refid)
   })
-  onHide(() => setOpenChat())
+  onHide(() => {
+    setOpenChat()
+    // The phone may stop or close the app now, and the connection may be dead.
+    if (waiting().length) void report({ isOver: true })
+  })
   onUnload(async () => {
     setOpenChat()
     imClient.timerFunc()
