@@ -297,6 +297,25 @@ test('messages on a dead connection arrive once and in order, even if the phone 
   await expect(waiting).toHaveCount(0)
 })
 
+test('the number of unread messages is right after a restart of the chat server, without opening a chat', async ({
+  phone,
+  service,
+}) => {
+  const lines = await chatLines(phone)
+  await phone.page.clock.install()
+  await phone.signIn()
+  await phone.open('/pages/mine/index')
+  const inbox = phone.front.locator('.messages')
+  await expect(inbox).toHaveText(/\d/)
+  const unread = parseInt(await inbox.innerText())
+  await phone.settles()
+  await lines[0]!.close()
+  const said = (await service.desk('conversations')).find(({ text }) => text.includes('→ 小满'))
+  await service.operate('conversations', '发送交易提醒', { id: said!.id })
+  await phone.page.clock.fastForward(20_000)
+  await expect(inbox).toHaveText(String(unread + 1))
+})
+
 test('without a chat connection, messages are sent when the user closes the chat or returns to the app', async ({
   phone,
   service,

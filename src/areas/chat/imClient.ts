@@ -283,10 +283,17 @@ export const imClient = {
   /** The connection that is being opened, and its sign-in token. */
   connecting: null as { token: string; done: Promise<false> } | null,
 
-  /** Opens a connection for a signed-in user. Replaces an existing one. */
+  /**
+   * Opens a connection for a signed-in user. Replaces an existing one. The first call also starts the timer that repairs
+   * the connection and reports acknowledged messages.
+   */
   init(chnid = 0): Promise<false> {
     const token = getToken()
     if (!token) return Promise.resolve(false)
+    imClient.timer ??= setInterval(() => {
+      imClient.revive()
+      imClient.timerFunc()
+    }, 1500)
     imClient.retryAt = timeStamp() + ACK_TIMEOUT
     if (imClient.connecting?.token !== token) {
       const connecting = { token, done: connect(token, chnid) }
@@ -346,16 +353,9 @@ export const imClient = {
     else if (getToken()) imClient.hooks.status(LOST)
   },
 
-  /**
-   * Sets the subject of new messages. The first call also starts the timer that repairs the connection and reports
-   * acknowledged messages.
-   */
+  /** Sets the subject of new messages. */
   reset(reftype: number, refid: number) {
     Object.assign(imClient, { reftype, refid })
-    imClient.timer ??= setInterval(() => {
-      imClient.revive()
-      imClient.timerFunc()
-    }, 1500)
   },
 
   /** Replaces a dead connection. On a bad network, the socket may not report that it is dead. */

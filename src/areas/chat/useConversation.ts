@@ -92,7 +92,6 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
 
   onShow(() => {
     setOpenChat(partner)
-    // This also keeps the connection alive for a user who only reads.
     imClient.reset(reftype, refid)
   })
   onHide(() => {
