@@ -66,6 +66,7 @@ afterEach(() => {
   imClient.timer = undefined
   imClient.queues.clear()
   localStorage.clear()
+  vi.restoreAllMocks()
   vi.useRealTimers()
 })
 
@@ -199,4 +200,22 @@ test('unsent messages of all windows are there after a restart', async () => {
   const unsent = (await otherWindow()).say(1, HELLO, 5) as ImMessage
   line.answer({ apcode: 3, seqno: sent.seqno, code: 0 })
   expect([...(await otherWindow()).queues.values()]).toEqual([unsent])
+})
+
+test('a closed connection is replaced at a random moment, or at once for a user with an unsent message', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.9)
+  const line = await connect(1)
+  line.accept()
+  vi.advanceTimersByTime(60_000)
+  line.events.close()
+  vi.advanceTimersByTime(8000)
+  expect(imClient.connecting).toBeNull()
+  vi.advanceTimersByTime(3000)
+  await vi.waitFor(() => expect(lines).toHaveLength(2))
+  lines[1]!.accept()
+  vi.advanceTimersByTime(60_000)
+  lines[1]!.events.close()
+  imClient.say(1, HELLO, 5)
+  vi.advanceTimersByTime(1500)
+  await vi.waitFor(() => expect(lines).toHaveLength(3))
 })

@@ -96,6 +96,12 @@ const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
  */
 export const ACK_TIMEOUT = 15
 
+/**
+ * Maximum delay in seconds before a closed connection is replaced. When the chat server restarts, all phones lose their
+ * connections at the same moment, and must not come back together.
+ */
+const SPREAD = 10
+
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
 
@@ -147,6 +153,7 @@ class Connection {
   onClose() {
     this.signedIn = false
     imClient.socks = null
+    imClient.reopenAt = timeStamp() + Math.random() * SPREAD
     imClient.hooks.status(LOST)
   }
 
@@ -279,6 +286,8 @@ export const imClient = {
   timer: undefined as ReturnType<typeof setInterval> | undefined,
   /** Earliest time (in seconds) to replace a dead connection. Infinity after a refusal. */
   retryAt: 0,
+  /** Time (in seconds) to replace a closed connection. A user with waiting messages doesn't wait for it. */
+  reopenAt: 0,
 
   /** The connection that is being opened, and its sign-in token. */
   connecting: null as { token: string; done: Promise<false> } | null,
@@ -362,7 +371,8 @@ export const imClient = {
   revive() {
     const [oldest] = imClient.waiting()
     const isLate = !!oldest && oldest.stime + ACK_TIMEOUT < timeStamp()
-    const isDead = isLate || !imClient.websocket?.signedIn
+    const isDue = !!oldest || imClient.reopenAt <= timeStamp()
+    const isDead = isLate || (isDue && !imClient.websocket?.signedIn)
     if (!isDead || !isConnected() || imClient.retryAt >= timeStamp()) return
     // Don't wait for an earlier request that may never get a response.
     imClient.connecting = null
