@@ -297,6 +297,44 @@ test('messages on a dead connection arrive once and in order, even if the phone 
   await expect(waiting).toHaveCount(0)
 })
 
+test('a user who only reads receives messages although the connection is dead', async ({
+  phone,
+  phoneOf,
+}) => {
+  const lines = await chatLines(phone)
+  await phone.page.clock.install()
+  await phone.signIn()
+  await openTalk(phone)
+  const other = await openTalk(await phoneOf('13800000002'))
+  await phone.settles()
+  // A quiet connection is kept.
+  await phone.page.clock.fastForward(40_000)
+  await phone.settles()
+  expect(lines).toHaveLength(1)
+  lines[0]!.die()
+  await write(other, '周六见吗')
+  await expect(other.front.getByLabel('发送中')).toHaveCount(0)
+  await phone.page.clock.fastForward(40_000)
+  await phone.sees('周六见吗')
+  await expect.poll(() => lines.length).toBe(2)
+  await phone.settles()
+  await write(other, '我先走了')
+  await phone.sees('我先走了')
+
+  // A missed message stays unread, even if the user has written something since.
+  lines[1]!.die()
+  await write(other, '到家了')
+  await expect(other.front.getByLabel('发送中')).toHaveCount(0)
+  await write(phone, '路上小心')
+  await phone.goBack()
+  await expect(row(phone, '演唱会限定小熊').locator('i')).toHaveText('1')
+
+  // The app replaces the dead connection when the user returns.
+  await phone.page.clock.fastForward(40_000)
+  await phone.returnToApp()
+  await expect.poll(() => lines.length).toBe(3)
+})
+
 test('the number of unread messages is right after a restart of the chat server, without opening a chat', async ({
   phone,
   service,

@@ -49,7 +49,7 @@ function loadFirstLists() {
 function loadOwn() {
   const userSrv = useUserSrv()
   if (!isConnected()) imClient.drop()
-  else if (!imClient.socks) void imClient.init()
+  else if (!imClient.socks || imClient.isSilent()) void imClient.init()
   // Pending payments belong to a user, so the user is loaded first.
   void userSrv.loadUser({ handlesFailure: !!userSrv.mine.id }).then(resumePayments)
   void useSkillSrv().loadServiceDetail(undefined, { handlesFailure: true })

@@ -128,6 +128,17 @@ test('a failed connection attempt is shown like a lost connection', async () => 
   )
 })
 
+test('if a silent connection can’t be replaced at once, the app tries again', async () => {
+  const silent = await connect(1)
+  silent.accept()
+  const answers = [() => Promise.reject(new Error('offline')), () => ({ code: 0, wsinc })]
+  fakeService({ '/config/websocks': () => answers.shift()!() })
+  await imClient.init()
+  expect(status).toHaveBeenLastCalledWith(expect.objectContaining({ isShow: true }))
+  vi.advanceTimersByTime(18_000)
+  await vi.waitFor(() => expect(lines).toHaveLength(2))
+})
+
 test('a muted user sends nothing until the time is over', async () => {
   wsinc.exp = Math.floor(Date.now() / 1000) + 60
   const line = await connect(1)

@@ -96,6 +96,9 @@ const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
  */
 export const ACK_TIMEOUT = 15
 
+/** Time without a packet, in seconds, after which the connection may be dead. Networks drop silent ones unnoticed. */
+export const SILENCE = 30
+
 /**
  * Maximum delay in seconds before a closed connection is replaced. When the chat server restarts, all phones lose their
  * connections at the same moment, and must not come back together.
@@ -159,6 +162,7 @@ class Connection {
 
   /** Drops packets that can't be parsed or handled. */
   private onMessage(data: string) {
+    imClient.heardAt = timeStamp()
     try {
       const packet = JSON.parse(data) as ImPacket | null
       if (packet) this.handle({ ...packet, apcode: Number(packet.apcode) })
@@ -240,6 +244,7 @@ class Connection {
 }
 
 async function connect(token: string, chnid: number): Promise<false> {
+  const { websocket } = imClient
   try {
     const reply = await httpRequest<ApiReply & { wsinc: Credentials }>(APIPATH.tools_websocks, {
       body: { chnid },
@@ -254,7 +259,8 @@ async function connect(token: string, chnid: number): Promise<false> {
     }
   } catch (error) {
     writeLog(3, error)
-    if (token === getToken()) imClient.hooks.status(LOST)
+    // The existing connection is probably dead, too. A later attempt may have replaced it meanwhile.
+    if (token === getToken() && imClient.websocket === websocket) imClient.drop()
   }
   return false
 }
@@ -288,6 +294,8 @@ export const imClient = {
   retryAt: 0,
   /** Time (in seconds) to replace a closed connection. A user with waiting messages doesn't wait for it. */
   reopenAt: 0,
+  /** Time of the last packet from the chat server, in seconds. */
+  heardAt: timeStamp(),
 
   /** The connection that is being opened, and its sign-in token. */
   connecting: null as { token: string; done: Promise<false> } | null,
@@ -367,13 +375,20 @@ export const imClient = {
     Object.assign(imClient, { reftype, refid })
   },
 
+  /** Whether the connection may have died without a notice. */
+  isSilent: () => imClient.heardAt + SILENCE <= timeStamp(),
+
   /** Replaces a dead connection. On a bad network, the socket may not report that it is dead. */
   revive() {
     const [oldest] = imClient.waiting()
     const isLate = !!oldest && oldest.stime + ACK_TIMEOUT < timeStamp()
     const isDue = !!oldest || imClient.reopenAt <= timeStamp()
-    const isDead = isLate || (isDue && !imClient.websocket?.signedIn)
-    if (!isDead || !isConnected() || imClient.retryAt >= timeStamp()) return
+    if (isLate || (isDue && !imClient.websocket?.signedIn)) imClient.replace()
+  },
+
+  /** Opens a new connection, unless the last attempt was just now. */
+  replace() {
+    if (!isConnected() || imClient.retryAt >= timeStamp()) return
     // Don't wait for an earlier request that may never get a response.
     imClient.connecting = null
     void imClient.init()

@@ -171,10 +171,11 @@ export class Talk<Row extends ChatEntry> {
 
   /**
    * Loads new messages. After a lost connection, any message may be missing. With `isBroken: false`, only the ids of
-   * shown messages are.
+   * shown messages are. Returns whether a loaded chat has got newer messages.
    */
-  async refresh({ isBroken = true } = {}) {
+  async refresh({ isBroken = true } = {}): Promise<boolean> {
     const { paging } = this
+    const { loaded } = paging
     const asked = ++this.asked
     const last = numberOf(this.numbered.value.at(-1))
     if (isBroken) this.completeTo ??= last
@@ -182,19 +183,21 @@ export class Talk<Row extends ChatEntry> {
     const isNewest = asked === this.asked
     if (!found) {
       if (isNewest) paging.failed = true
-      return
+      return false
     }
     const { rows, older, first, ended, isMet } = found
     // A later refresh has already replaced the messages by the latest ones.
-    if (!isNewest && !isMet) return
+    if (!isNewest && !isMet) return false
     this.arrived.value = this.arrived.value.filter((row) => !older.includes(row))
     this.keep(rows, isMet ? undefined : this.numbered.value.filter((row) => numberOf(row) >= first))
     if (ended || !isMet) paging.ended = ended
     paging.loaded = true
     // The later refresh loads what was missed since.
-    if (!isNewest) return
-    paging.failed = false
-    this.completeTo = undefined
+    if (isNewest) {
+      paging.failed = false
+      this.completeTo = undefined
+    }
+    return loaded && numberOf(rows[0]) > last
   }
 
   /** Loads the page before the oldest message. */

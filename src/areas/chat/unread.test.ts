@@ -37,5 +37,11 @@ test('the unread count starts with the conversations and grows with each message
   imSrv.users = []
   emit('onWebImChat', { ostype: 3 })
   expect(userSrv.config.webims).toBe(9)
+
+  // The first connection opens while the user is loading. A later one may replace a dead connection.
+  emit('onNetWorkOpen')
+  expect(userSrv.loadUser).not.toHaveBeenCalled()
+  emit('onNetWorkOpen')
+  expect(userSrv.loadUser).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })

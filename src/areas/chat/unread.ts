@@ -64,11 +64,12 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
       userSrv.resetWebIMmsgs({ webims: userSrv.config.webims + 1 })
     }
   }
-  // The phone has missed all messages that were written while its connection was lost.
-  onEvent(
-    'onNetWorkOpen',
-    () => void (imSrv.status.isShow && userSrv.loadUser({ handlesFailure: true })),
-  )
+  // The phone may have missed messages before a new connection. The first one opens while the user is loading anyway.
+  let isFirst = true
+  onEvent('onNetWorkOpen', () => {
+    if (!isFirst || imSrv.status.isShow) void userSrv.loadUser({ handlesFailure: true })
+    isFirst = false
+  })
   setTimeout(() => {
     onEvent('onWebImChat', count)
     emit('onWebImChat', { ostype: 3 })

@@ -13,6 +13,9 @@ vi.mock('@/platform/pages', async (original) => ({
   usePage: () => ({ inFront: () => true }),
 }))
 
+const isVisible = ref(true)
+vi.mock('@/platform/app', () => ({ useVisible: () => isVisible }))
+
 beforeEach(() => setActivePinia(createPinia()))
 
 const said = (id: number, orefid = 7) => ({
@@ -59,6 +62,31 @@ test('a request without a response is repeated', async () => {
   await vi.advanceTimersByTimeAsync(20_000)
   expect(talk.value!.rows.value).toMatchObject([{ id: 1 }])
   scope.stop()
+  vi.useRealTimers()
+})
+
+test('a quiet chat looks for missed messages, but more and more rarely, and not while it is hidden', async () => {
+  vi.useFakeTimers()
+  const calls = fakeService({
+    '/skill/webim/stats': { code: 0, stats: { size: 1, user: [] } },
+    '/skill/webim/chmsgs': { code: 0, list: [said(1)] },
+  })
+  const loads = () => calls.splice(0).filter(({ path }) => path.endsWith('chmsgs')).length
+  imClient.socks = { send() {}, close() {} }
+  const scope = effectScope()
+  scope.run(() => useChatRoom(() => 7))
+  const after = async (minutes: number) => {
+    await vi.advanceTimersByTimeAsync(minutes * 60_000)
+    return loads()
+  }
+  expect(await after(0.4)).toBe(1)
+  expect(await after(0.2)).toBe(1)
+  expect(await after(2)).toBe(2)
+  expect(await after(60)).toBeLessThan(15)
+  isVisible.value = false
+  expect(await after(60)).toBe(0)
+  scope.stop()
+  imClient.socks = null
   vi.useRealTimers()
 })
 

@@ -1,16 +1,33 @@
 import { computed, watch, type Ref } from 'vue'
 import { timeStamp } from '@/libs/core'
+import { useVisible } from '@/platform/app'
 import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { composing } from '@/platform/fields'
 import { onShow, usePage } from '@/platform/pages'
-import { imClient, ACK_TIMEOUT, type ImMessage } from './imClient'
+import { imClient, ACK_TIMEOUT, SILENCE, type ImMessage } from './imClient'
 import type { ChatEntry, Talk } from './talk'
 
 /** Interval in milliseconds for repeating a failed or overdue request. */
 const AGAIN = 3000
 /** Messages that are acknowledged or refused within this time (in milliseconds) are handled together. */
 const TOGETHER = 300
+
+/**
+ * Returns a function that tells whether it is time to look for messages that a dead connection may have missed. Most
+ * silent connections belong to quiet chats, so the interval grows with each check until the chat server sends something.
+ */
+function silenceCheck() {
+  let checkedAt = timeStamp()
+  let interval = SILENCE
+  return () => {
+    const { heardAt, socks } = imClient
+    if (heardAt > checkedAt) [checkedAt, interval] = [heardAt, SILENCE]
+    if (!socks || checkedAt + interval > timeStamp()) return false
+    ;[checkedAt, interval] = [timeStamp(), interval * 1.2]
+    return true
+  }
+}
 
 /**
  * Keeps a chat complete while the user follows it. After connection problems, it loads the missed messages. Ends with
@@ -22,24 +39,27 @@ export function useTalk<Row extends ChatEntry>(
   arrived: () => void = () => {},
 ) {
   const { after, every } = useTimers()
-  const { inFront } = usePage()
+  const isVisible = useVisible()
   /** The last request, while it is pending. */
   let call: { since: number } | undefined
   async function refresh(how?: { isBroken: boolean }) {
     const own = (call = { since: timeStamp() })
-    await followed()?.refresh(how)
+    const hasNews = await followed()?.refresh(how)
     if (call === own) call = undefined
+    // The chat server should have pushed the new messages.
+    if (hasNews && imClient.isSilent()) imClient.replace()
   }
   watch(followed, () => refresh(), { immediate: true })
   // The app may have been suspended. A chat that has just opened is loading already.
   onShow(() => followed()?.paging.loaded && refresh())
   // The phone has missed all messages that were written while it had no connection.
   useEvent('onNetWorkOpen', () => refresh())
+  const isCheckDue = silenceCheck()
   every(AGAIN, () => {
-    // The user doesn't see the messages while another page is in front, for example the sign-in.
-    if (!inFront()) return
+    // The user doesn't see the messages while another page is in front, for example the sign-in, or another app.
+    if (!isVisible.value) return
     const isLate = call && call.since + ACK_TIMEOUT < timeStamp()
-    if (isLate || followed()?.paging.failed) void refresh()
+    if (isLate || followed()?.paging.failed || isCheckDue()) void refresh()
   })
 
   let numbering = false
