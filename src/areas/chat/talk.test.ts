@@ -197,6 +197,20 @@ test.each([
   expect(seen).toEqual(shownAfter)
 })
 
+test('a message that is pushed without an id after it was loaded is shown once, and an equal new one follows', async () => {
+  const calls = fakeService({ '/talk': answer as never })
+  const talk = talkOf()
+  const texts = () => talk.rows.value.slice(-2).map(({ text, id }) => text ?? id)
+  said = [...until(9), { id: 10, text: '好' }]
+  await talk.refresh()
+  talk.receive({ text: '好' })
+  expect(texts()).toEqual([9, '好'])
+  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  said.push({ id: 11, text: '好' })
+  talk.receive({ text: '好' })
+  await vi.waitFor(() => expect(texts()).toEqual(['好', '好']))
+})
+
 test('a message that is pushed without an id is shown at once, and gets its place from the list', async () => {
   const slow = later()
   const answers = [answer, () => slow.reply()]

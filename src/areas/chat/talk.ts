@@ -220,7 +220,12 @@ export class Talk<Row extends ChatEntry> {
     const rows = this.recognize(this.source.read(sent as never))
     if (sent.id) return this.keep(rows)
     const shown = new Set(this.withoutId().map(({ seqno }) => seqno))
-    const unknown = rows.filter(({ seqno }) => !shown.has(seqno))
+    // The list may have brought the message already. If it is a new one with the text of an earlier one, the list brings
+    // it in a moment.
+    const recent = new Set(this.numbered.value.slice(-MOST).map(this.source.contentOf))
+    const unknown = rows.filter(
+      (row) => !shown.has(row.seqno) && !recent.has(this.source.contentOf(row)),
+    )
     const arrived = unknown.map((row) => {
       const seqno = row.seqno ?? randStr(8)
       return { ...row, id: seqno, seqno, ...this.nextPlace() }
