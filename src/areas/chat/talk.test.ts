@@ -197,6 +197,25 @@ test.each([
   expect(seen).toEqual(shownAfter)
 })
 
+test('a user who writes the same text twice sees it twice, even if the service does not return the sequence numbers', async () => {
+  fakeService({ '/talk': answer as never })
+  const talk = talkOf()
+  await talk.refresh()
+  const own = (seqno: string) => {
+    const message = { ...write(seqno), msg: { text: '好' } } as unknown as ImMessage
+    imClient.queues.set(seqno, message)
+    return message
+  }
+  const texts = () => talk.rows.value.slice(2).map(({ text, id }) => text ?? id)
+  for (const [index, message] of [own('aaaa'), own('bbbb')].entries()) {
+    talk.settle(message)
+    imClient.queues.delete(message.seqno)
+    said = [...said, { id: 10 + index, text: '好' }]
+    await talk.refresh({ isBroken: false })
+    expect(texts()).toEqual([9, '好', '好'])
+  }
+})
+
 test('a message that is pushed without an id after it was loaded is shown once, and an equal new one follows', async () => {
   const calls = fakeService({ '/talk': answer as never })
   const talk = talkOf()

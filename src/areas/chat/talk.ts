@@ -72,20 +72,15 @@ export class Talk<Row extends ChatEntry> {
 
   constructor(private readonly source: Source<Row>) {}
 
-  readonly rows = computed((): Row[] => {
-    const known = new Set(this.numbered.value.map(({ seqno }) => seqno))
-    return merge(
-      this.numbered.value,
-      this.withoutId().filter(({ seqno }) => !known.has(seqno)),
-    )
-  })
+  readonly rows = computed(() => merge(this.numbered.value, this.withoutId()))
 
-  /** Messages without an id. The last ones have not reached the chat server yet. */
+  /** Messages without an id, in the order in which they were written. The last ones have not reached the chat server. */
   private withoutId(): Row[] {
     const waiting = [...imClient.queues.values()].flatMap((message) =>
       this.own(message, { waiting: true, position: LAST }),
     )
-    return [...this.arrived.value, ...waiting]
+    const known = new Set(this.numbered.value.map(({ seqno }) => seqno))
+    return [...this.arrived.value, ...waiting].filter(({ seqno }) => !known.has(seqno))
   }
 
   private own(
@@ -110,7 +105,7 @@ export class Talk<Row extends ChatEntry> {
     // A service that ignores `minid` sends the newest messages again.
     const isRepeated = minid > 0 && first >= minid
     return {
-      rows: this.recognize(list.flatMap((sent) => read(sent as never))),
+      rows: list.flatMap((sent) => read(sent as never)),
       first,
       ended: this.lengths.isLast(list.length, limit) || isRepeated,
     }
@@ -118,16 +113,17 @@ export class Talk<Row extends ChatEntry> {
 
   /**
    * Finds messages that the chat already shows without an id, and gives them the `seqno` of the shown ones. Not every
-   * service returns the `seqno`, and without it they would appear twice.
+   * service returns the `seqno`, and without it they would appear twice. If several have the same text, the oldest one
+   * is the first to get its id. The rows are sorted from the newest to the oldest.
    */
   private recognize(rows: Row[]): Row[] {
     const last = numberOf(this.numbered.value.at(-1))
     const shown = this.withoutId()
-    return rows.map((row) => {
+    return [...rows].reverse().map((row) => {
       if (row.seqno !== undefined) return row
       const id = Number(row.id) || LAST
       const content = this.source.contentOf(row)
-      const index = shown.findLastIndex(
+      const index = shown.findIndex(
         (own) => id > (own.saidAfter ?? last) && this.source.contentOf(own) === content,
       )
       return index < 0 ? row : { ...row, seqno: shown.splice(index, 1)[0]!.seqno }
@@ -150,13 +146,14 @@ export class Talk<Row extends ChatEntry> {
    */
   private async askBackTo(complete: number) {
     const arrived = this.arrived.value
-    const rows: Row[] = []
+    const loaded: Row[] = []
     let before = 0
     for (let pages = 1; ; pages++) {
-      const part = await this.ask(before, before ? MOST : (this.source.size ?? 20), rows.length)
+      const part = await this.ask(before, before ? MOST : (this.source.size ?? 20), loaded.length)
       if (!part) return undefined
       const { first, ended } = part
-      rows.push(...part.rows)
+      loaded.push(...part.rows)
+      const rows = this.recognize(loaded)
       const isMet = ended || first <= complete
       const known = new Set(rows.map(({ seqno }) => seqno))
       /** Messages without an id that are older than the loaded pages. */
@@ -197,7 +194,7 @@ export class Talk<Row extends ChatEntry> {
       paging.failed = false
       this.completeTo = undefined
     }
-    return loaded && numberOf(rows[0]) > last
+    return loaded && numberOf(rows.at(-1)) > last
   }
 
   /** Loads the page before the oldest message. */
