@@ -66,7 +66,8 @@ export function useStarRoom() {
       mutedUntil.value = 0
     }
     star.value ??= await find()
-    if (star.value) await askMuted()
+    // Messages wait for the star, but not for this response. Later ones would overtake them.
+    if (star.value) void askMuted()
     else after(AGAIN, () => (arrived = arrive()))
   }
   let arrived: Promise<void> | undefined
