@@ -139,6 +139,11 @@ test('if a silent connection can’t be replaced at once, the app tries again', 
   await vi.waitFor(() => expect(lines).toHaveLength(2))
 })
 
+test('a message that is too long for the chat server does not hold back others', () => {
+  expect(imClient.say(1, JSON.stringify({ text: '长'.repeat(400_000) }), 5)).toBe(false)
+  expect(imClient.queues.size).toBe(0)
+})
+
 test('a muted user sends nothing until the time is over', async () => {
   wsinc.exp = Math.floor(Date.now() / 1000) + 60
   const line = await connect(1)

@@ -105,6 +105,12 @@ export const SILENCE = 30
  */
 const SPREAD = 10
 
+/**
+ * Maximum length of a message. The chat server closes the connection for a much longer one, which would then hold back
+ * all others, even after a restart of the app.
+ */
+const LONGEST = 100_000
+
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
 
@@ -327,6 +333,10 @@ export const imClient = {
    * afterwards.
    */
   say(fromid: number, content: string, to: number, kind = 0): ImMessage | false {
+    if (content.length > LONGEST) {
+      showToast('内容太长,发送失败.')
+      return false
+    }
     if (imClient.websocket) return imClient.websocket.dochat(fromid, content, to, kind)
     imClient.serve(fromid)
     void imClient.init()
