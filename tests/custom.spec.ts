@@ -71,6 +71,8 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   await phone.isOn('pages/mine/order')
   await phone.reload()
   await phone.goBack()
+  // Another screenshot would create a second order.
+  await expect(phone.front.getByRole('button', { name: '上传' })).toBeDisabled()
   await phone.tap('提交审核')
   await phone.sees('转账截图资料提交成功')
   await phone.isOn('pages/mine/order')
