@@ -109,6 +109,16 @@ test('a code is still accepted after the phone has discarded the app, but only f
   await phone.reload()
   await register('13900000009', scode)
   await phone.sees('账号注册成功')
+
+  // After the next reload, this page opens before the user is known.
+  await phone.open('/pages/signin/findpwd')
+  const password = { 手机号码: '13900000009', 设置密码: 'new secret', 确认密码: 'new secret' }
+  await phone.fill(password)
+  const next = await phone.getSmsCode()
+  await phone.reload()
+  await phone.fill({ ...password, 验证码: next })
+  await phone.tap('确定')
+  await phone.sees('密码重置成功')
 })
 
 test('a user resets the password by SMS code, and the old password stops working', async ({

@@ -9,12 +9,13 @@ import { useUserSrv } from '@/state/userSrv'
  *
  *     const pay = useRestored('pay', takeStorage(Storage.onPay)).value
  *
- * The value is restored only for the same user, and only until the page closes.
+ * The value is restored only until the page closes, and only for the same user if the page needs one.
  */
 export function useRestored<Value>(name: string, value: MaybeRef<Value>): Ref<Value> {
   const { page } = usePage()
   const held = shallowRef(value) as Ref<Value>
-  const key = `${name} ${useUserSrv().mine.id}`
+  // After a reload, other pages open before the user is known.
+  const key = page.route.needs ? `${name} ${useUserSrv().mine.id}` : name
   const stored = pageValues(page.depth)
   if (key in stored) held.value = stored[key] as Value
   const keep = () => page.closed || setPageValue(page.depth, key, held.value)
