@@ -271,7 +271,7 @@ export function startPages() {
     },
   })
   // A link that was opened in a used window starts with new pages.
-  if (!places) closeFrom(0)
+  if (!places) dropPageValues(0)
   follow(places ?? [location.hash])
   watch(
     () => topPage.value!.title.value,

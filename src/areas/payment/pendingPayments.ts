@@ -22,7 +22,7 @@ declare module '@/platform/storage' {
 
 const KEY = '_PAYING_'
 
-/** Returns the payments of all users except this one. */
+/** Returns all stored payments except this one, also those of other users. */
 const others = (ordersn: string) =>
   (getStorage(KEY) ?? []).filter((payment) => payment.ordersn !== ordersn)
 
