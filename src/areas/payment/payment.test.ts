@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import type { PaymentOutcome } from '@/platform/payment'
 import type { PageNavigation } from '@/platform/pages'
-import { BUSY } from '@/libs/core'
+import { BUSY, DAY } from '@/libs/core'
 import { clearStorage } from '@/platform/storage'
 import { fakeService, later } from '@/testing'
 import { payByTransfer, payInApp } from './payment'
@@ -110,15 +110,17 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
   expect(heard.join(' ')).toBe(hooks)
 })
 
-test.each<[string, object, string[], string[]]>([
+test.each<[string, object, string[], string[], number?]>([
   ['is still unpaid', order(0), ['支付已取消'], []],
   ['has been paid', order(1), ['上一笔订单已支付，请勿重复付款'], [RESULT]],
   ['was refunded', order(2, '库存不足'), ['库存不足，款项已原路退回'], [RESULT]],
   ['gets no response', lost, [BUSY], []],
-])('a new payment, if an earlier one %s', async (_, answer, texts, pages) => {
+  ['still gets none after two days', lost, ['支付已取消'], [], 2],
+])('a new payment, if an earlier one %s', async (_, answer, texts, pages, days = 0) => {
   fakeService({ '/user/order/detail': answer, '/user/wallet': { code: 0 } })
   vi.mocked(pay).mockResolvedValue('cancelled')
   keepPayment('7')
+  vi.setSystemTime(Date.now() + days * DAY * 1000)
   const payment = payInApp({
     channel: 'alipaygs',
     from,

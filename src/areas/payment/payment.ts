@@ -131,7 +131,11 @@ async function openEarlierResult(): Promise<boolean | null> {
     // This page looks up its order itself.
     if (topPage.value?.url === result) continue
     const order = await orderDetail(ordersn)
-    if (order === null) return null
+    if (order === null) {
+      // A lookup that always fails must not prevent payments for good.
+      if (until < now()) continue
+      return null
+    }
     if (order && isPaid(order)) {
       showToast(closingReason(order) || '上一笔订单已支付，请勿重复付款')
       // Meanwhile, a checkout that has lost its goods in a restart closes itself.
