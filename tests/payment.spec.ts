@@ -23,8 +23,6 @@ async function openProvider(phone: Phone) {
   return () => fetch(url, { method: 'POST' })
 }
 
-const PAID_BEFORE = '上一笔订单已支付，请勿重复付款'
-
 test('purchased coins are added to the balance once, even after a restart', async ({
   phone,
   service,
@@ -170,7 +168,7 @@ for (const { what, path, choose, orders } of [
     const payOutside = await openProvider(phone)
     await payOutside()
     await phone.reload()
-    await phone.sees(PAID_BEFORE)
+    await phone.sees('支付成功...')
     await phone.isOn('pages/paysuccess')
     await phone.sees(/实付/)
     await phone.tap('查看订单')
@@ -236,7 +234,7 @@ test('a user whose bank confirms a payment late learns it before they pay again'
   await phone.tap('¥10')
   await phone.tap('立刻充值')
   await phone.tap('立即支付')
-  await phone.sees(PAID_BEFORE)
+  await phone.sees('上一笔订单已支付，请勿重复付款')
   await phone.isOn('pages/paysuccess')
   await phone.sees('实付：¥10')
   await phone.goBack()

@@ -10,6 +10,9 @@ export const hasTyped = () => !!topPage.value && typedOn.has(topPage.value)
 /** Whether a reload of the app would lose typed text, on the current page or on one below it. */
 export const hasTypedAnywhere = () => [...livePages].some((page) => typedOn.has(page))
 
+/** Whether the focus is in a text field. */
+export const isTyping = () => !!document.activeElement?.matches('input, textarea')
+
 /** Whether the user is composing a character with an input method. Changing the field meanwhile would lose it. */
 export const composing = ref(false)
 addEventListener('compositionstart', () => (composing.value = true))

@@ -6,7 +6,7 @@ import type { PageNavigation } from '@/platform/pages'
 import { BUSY, DAY } from '@/libs/core'
 import { clearStorage } from '@/platform/storage'
 import { fakeService, later } from '@/testing'
-import { payByTransfer, payInApp } from './payment'
+import { payByTransfer, payInApp, resumePayments } from './payment'
 import { keepPayment } from './pendingPayments'
 
 vi.mock('@/platform/notice', () => ({
@@ -19,7 +19,7 @@ const { pay } = await import('@/platform/payment')
 const open = vi.fn()
 vi.mock('@/platform/pages', async (original) => ({
   ...(await original<typeof import('@/platform/pages')>()),
-  currentPageNavigation: () => ({ open }),
+  currentPageNavigation: () => ({ open, isClear: () => true }),
 }))
 const from = { open } as unknown as PageNavigation
 
@@ -130,6 +130,19 @@ test.each<[string, object, string[], string[], number?]>([
   await payment
   expect(said()).toEqual(texts)
   expect(went()).toEqual(pages)
+})
+
+test('the result of an earlier payment does not open while the user is typing', async () => {
+  fakeService({ '/user/order/detail': order(1), '/user/wallet': { code: 0 } })
+  keepPayment('7')
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  void resumePayments()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([said(), went()]).toEqual([['支付成功...'], []])
+  field.remove()
+  await vi.runAllTimersAsync()
+  expect(went()).toEqual([RESULT])
 })
 
 test('an unlisted order can be placed again if its response is lost', async () => {

@@ -3,6 +3,7 @@ import { orderDetail } from '@/areas/order/orderService'
 import { BUSY, showToast, sleep, succeeded, writeLog } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { emit } from '@/platform/events'
+import { isTyping } from '@/platform/fields'
 import { whileLoading } from '@/platform/notice'
 import { currentPageNavigation, pageUrl, topPage, type PageNavigation } from '@/platform/pages'
 import {
@@ -119,6 +120,9 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
   return 'unknown'
 }
 
+/** The user is typing or answering a popup. Another page must not open over it. */
+const isUserBusy = () => isTyping() || !currentPageNavigation().isClear()
+
 const resultPage = (ordersn: string) => pageUrl('pages/paysuccess', { s: ordersn })
 
 /**
@@ -137,9 +141,11 @@ async function openEarlierResult(): Promise<boolean | null> {
       return null
     }
     if (order && isPaid(order)) {
-      showToast(closingReason(order) || '上一笔订单已支付，请勿重复付款')
+      const news = paying ? '上一笔订单已支付，请勿重复付款' : '支付成功...'
+      showToast(closingReason(order) || news)
       // Meanwhile, a checkout that has lost its goods in a restart closes itself.
-      await sleep(READING)
+      do await sleep(READING)
+      while (!paying && isUserBusy())
       notifyPaid()
       // Another window of the app may have shown the result by now.
       if (isPending(ordersn)) currentPageNavigation().open(result)
