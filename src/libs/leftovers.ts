@@ -1,5 +1,6 @@
 import {
   clearStorage,
+  dropPageValues,
   getStorage,
   removeStorage,
   setStorage,
@@ -42,7 +43,11 @@ const OUTLIVING: readonly (keyof Stored)[] = [
 /** Removes the previous user's data from the phone. */
 export const removeLeftovers = () => clearStorage(OUTLIVING)
 
-export const removeCarts = () => CARTS.forEach(removeStorage)
+/** Removes what an expired sign-in leaves to its user: the carts and the values of the open pages. */
+export function removeCarts() {
+  CARTS.forEach(removeStorage)
+  dropPageValues(0)
+}
 
 /** Each user has their own carts. A cart filled before signing in moves to the user. */
 export function keepCartsFor(userid: number) {

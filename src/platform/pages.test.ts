@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { clearStorage, pageValues, setPageValue } from './storage'
+import { pageValues, setPageValue } from './storage'
 
 type Pages = typeof import('./pages')
 let pages: Pages
@@ -46,7 +46,7 @@ test('going back still works after a reload', async () => {
   expect(pages.goBack()).toBe(false)
 })
 
-test('the values of a page survive a reload, and end with the page or with the sign-in', async () => {
+test('the values of a page survive a reload, and end with the page', async () => {
   pages.openPage('/pages/idols/list')
   pages.openPage('/pages/idols/detail', { id: 7 })
   setPageValue(1, 'chat', 'first')
@@ -60,12 +60,8 @@ test('the values of a page survive a reload, and end with the page or with the s
   pages.openPage('/pages/idols/list')
   expect(pageValues(1)).toEqual({})
 
-  setPageValue(1, 'chat', 'third')
-  clearStorage([])
-  expect(pageValues(1)).toEqual({})
-
   // A link that is opened in the same window starts the app anew.
-  setPageValue(0, 'chat', 'fourth')
+  setPageValue(0, 'chat', 'third')
   await front()
   history.replaceState(null, '', `#${HOME}`)
   await start()

@@ -63,7 +63,7 @@ export function removeStorage(key: string) {
   }
 }
 
-/** Removes all keys except `kept`, and the values of the open pages. */
+/** Removes all keys except `kept`. */
 export function clearStorage(kept: readonly (keyof Stored)[]) {
   const keys = [...unkept.keys()]
   try {
@@ -72,7 +72,6 @@ export function clearStorage(kept: readonly (keyof Stored)[]) {
     // Without storage there is nothing to remove.
   }
   for (const key of keys) if (!kept.some((other) => other === key)) removeStorage(key)
-  dropPageValues(0)
 }
 
 /** Reads a value and removes it. A page must not receive the same data from another page twice. */

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { BUSY, setToken } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
+import { pageValues, setPageValue } from '@/platform/storage'
 import type { Address, JoinedStar, Station } from './userRecord'
 import { useUserSrv } from './userSrv'
 
@@ -48,13 +49,14 @@ test('another user finds nothing of the last one, even if the app was restarted 
   const load = async (id: number) => {
     fakeService({ '/user/basicv2': reply({ user: { id } }) })
     await userSrv.loadUser()
-    return [localStorage.getItem('dzChat'), localStorage.getItem('dzShopping')]
+    return [localStorage.getItem('dzChat'), localStorage.getItem('dzShopping'), pageValues(0)]
   }
   await load(7)
   localStorage.setItem('dzChat', '{}')
   localStorage.setItem('dzShopping', '[]')
-  expect(await load(7)).toEqual(['{}', '[]'])
-  expect(await load(8)).toEqual([null, null])
+  setPageValue(0, 'pay', 60)
+  expect(await load(7)).toEqual(['{}', '[]', { pay: 60 }])
+  expect(await load(8)).toEqual([null, null, {}])
 })
 
 test('simultaneous loads share a request, a later one sends its own', async () => {
