@@ -95,6 +95,8 @@ test('an anonymous donation by transfer counts once staff approve it, and shows 
   await expect(star).toHaveValue('林夏')
   // The phone discards the app while the donor makes the transfer.
   await star.tap()
+  await phone.isOn('pages/star/starList')
+  await phone.reload()
   await phone.tap('陆鸣溪')
   await phone.tap('确认')
   await expect(star).toHaveValue('陆鸣溪')

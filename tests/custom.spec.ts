@@ -56,11 +56,23 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   await sheet.getByText('转账截图').tap()
   await sheet.getByText('立即支付').tap()
   await phone.isOn('pages/market/transfer')
-  // The phone discards the app while the user is at the bank, and again after the order.
   await phone.sees(/文一西路/)
+  // While the user is at the bank, the phone discards the app and the sign-in ends.
+  for (const { id } of await service.desk('sessions')) {
+    await service.operate('sessions', '下线', { id })
+  }
   await phone.reload()
+  await phone.tap('登录')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/market/transfer')
   await phone.sees('¥17.50')
   await phone.sees(/文一西路/)
+  await phone.tap('收件管理')
+  await phone.isOn('pages/mine/selectAddress')
+  await phone.reload()
+  await phone.tap(/锦绣路/)
+  await phone.isOn('pages/market/transfer')
+  await phone.sees(/锦绣路/)
   const asked = phone.page.waitForEvent('filechooser')
   await phone.tap('上传')
   await (await asked).setFiles(PICTURE)
@@ -83,7 +95,7 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   await phone.front.getByText('查看详情').first().tap()
   await phone.isOn('pages/market/order')
   await phone.sees('已付款')
-  await phone.sees(/文一西路/)
+  await phone.sees(/锦绣路/)
   await phone.tap('印刷文字')
   await phone.front.getByRole('dialog').getByRole('textbox').fill('生日快乐')
   await phone.tap('确定')

@@ -1,7 +1,11 @@
 import { shallowRef, watch, type MaybeRef, type Ref } from 'vue'
-import { usePage } from '@/platform/pages'
+import { usePage, type Page } from '@/platform/pages'
 import { pageValues, setPageValue } from '@/platform/storage'
 import { useUserSrv } from '@/state/userSrv'
+
+const keyOn = ({ route }: Page, name: string) =>
+  // After a reload, pages that don't need a user open before the user is known.
+  route.needs ? `${name} ${useUserSrv().mine.id}` : name
 
 /**
  * Keeps a value of the page over a reload, because phones discard the app while the user is in another one. Takes the
@@ -14,11 +18,18 @@ import { useUserSrv } from '@/state/userSrv'
 export function useRestored<Value>(name: string, value: MaybeRef<Value>): Ref<Value> {
   const { page } = usePage()
   const held = shallowRef(value) as Ref<Value>
-  // After a reload, other pages open before the user is known.
-  const key = page.route.needs ? `${name} ${useUserSrv().mine.id}` : name
+  const key = keyOn(page, name)
   const stored = pageValues(page.depth)
   if (key in stored) held.value = stored[key] as Value
   const keep = () => page.closed || setPageValue(page.depth, key, held.value)
   watch(held, keep, { immediate: true, flush: 'sync' })
   return held
+}
+
+/**
+ * Changes a restored value of the page below, for a choice that the user makes above it. After a reload, that page is
+ * rendered only when the user returns, so it can't receive an event.
+ */
+export function setRestored(page: Page | undefined, name: string, value: unknown) {
+  if (page) setPageValue(page.depth, keyOn(page, name), value)
 }
