@@ -63,6 +63,21 @@ test('a button does not move when the picture above it arrives late', async ({ p
   expect(await button.boundingBox()).toEqual(before)
 })
 
+test('a calendar that is open when a month begins shows the new month', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/fans/task')
+  await phone.tap('去签到')
+  const middle = phone.front.getByRole('dialog').getByText('15', { exact: true })
+  await expect(middle).toBeVisible()
+  const loads = phone.page.waitForResponse('**/daily/sgstats')
+  await service.operate('clock', '快进', { hours: 31 * 24 })
+  await loads
+  await expect(middle).toBeVisible()
+})
+
 test.describe('in another time zone', () => {
   test.use({ timezoneId: 'America/Los_Angeles' })
 
