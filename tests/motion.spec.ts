@@ -123,3 +123,28 @@ test('a page stays visible, with its tab selected, until the next one has slid o
   })
   expect(states).toEqual(['visible, 我的'])
 })
+
+test('a tap on a chat does not open another one that has just taken its place', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  const bear = phone.front.getByRole('button', { name: '演唱会限定小熊' })
+  await bear.tap()
+  await phone.isOn('pages/chat/detail')
+  await phone.front.getByPlaceholder('请输入内容').fill('我要了')
+  await phone.tap('发布')
+  await phone.sees('我要了')
+  await phone.settles()
+
+  // This chat is now the first one, but the list still shows the old order.
+  const arrive = await phone.holdAnswer('**/webim/users')
+  await phone.follow('/pages/chat/index')
+  await bear.tap({ trial: true })
+  const { x, y } = (await bear.boundingBox())!
+  arrive()
+  await expect.poll(async () => (await bear.boundingBox())!.y).toBeLessThan(y)
+  await phone.page.touchscreen.tap(x + 100, y + 20)
+  await phone.settles()
+  await phone.isOn('pages/chat/index')
+})
