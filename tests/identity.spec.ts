@@ -128,6 +128,8 @@ test('a user changes the payout account by SMS code, and only sees it masked', a
   await expect(field('手机号码')).toHaveValue('138****0002')
   await expect(field('支付宝')).toHaveValue('lizi@z******ample')
   await field('支付宝').fill('lizi@z******.example')
+  // The countdown continues after the reload.
+  await phone.sees(/剩余\d+秒/)
   await field('验证码').fill(await phone.getSmsCode())
   await phone.tap('提交')
   await phone.sees('请输入完整的支付宝账号')
