@@ -144,9 +144,9 @@ async function openEarlierResult(): Promise<boolean | null> {
       const news = paying ? '上一笔订单已支付，请勿重复付款' : '支付成功...'
       showToast(closingReason(order) || news)
       // Meanwhile, a checkout that has lost its goods in a restart closes itself.
-      do await sleep(READING)
-      while (!paying && isUserBusy())
+      await sleep(READING)
       notifyPaid()
+      while (!paying && isUserBusy()) await sleep(READING)
       // Another window of the app may have shown the result by now.
       if (isPending(ordersn)) currentPageNavigation().open(result)
       return true
