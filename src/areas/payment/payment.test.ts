@@ -7,7 +7,7 @@ import { BUSY, DAY } from '@/libs/core'
 import { clearStorage } from '@/platform/storage'
 import { fakeService, later } from '@/testing'
 import { payByTransfer, payInApp, resumePayments } from './payment'
-import { keepPayment } from './pendingPayments'
+import { forgetPayment, keepPayment } from './pendingPayments'
 
 vi.mock('@/platform/notice', () => ({
   showText: vi.fn(),
@@ -143,6 +143,21 @@ test('the result of an earlier payment does not open while the user is typing', 
   field.remove()
   await vi.runAllTimersAsync()
   expect(went()).toEqual([RESULT])
+})
+
+test('a user who has seen an earlier payment on its order page can pay for something else at once', async () => {
+  fakeService({ '/user/order/detail': order(1), '/user/wallet': { code: 0 } })
+  vi.mocked(pay).mockResolvedValue('cancelled')
+  keepPayment('7')
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  void resumePayments()
+  await vi.advanceTimersByTimeAsync(3000)
+  forgetPayment('7')
+  void payInApp({ channel: 'alipaygs', from, order: async () => ({ ...built, ordersn: '8' }) })
+  await vi.runAllTimersAsync()
+  field.remove()
+  expect([said(), went()]).toEqual([['支付成功...', '支付已取消'], []])
 })
 
 test('an unlisted order can be placed again if its response is lost', async () => {

@@ -141,14 +141,16 @@ async function openEarlierResult(): Promise<boolean | null> {
       return null
     }
     if (order && isPaid(order)) {
-      const news = paying ? '上一笔订单已支付，请勿重复付款' : '支付成功...'
+      const isPayingAgain = paying
+      const news = isPayingAgain ? '上一笔订单已支付，请勿重复付款' : '支付成功...'
       showToast(closingReason(order) || news)
       // Meanwhile, a checkout that has lost its goods in a restart closes itself.
       await sleep(READING)
       notifyPaid()
-      while (!paying && isUserBusy()) await sleep(READING)
-      // Another window of the app may have shown the result by now.
+      while (!paying && isPending(ordersn) && isUserBusy()) await sleep(READING)
+      // The user may have seen the result on another page or in another window by now.
       if (isPending(ordersn)) currentPageNavigation().open(result)
+      else if (!isPayingAgain) continue
       return true
     }
     if (until < now()) forgetPayment(ordersn)
