@@ -58,9 +58,7 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   await phone.isOn('pages/market/transfer')
   await phone.sees(/文一西路/)
   // While the user is at the bank, the phone discards the app and the sign-in ends.
-  for (const { id } of await service.desk('sessions')) {
-    await service.operate('sessions', '下线', { id })
-  }
+  await service.endSessions()
   await phone.reload()
   await phone.tap('登录')
   await phone.typeSignIn('13800000001')

@@ -85,9 +85,7 @@ test('a draft survives when the sign-in ends, and another user does not see it',
     // A background request must not be the first to detect that the sign-in has ended.
     await phone.page.waitForLoadState('networkidle')
     await phone.settles()
-    for (const { id } of await service.desk('sessions')) {
-      await service.operate('sessions', '下线', { id })
-    }
+    await service.endSessions()
   }
 
   await end()

@@ -195,9 +195,7 @@ test('a payment is reported once and only to its user, however long the service 
   restore()
 
   const signInAgain = async (account: string) => {
-    for (const { id } of await service.desk('sessions')) {
-      await service.operate('sessions', '下线', { id })
-    }
+    await service.endSessions()
     await phone.reload()
     await phone.tap('登录')
     await phone.typeSignIn(account)

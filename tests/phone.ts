@@ -66,6 +66,13 @@ export class Service {
     await this.operate('contract', '只用约定')
   }
 
+  /** Ends the sign-ins of all users. */
+  async endSessions() {
+    for (const { id } of await this.desk('sessions')) {
+      await this.operate('sessions', '下线', { id })
+    }
+  }
+
   /** Returns the current rows of a desk. */
   async desk(name: string): Promise<{ id: string | number; text: string }[]> {
     const desks = (await (await fetch(`${this.url}/operator/desks`)).json()) as {

@@ -527,9 +527,7 @@ test('a cart is kept for its owner when the sign-in ends, and is not shown to an
   await openCart(phone, service, STATION)
   await expect(card(phone, STATION)).toBeVisible()
   const signInAnew = async (account: string) => {
-    for (const { id } of await service.desk('sessions')) {
-      await service.operate('sessions', '下线', { id })
-    }
+    await service.endSessions()
     await phone.returnToApp()
     // Any request may be the one that detects the end of the sign-in.
     await phone.page.waitForFunction(() => !localStorage.getItem('_TOKEN_'))

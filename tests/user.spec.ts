@@ -13,9 +13,7 @@ test('the next user of a phone sees no data of the previous one, not even in ope
   await expect(phone.front.getByLabel('应援站名称')).toHaveValue('林夏应援站')
 
   // The sign-in ends, and another user signs in without restarting the app.
-  for (const { id } of await service.desk('sessions')) {
-    await service.operate('sessions', '下线', { id })
-  }
+  await service.endSessions()
   await phone.returnToApp()
   await phone.sees('请先登录账号')
   await phone.tap('登录')
