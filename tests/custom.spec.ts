@@ -57,8 +57,10 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   await sheet.getByText('立即支付').tap()
   await phone.isOn('pages/market/transfer')
   await phone.sees(/文一西路/)
-  // While the user is at the bank, the phone discards the app and the sign-in ends.
+  // While the user is at the bank, the sign-in ends, and the phone discards the app.
   await service.endSessions()
+  await phone.returnToApp()
+  await phone.sees('请先登录账号')
   await phone.reload()
   await phone.tap('登录')
   await phone.typeSignIn('13800000001')

@@ -21,7 +21,11 @@ export function useRestored<Value>(name: string, value: MaybeRef<Value>): Ref<Va
   const key = keyOn(page, name)
   const stored = pageValues(page.depth)
   if (key in stored) held.value = stored[key] as Value
-  const keep = () => page.closed || setPageValue(page.depth, key, held.value)
+  function keep() {
+    // A sign-out resets the state modules, the user first. The same user may return to this page, so their value stays.
+    const hasLeft = page.closed || keyOn(page, name) !== key
+    if (!hasLeft) setPageValue(page.depth, key, held.value)
+  }
   watch(held, keep, { immediate: true, flush: 'sync' })
   return held
 }
