@@ -34,6 +34,8 @@ test('another address applies only to the current order, and the next one uses t
   await card.tap()
   await phone.tap(/公司/)
   await expect(card).toContainText('文一西路')
+  // This page doesn't restore the address after a reload, so the phone must not keep it.
+  expect(await phone.page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('文一西路')
   // The user only looks at the address list, which is reloaded.
   await card.tap()
   await expect(phone.front.getByRole('button', { name: '当前地址' })).toContainText('公司')

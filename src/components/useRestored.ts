@@ -32,8 +32,10 @@ export function useRestored<Value>(name: string, value: MaybeRef<Value>): Ref<Va
 
 /**
  * Changes a restored value of the page below, for a choice that the user makes above it. After a reload, that page is
- * rendered only when the user returns, so it can't receive an event.
+ * rendered only when the user returns, so it can't receive an event. Nothing is stored for a page without this value.
  */
 export function setRestored(page: Page | undefined, name: string, value: unknown) {
-  if (page) setPageValue(page.depth, keyOn(page, name), value)
+  if (!page) return
+  const key = keyOn(page, name)
+  if (key in pageValues(page.depth)) setPageValue(page.depth, key, value)
 }
