@@ -1,4 +1,4 @@
-import { expect, test, type Phone, type Service } from './phone'
+import { expect, Phone, test, type Service } from './phone'
 
 const CART = '/pages/resource/cart'
 const PICTURE = 'public/static/image/star/cover.png'
@@ -134,6 +134,33 @@ test('a user who has paid an order on another phone is not charged again', async
   await phone.tap('立即支付')
   await phone.sees('该订单已支付，请勿重复付款')
   await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  expect(await service.desk('orders')).toHaveLength(orders.length)
+})
+
+test('an open checkout does not charge for an item that was ordered in another window', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await openCart(phone, service, STATION, SHELTER)
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.sees('立即支付')
+
+  const other = await new Phone(await phone.page.context().newPage(), service).watch()
+  await other.open(CART)
+  await card(other, STATION).getByRole('checkbox').tap()
+  await other.tap('结算')
+  await other.tap('立即支付')
+  await other.pay('完成')
+  await other.isOn('pages/paysuccess')
+  const orders = await service.desk('orders')
+
+  await phone.tap('立即支付')
+  await phone.sees('购物车已变更，请重新结算')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await expect(card(phone, STATION)).toHaveCount(0)
+  await expect(card(phone, SHELTER)).toHaveCount(1)
   expect(await service.desk('orders')).toHaveLength(orders.length)
 })
 

@@ -1,7 +1,13 @@
 import { MOST_REMARK } from '@/areas/order/orderRecord'
 import { addMoney, formatPrice } from '@/libs/core'
 import { lengthObstacle } from '@/libs/lengthObstacle'
-import { getStorage, removeStorage, setStorage, type Stored } from '@/platform/storage'
+import {
+  getStorage,
+  removeStorage,
+  setStorage,
+  watchStorage,
+  type Stored,
+} from '@/platform/storage'
 
 /** Reason why an entry can't be ordered. */
 export interface Obstacle {
@@ -66,6 +72,8 @@ export function defineCart<Entry extends object>({
     count()
   }
 
+  watchStorage(kept, count)
+
   const without = (entry: Entry) => read(kept).filter((other) => keyOf(other) !== keyOf(entry))
 
   function endCheckout() {
@@ -99,6 +107,10 @@ export function defineCart<Entry extends object>({
     entries: () => read(kept),
     setEntries,
     endCheckout,
+
+    /** Whether the cart still contains all these entries. */
+    hasAll: (entries: Entry[]) =>
+      entries.every((entry) => read(kept).some((one) => isSame(one, entry))),
 
     /** Appends an entry. Replaces the earlier one with the same key. */
     add: (entry: Entry) => setEntries([...without(entry), entry]),

@@ -33,6 +33,8 @@ export interface Purchase extends Pick<
   feeRatio?: (channel: PayChannel) => number
   /** Returns a message if required input is missing, or false if the payer has already seen the reason. */
   check?: (channel: PayChannel) => Missing | Promise<Missing>
+  /** Whether the items are still in the user's cart. Another window of the app may have ordered them. */
+  isInCart?: () => boolean
   /** Creates the order; see `AppPayment` for the result. */
   order: (choice: PayChoice) => Promise<OrderCharge | null | false>
   /** Stores the purchase for the page that takes the screenshot of a transfer, and returns its path. */
@@ -111,8 +113,13 @@ export function usePayment(purchase: () => Purchase) {
   const pay = () =>
     run(async () => {
       // Copy the options: the panel may be closed before the payment ends.
-      const { check, order, transfer, station, ustype, ...options } = { ...purchase() }
+      const { check, isInCart, order, transfer, station, ustype, ...options } = { ...purchase() }
       if (!channel.value) return showToast('请选择支付渠道哟!')
+      // An order from here has removed its items from the cart, and its payment can be repeated.
+      if (!unpaid && isInCart && !isInCart()) {
+        close()
+        return showToast('购物车已变更，请重新结算')
+      }
       // The total may change during `check`. The payer has only agreed to the one on the screen.
       const payable = total.value
       const problem = await check?.(channel.value)
