@@ -70,6 +70,36 @@ test('a double tap that opens a popup or page neither taps inside it nor closes 
   await phone.isOn('pages/mine/order')
 })
 
+test('a second tap does not pay when the button appears late under the finger', async ({
+  phone,
+  service,
+}) => {
+  const { front, page } = phone
+  /** Taps a button that opens the next step, and taps the late button of that step as soon as it appears. */
+  async function tapImpatiently(opener: string, file: string, late: string) {
+    const arrive = await phone.holdAnswer(`**/assets/${file}-*`)
+    await phone.tap(opener)
+    // Taps are accepted again, but the file is still loading.
+    await front.getByRole('status').last().tap({ trial: true })
+    arrive()
+    const button = front.getByRole('button', { name: late, exact: true })
+    const { x, y, width, height } = (await button.boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(600)
+    await phone.settles()
+    expect(await service.desk('orders')).toEqual(orders)
+  }
+
+  await phone.signIn()
+  const orders = await service.desk('orders')
+  await phone.open('/pages/market/detail?idstr=musical-notes-5es')
+  await tapImpatiently('立刻购买', 'MarketPayment', '立即支付')
+  await phone.open('/pages/idols/detail?id=5')
+  await phone.tap('立刻购买')
+  await phone.front.getByRole('button', { name: '增加数量' }).first().tap()
+  await tapImpatiently('结算', 'idols', '确认支付')
+})
+
 /** Goes back, and returns the text of the page's bottom bar in every frame until the page is removed. */
 const leave = ({ front }: Phone) =>
   front.evaluate(async (left) => {

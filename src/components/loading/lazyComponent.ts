@@ -1,6 +1,7 @@
-import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
+import { defineAsyncComponent, h, onBeforeUnmount, shallowRef, type Component } from 'vue'
 import { whenIdle } from '@/platform/app'
 import { retryUntilDone } from '@/platform/code'
+import { blockTapsBriefly } from '@/platform/pages'
 import PartFailed from './PartFailed.vue'
 
 /**
@@ -33,7 +34,13 @@ export function lazyComponent<Piece extends Component>(
   })
 }
 
-const Loading = () => h('p', { class: 'card', role: 'status' }, '加载中...')
+const Loading = {
+  setup() {
+    // The content may show a button where the user has just tapped and is still tapping.
+    onBeforeUnmount(blockTapsBriefly)
+    return () => h('p', { class: 'card', role: 'status' }, '加载中...')
+  },
+}
 
 /**
  * Returns a component that is only needed after a tap. Its code is loaded in advance, once the current page is ready
