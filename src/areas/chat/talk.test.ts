@@ -216,6 +216,27 @@ test('a user who writes the same text twice sees it twice, even if the service d
   }
 })
 
+test('a user who writes the same text again while the list is loading sees it twice', async () => {
+  const slow = later()
+  const answers = [answer, () => slow.reply(), answer]
+  fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
+  const talk = talkOf()
+  await talk.refresh()
+  const deliver = (seqno: string) => {
+    talk.settle({ ...write(seqno), msg: { text: '好' } } as unknown as ImMessage)
+    imClient.queues.delete(seqno)
+  }
+  deliver('aaaa')
+  const loading = talk.refresh({ isBroken: false })
+  deliver('bbbb')
+  said = [...until(9), { id: 10, text: '好' }]
+  slow.answer(answer({ body: { limit: 3 } }))
+  await loading
+  said.push({ id: 11, text: '好' })
+  await talk.refresh({ isBroken: false })
+  expect(shown(talk).slice(-3)).toEqual([9, 10, 11])
+})
+
 test('a message that is pushed without an id after it was loaded is shown once, and an equal new one follows', async () => {
   const calls = fakeService({ '/talk': answer as never })
   const talk = talkOf()

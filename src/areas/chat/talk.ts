@@ -112,15 +112,22 @@ export class Talk<Row extends ChatEntry> {
   }
 
   /**
-   * Finds messages that the chat already shows without an id, and gives them the `seqno` of the shown ones. Not every
-   * service returns the `seqno`, and without it they would appear twice. If several have the same text, the oldest one
-   * is the first to get its id. The rows are sorted from the newest to the oldest.
+   * Finds the messages that the chat already shows without an id, and gives them the `seqno` of the shown ones. Not every
+   * service returns the `seqno`, and without it they would appear twice. Author and text identify a message. Several
+   * messages may have the same text, so their order counts, too:
+   * - A message that has its id keeps it.
+   * - Of the others, the oldest one gets the lowest new id.
+   * - An id that was known when a message was written belongs to an earlier one.
+   *
+   * The rows are sorted from the newest to the oldest.
    */
   private recognize(rows: Row[]): Row[] {
     const last = numberOf(this.numbered.value.at(-1))
+    const numbered = new Map(this.numbered.value.map((row) => [row.id, row]))
     const shown = this.withoutId()
     return [...rows].reverse().map((row) => {
-      if (row.seqno !== undefined) return row
+      const known = numbered.get(row.id)
+      if (known || row.seqno !== undefined) return known ?? row
       const id = Number(row.id) || LAST
       const content = this.source.contentOf(row)
       const index = shown.findIndex(
