@@ -139,6 +139,18 @@ test('if a silent connection can’t be replaced at once, the app tries again', 
   await vi.waitFor(() => expect(lines).toHaveLength(2))
 })
 
+test.each([
+  ['a closed connection', (line: Line) => line.events.close()],
+  ['a dead connection', () => imClient.say(1, HELLO, 5)],
+])('%s is replaced even if the phone’s clock has been put back', async (_, lose) => {
+  const line = await connect(1)
+  line.accept()
+  lose(line)
+  vi.setSystemTime(Date.now() - 24 * 3600_000)
+  vi.advanceTimersByTime(12_000)
+  await vi.waitFor(() => expect(lines).toHaveLength(2))
+})
+
 test('a message that is too long for the chat server does not hold back others', () => {
   expect(imClient.say(1, JSON.stringify({ text: '长'.repeat(400_000) }), 5)).toBe(false)
   expect(imClient.queues.size).toBe(0)

@@ -111,6 +111,12 @@ const SPREAD = 10
  */
 const LONGEST = 100_000
 
+/**
+ * Seconds between now and an earlier time. If the phone's clock has been put back since, that time lies ahead, and is
+ * just as far away.
+ */
+export const secondsSince = (time: number) => Math.abs(timeStamp() - time)
+
 const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
 
@@ -162,7 +168,8 @@ class Connection {
   onClose() {
     this.signedIn = false
     imClient.socks = null
-    imClient.reopenAt = timeStamp() + Math.random() * SPREAD
+    imClient.closedAt = timeStamp()
+    imClient.pause = Math.random() * SPREAD
     imClient.hooks.status(LOST)
   }
 
@@ -260,7 +267,7 @@ async function connect(token: string, chnid: number): Promise<false> {
     if (token !== getToken()) return false
     if (succeeded(reply)) new Connection(reply.wsinc)
     else {
-      imClient.retryAt = Infinity
+      imClient.mayRetry = false
       showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
     }
   } catch (error) {
@@ -296,10 +303,13 @@ export const imClient = {
     error: log('error'),
   } as ImHooks,
   timer: undefined as ReturnType<typeof setInterval> | undefined,
-  /** Earliest time (in seconds) to replace a dead connection. Infinity after a refusal. */
-  retryAt: 0,
-  /** Time (in seconds) to replace a closed connection. A user with waiting messages doesn't wait for it. */
-  reopenAt: 0,
+  /** Time of the last attempt to connect, in seconds. */
+  triedAt: 0,
+  /** After a refusal, the app doesn't repeat the attempt by itself. */
+  mayRetry: true,
+  /** Time when the connection was closed, and the delay until it is replaced, in seconds. */
+  closedAt: 0,
+  pause: 0,
   /** Time of the last packet from the chat server, in seconds. */
   heardAt: timeStamp(),
 
@@ -317,7 +327,7 @@ export const imClient = {
       imClient.revive()
       imClient.timerFunc()
     }, 1500)
-    imClient.retryAt = timeStamp() + ACK_TIMEOUT
+    Object.assign(imClient, { triedAt: timeStamp(), mayRetry: true })
     if (imClient.connecting?.token !== token) {
       const connecting = { token, done: connect(token, chnid) }
       imClient.connecting = connecting
@@ -386,19 +396,21 @@ export const imClient = {
   },
 
   /** Whether the connection may have died without a notice. */
-  isSilent: () => imClient.heardAt + SILENCE <= timeStamp(),
+  isSilent: () => secondsSince(imClient.heardAt) >= SILENCE,
 
   /** Replaces a dead connection. On a bad network, the socket may not report that it is dead. */
   revive() {
     const [oldest] = imClient.waiting()
-    const isLate = !!oldest && oldest.stime + ACK_TIMEOUT < timeStamp()
-    const isDue = !!oldest || imClient.reopenAt <= timeStamp()
+    const isLate = !!oldest && secondsSince(oldest.stime) > ACK_TIMEOUT
+    // A user with waiting messages doesn't wait for the end of the pause.
+    const isDue = !!oldest || secondsSince(imClient.closedAt) >= imClient.pause
     if (isLate || (isDue && !imClient.websocket?.signedIn)) imClient.replace()
   },
 
   /** Opens a new connection, unless the last attempt was just now. */
   replace() {
-    if (!isConnected() || imClient.retryAt >= timeStamp()) return
+    const isTooEarly = secondsSince(imClient.triedAt) <= ACK_TIMEOUT
+    if (isTooEarly || !imClient.mayRetry || !isConnected()) return
     // Don't wait for an earlier request that may never get a response.
     imClient.connecting = null
     void imClient.init()
