@@ -5,7 +5,7 @@ import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
 import { composing } from '@/platform/fields'
 import { onShow, usePage } from '@/platform/pages'
-import { imClient, ACK_TIMEOUT, SILENCE, type ImMessage } from './imClient'
+import { imClient, secondsSince, ACK_TIMEOUT, SILENCE, type ImMessage } from './imClient'
 import type { ChatEntry, Talk } from './talk'
 
 /** Interval in milliseconds for repeating a failed or overdue request. */
@@ -23,7 +23,7 @@ function silenceCheck() {
   return () => {
     const { heardAt, socks } = imClient
     if (heardAt > checkedAt) [checkedAt, interval] = [heardAt, SILENCE]
-    if (!socks || checkedAt + interval > timeStamp()) return false
+    if (!socks || secondsSince(checkedAt) < interval) return false
     ;[checkedAt, interval] = [timeStamp(), interval * 1.2]
     return true
   }
@@ -58,7 +58,7 @@ export function useTalk<Row extends ChatEntry>(
   every(AGAIN, () => {
     // The user doesn't see the messages while another page is in front, for example the sign-in, or another app.
     if (!isVisible.value) return
-    const isLate = call && call.since + ACK_TIMEOUT < timeStamp()
+    const isLate = call && secondsSince(call.since) > ACK_TIMEOUT
     if (isLate || followed()?.paging.failed || isCheckDue()) void refresh()
   })
 
