@@ -139,6 +139,23 @@ test('if a silent connection can’t be replaced at once, the app tries again', 
   await vi.waitFor(() => expect(lines).toHaveLength(2))
 })
 
+test('a silent connection stays in use if only the request for a new one is broken', async () => {
+  const silent = await connect(1)
+  silent.accept()
+  const attempts = fakeService({ '/config/websocks': () => new Response('', { status: 502 }) })
+  vi.advanceTimersByTime(60_000)
+  await imClient.init()
+  expect(status).toHaveBeenLastCalledWith(expect.objectContaining({ isShow: true }))
+  silent.read()
+  imClient.say(1, HELLO, 5)
+  expect(silent.sent).toHaveLength(1)
+  silent.answer({ apcode: 3, seqno: silent.sent[0]!.seqno, code: 0 })
+  expect(status).toHaveBeenLastCalledWith(expect.objectContaining({ isShow: false }))
+  vi.advanceTimersByTime(60_000)
+  expect(silent.closed).toBe(false)
+  expect(attempts.filter(({ path }) => path === '/config/websocks')).toHaveLength(1)
+})
+
 test.each([
   ['a closed connection', (line: Line) => line.events.close()],
   ['a dead connection', () => imClient.say(1, HELLO, 5)],

@@ -123,6 +123,8 @@ const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, valu
 /** A signed-in connection to the chat server. Once a newer one has replaced it, its events are ignored. */
 class Connection {
   signedIn = false
+  /** The app has tried to replace the connection, and no packet has arrived since. */
+  isDoubtful = false
   private readonly userid: number
   private readonly mutedUntil: number
   private channel: number
@@ -145,6 +147,9 @@ class Connection {
       close: current(() => this.onClose()),
     })
   }
+
+  /** Whether the connection works, as far as the app knows. */
+  isWorking = () => this.signedIn && !this.isDoubtful
 
   seqno(length = 4): string {
     return randStr(length)
@@ -185,6 +190,7 @@ class Connection {
   }
 
   private handle(packet: ImPacket) {
+    if (this.signedIn && this.isDoubtful) this.confirm()
     const accepted = Number(packet.code) === 0
     switch (packet.apcode) {
       case LOGIN:
@@ -210,8 +216,14 @@ class Connection {
       return
     }
     if (this.channel > 0) this.doenter(this.channel)
-    imClient.hooks.status({ isShow: false, msg: '' })
+    this.confirm()
     for (const message of imClient.waiting()) this.transmit(message)
+  }
+
+  /** Informs the chat pages that the connection works. */
+  private confirm() {
+    this.isDoubtful = false
+    imClient.hooks.status({ isShow: false, msg: '' })
   }
 
   private transmit({ msg, userid, seqno, orefid, oreftype, reftype, refid }: ImMessage) {
@@ -272,8 +284,10 @@ async function connect(token: string, chnid: number): Promise<false> {
     }
   } catch (error) {
     writeLog(3, error)
-    // The existing connection is probably dead, too. A later attempt may have replaced it meanwhile.
-    if (token === getToken() && imClient.websocket === websocket) imClient.drop()
+    // The existing connection stays open, because perhaps only this request is broken. A later attempt may have replaced
+    // it meanwhile.
+    const isCurrent = token === getToken() && imClient.websocket === websocket
+    if (isCurrent && !websocket?.isWorking()) imClient.hooks.status(LOST)
   }
   return false
 }
@@ -328,6 +342,7 @@ export const imClient = {
       imClient.timerFunc()
     }, 1500)
     Object.assign(imClient, { triedAt: timeStamp(), mayRetry: true })
+    if (imClient.websocket) imClient.websocket.isDoubtful = true
     if (imClient.connecting?.token !== token) {
       const connecting = { token, done: connect(token, chnid) }
       imClient.connecting = connecting
@@ -404,7 +419,7 @@ export const imClient = {
     const isLate = !!oldest && secondsSince(oldest.stime) > ACK_TIMEOUT
     // A user with waiting messages doesn't wait for the end of the pause.
     const isDue = !!oldest || secondsSince(imClient.closedAt) >= imClient.pause
-    if (isLate || (isDue && !imClient.websocket?.signedIn)) imClient.replace()
+    if (isLate || (isDue && !imClient.websocket?.isWorking())) imClient.replace()
   },
 
   /** Opens a new connection, unless the last attempt was just now. */
