@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import { setToken } from '@/libs/core'
 import { emit } from '@/platform/events'
 import { fakeService, later } from '@/testing'
 import { imClient, type ImMessage } from './imClient'
@@ -16,7 +17,10 @@ vi.mock('@/platform/pages', async (original) => ({
 const isVisible = ref(true)
 vi.mock('@/platform/app', () => ({ useVisible: () => isVisible }))
 
-beforeEach(() => setActivePinia(createPinia()))
+beforeEach(() => {
+  setActivePinia(createPinia())
+  isVisible.value = true
+})
 
 const said = (id: number, orefid = 7) => ({
   id,
@@ -87,6 +91,27 @@ test('a quiet chat looks for missed messages, but more and more rarely, and not 
   expect(await after(60)).toBe(0)
   scope.stop()
   imClient.socks = null
+  vi.useRealTimers()
+})
+
+test('a user who follows a busy chat gets new messages even if no connection can be opened', async () => {
+  vi.useFakeTimers()
+  const list = [said(1)]
+  fakeService({
+    '/skill/webim/stats': { code: 0, stats: { size: 1, user: [] } },
+    '/skill/webim/chmsgs': () => ({ code: 0, list }),
+    '/config/websocks': () => new Response('', { status: 502 }),
+  })
+  setToken('token')
+  const scope = effectScope()
+  const { talk } = scope.run(() => useChatRoom(() => 7))!
+  for (let id = 2; id < 20; id++) {
+    list.unshift(said(id))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(talk.value!.rows.value.at(-1)).toMatchObject({ id })
+  }
+  scope.stop()
+  setToken(null)
   vi.useRealTimers()
 })
 
