@@ -321,6 +321,18 @@ test('a user who only reads receives messages although the connection is dead', 
   await write(other, '我先走了')
   await phone.sees('我先走了')
 
+  // A quiet connection stays in use if no new one can be opened when the user returns.
+  const comeBack = await phone.intercept('**/config/websocks', (call) =>
+    call.fulfill({ status: 502 }),
+  )
+  await phone.page.clock.fastForward(40_000)
+  await phone.returnToApp()
+  await phone.sees('点击重试')
+  await write(other, '别忘了带票')
+  await phone.sees('别忘了带票')
+  await expect(phone.front.getByText('点击重试')).toHaveCount(0)
+  comeBack()
+
   // A missed message stays unread, even if the user has written something since.
   lines[1]!.die()
   await write(other, '到家了')
