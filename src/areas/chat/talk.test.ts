@@ -216,25 +216,49 @@ test('a user who writes the same text twice sees it twice, even if the service d
   }
 })
 
+/** Sends a message that the chat server acknowledges at once. */
+function deliver(talk: Talk<ChatEntry>, seqno: string, text: string) {
+  talk.settle({ ...write(seqno), msg: { text } } as unknown as ImMessage)
+  imClient.queues.delete(seqno)
+}
+
 test('a user who writes the same text again while the list is loading sees it twice', async () => {
   const slow = later()
   const answers = [answer, () => slow.reply(), answer]
   fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
   const talk = talkOf()
   await talk.refresh()
-  const deliver = (seqno: string) => {
-    talk.settle({ ...write(seqno), msg: { text: '好' } } as unknown as ImMessage)
-    imClient.queues.delete(seqno)
-  }
-  deliver('aaaa')
+  deliver(talk, 'aaaa', '好')
   const loading = talk.refresh({ isBroken: false })
-  deliver('bbbb')
+  deliver(talk, 'bbbb', '好')
   said = [...until(9), { id: 10, text: '好' }]
   slow.answer(answer({ body: { limit: 3 } }))
   await loading
   said.push({ id: 11, text: '好' })
   await talk.refresh({ isBroken: false })
   expect(shown(talk).slice(-3)).toEqual([9, 10, 11])
+})
+
+test('messages of this phone stay in order while their ids are loading', async () => {
+  const slow = later()
+  const answers = [answer, answer, answer, () => slow.reply()]
+  fakeService({ '/talk': (sent) => answers.shift()!(sent as never) })
+  const talk = talkOf()
+  await talk.refresh()
+  deliver(talk, 'aaaa', '到了')
+  deliver(talk, 'bbbb', '你呢')
+  said.push({ id: 10, text: '到了' })
+  await talk.refresh({ isBroken: false })
+  expect(shown(talk).slice(-2)).toEqual([10, 'bbbb'])
+  said.push({ id: 11, text: '你呢' })
+  await talk.refresh({ isBroken: false })
+  // After a lost connection, the phone may have missed messages before the next one.
+  const loading = talk.refresh()
+  deliver(talk, 'cccc', '在吗')
+  slow.answer(answer({ body: { limit: 3 } }))
+  await loading
+  deliver(talk, 'dddd', '快来')
+  expect(shown(talk).slice(-3)).toEqual([11, 'cccc', 'dddd'])
 })
 
 test('a message that is pushed without an id after it was loaded is shown once, and an equal new one follows', async () => {

@@ -192,6 +192,9 @@ export class Talk<Row extends ChatEntry> {
     const { rows, older, first, ended, isMet } = found
     // A later refresh has already replaced the messages by the latest ones.
     if (!isNewest && !isMet) return false
+    // Messages that the latest list does not contain yet are newer than all that it contains.
+    const position = numberOf(rows.at(-1)) + 0.5
+    for (const row of this.arrived.value) row.position = Math.max(row.position!, position)
     this.arrived.value = this.arrived.value.filter((row) => !older.includes(row))
     this.keep(rows, isMet ? undefined : this.numbered.value.filter((row) => numberOf(row) >= first))
     if (ended || !isMet) paging.ended = ended
@@ -246,12 +249,13 @@ export class Talk<Row extends ChatEntry> {
   }
 
   /**
-   * Returns the position of a message without an id. Messages that are pushed from now on are newer, and those that the
-   * phone has missed are older.
+   * Returns the position of a message without an id, after the earlier ones. Messages that are pushed from now on are
+   * newer, and those that the phone has missed are older.
    */
   private nextPlace() {
     const last = numberOf(this.numbered.value.at(-1))
-    const position = this.completeTo === undefined ? last + 0.5 : LAST
+    const before = this.arrived.value.at(-1)?.position ?? 0
+    const position = this.completeTo === undefined ? Math.max(last + 0.5, before) : LAST
     return { position, saidAfter: this.completeTo ?? last }
   }
 }
