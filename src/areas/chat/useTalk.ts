@@ -1,5 +1,5 @@
 import { computed, watch, type Ref } from 'vue'
-import { timeStamp } from '@/libs/core'
+import { getToken, timeStamp } from '@/libs/core'
 import { useVisible } from '@/platform/app'
 import { useTimers } from '@/platform/clock'
 import { useEvent } from '@/platform/events'
@@ -14,8 +14,9 @@ const AGAIN = 3000
 const TOGETHER = 300
 
 /**
- * Returns a function that tells whether it is time to look for messages that a dead connection may have missed. Most
- * silent connections belong to quiet chats, so the interval grows with each check until the chat server sends something.
+ * Returns a function that tells whether it is time to look for messages that the chat server could not push, because the
+ * connection is dead or no new one can be opened. Most silent connections belong to quiet chats, so the interval grows
+ * with each check until the chat server sends something.
  */
 function silenceCheck() {
   let checkedAt = timeStamp()
@@ -23,7 +24,9 @@ function silenceCheck() {
   return () => {
     const { heardAt, socks } = imClient
     if (heardAt > checkedAt) [checkedAt, interval] = [heardAt, SILENCE]
-    if (!socks || secondsSince(checkedAt) < interval) return false
+    // A signed-out user only sees previews of rooms, which need no updates.
+    const isFollowing = socks || getToken()
+    if (!isFollowing || secondsSince(checkedAt) < interval) return false
     ;[checkedAt, interval] = [timeStamp(), interval * 1.2]
     return true
   }
@@ -40,21 +43,24 @@ export function useTalk<Row extends ChatEntry>(
 ) {
   const { after, every } = useTimers()
   const isVisible = useVisible()
+  let isCheckDue = silenceCheck()
   /** The last request, while it is pending. */
   let call: { since: number } | undefined
   async function refresh(how?: { isBroken: boolean }) {
     const own = (call = { since: timeStamp() })
     const hasNews = await followed()?.refresh(how)
     if (call === own) call = undefined
-    // The chat server should have pushed the new messages.
-    if (hasNews && imClient.isSilent()) imClient.replace()
+    // The chat server should have pushed the new messages. Until it can, others may follow soon.
+    if (hasNews && imClient.isSilent()) {
+      isCheckDue = silenceCheck()
+      imClient.replace()
+    }
   }
   watch(followed, () => refresh(), { immediate: true })
   // The app may have been suspended. A chat that has just opened is loading already.
   onShow(() => followed()?.paging.loaded && refresh())
   // The phone has missed all messages that were written while it had no connection.
   useEvent('onNetWorkOpen', () => refresh())
-  const isCheckDue = silenceCheck()
   every(AGAIN, () => {
     // The user doesn't see the messages while another page is in front, for example the sign-in, or another app.
     if (!isVisible.value) return
