@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { BUSY, loadQuietly, setToken, type ApiReply } from '@/libs/core'
+import { BUSY, loadQuietly, setToken, write, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
 
@@ -161,6 +161,52 @@ test('the newest filter wins, whatever the order of the responses', async () => 
   expect(shop.list).toEqual(rows(100, 2))
   expect(shop.total).toBe(2)
   expect(shop.paging('list').loading).toBe(false)
+})
+
+test.each([
+  ['the rest of the first page', 0, { limit: 25 }],
+  ['the rest of a reload', 20, { limit: 25 }],
+  ['a further page', 20, { ismore: 1 }],
+])('a row that is removed during the request for %s stays away', async (_, held, args) => {
+  let kept = rows(0, 25)
+  const slow = later()
+  const sent = fakeService({
+    '/list': async ({ body }: Sent) => {
+      const offset = Number(body.offset)
+      const list = kept.slice(offset, offset + 20)
+      if (offset) await slow.reply()
+      return { code: 0, list }
+    },
+    '/remove': () => {
+      kept = kept.slice(1)
+      return { code: 0 }
+    },
+  })
+  const shop = useShopSrv()
+  if (held) await shop.loadList({})
+  const load = shop.loadList(args)
+  await vi.waitFor(() => expect(sent.at(-1)!.body.offset).toBe(20))
+  await write('/remove')
+  shop.list = shop.list.filter(({ id }) => id > 0)
+  slow.answer({})
+  await load
+  expect(shop.list).toEqual(rows(1, 24))
+})
+
+test('a list arrives although the user writes all the time', async () => {
+  let requests = 0
+  fakeService({
+    '/list': async ({ body }: Sent) => {
+      if (++requests < 50) await write('/like', { requests })
+      return { code: 0, list: rows(Number(body.offset), 10) }
+    },
+    '/like': { code: 0 },
+  })
+  const shop = useShopSrv()
+  await shop.loadList({})
+  await shop.loadList({ limit: 40 })
+  expect(shop.list).toEqual(rows(0, 40))
+  expect(requests).toBeLessThan(20)
 })
 
 test('a failed request does not keep the rows of another filter', async () => {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { askLatest, call, errorContext, showRefusal, succeeded } from '@/libs/core'
+import { ask, call, errorContext, showRefusal, succeeded, watchWrites } from '@/libs/core'
 
 /** Paging arguments of a list request, besides its filters. */
 export interface PagingArgs {
@@ -191,6 +191,7 @@ export class Rows<Row = unknown> {
 
     /** A reload replaces all rows in one step, so that the list keeps its scroll position. */
     const isReload = !more && paging.loaded && filter === paging.filter
+    const isOutdated = watchWrites()
     let count = 0
     let partsEnded = 0
     for (;;) {
@@ -199,11 +200,26 @@ export class Rows<Row = unknown> {
       const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
       // The user can't request the rest of a list without pages, so its request has no limit.
       const body = onePage === true ? unlimited : { ...args, ...at, limit: size }
-      const reply = await askLatest<Record<string, Row[]>>(path, body, {
-        scramble,
-        handlesFailure: true,
-      })
+      const reply = await inContext(() =>
+        ask<Record<string, Row[]>>(path, body, { scramble, handlesFailure: true }),
+      )
       if (asked !== this.asked) return false
+      const isShown = more || (count > 0 && !isReload)
+      if (isShown) {
+        // The user may have changed or removed rows during the request.
+        rows = shelf.rows
+        before = rows.length + this.passed
+      }
+      if (succeeded(reply) && isOutdated()) {
+        // After a write, the app updates only the rows on the screen. A reload has to start again.
+        if (!isShown) {
+          before -= count
+          rows = []
+          count = partsEnded = this.passed = 0
+          this.isRepeating = false
+        }
+        continue
+      }
       if (!succeeded(reply)) {
         const refusal = reply?.msg
         // The first rows are already visible. The screen requests the next ones when the user reaches their end.

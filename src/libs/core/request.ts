@@ -264,17 +264,35 @@ export async function ask<Payload = unknown>(
   }
 }
 
+/** Maximum number of repeated requests per load. Otherwise, a user who writes all the time would never get the data. */
+const MOST_REPEATS = 3
+
 /**
- * Like `ask`, for data that the app stores and updates itself after a write. If a write succeeds while the request is
- * pending, the response may lack it, so the request is sent again.
+ * For loads of data that the app stores and updates itself after a write. Returns a function that tells after each
+ * response whether a write has succeeded in the meantime. The response may lack it, so the caller sends the request
+ * again.
  */
+export function watchWrites() {
+  let before = made
+  let repeats = 0
+  return (): boolean => {
+    if (before === made || repeats === MOST_REPEATS) return false
+    before = made
+    repeats++
+    return true
+  }
+}
+
+/** Like `ask`, but repeats the request if a write succeeds while it is pending. See `watchWrites`. */
 export async function askLatest<Payload = unknown>(
   ...args: Parameters<typeof ask>
 ): ReturnType<typeof ask<Payload>> {
   const inContext = errorContext()
-  const before = made
-  const reply = await ask<Payload>(...args)
-  return succeeded(reply) && before !== made ? inContext(() => askLatest<Payload>(...args)) : reply
+  const isOutdated = watchWrites()
+  for (;;) {
+    const reply = await inContext(() => ask<Payload>(...args))
+    if (!succeeded(reply) || !isOutdated()) return reply
+  }
 }
 
 export const succeeded = <Reply extends ApiReply>(
