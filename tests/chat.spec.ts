@@ -114,6 +114,33 @@ test('two users chat about an item, and each message arrives exactly once', asyn
   }).toPass()
 })
 
+test('the inbox keeps its place when the user returns to the app', async ({ phone, phoneOf }) => {
+  // Another user has written about 25 items while their phone was offline.
+  const sent = { userid: 10086202, refid: 10086201, reftype: 0, oreftype: 3, stime: 0 }
+  const waiting = Array.from({ length: 25 }, (_, orefid) => ({
+    ...sent,
+    orefid,
+    seqno: `waiting${orefid}`,
+    msg: { ostype: 1, text: '在吗' },
+  }))
+  const other = await phoneOf('13800000002')
+  await other.page.addInitScript(
+    (waiting) => localStorage.setItem('_UNSENT_', waiting),
+    JSON.stringify(waiting),
+  )
+  await other.open()
+
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  const oldest = row(phone, '林夏应援站')
+  await expect(row(phone, '在吗')).toHaveCount(20)
+  await row(phone, '在吗').last().scrollIntoViewIfNeeded()
+  await oldest.scrollIntoViewIfNeeded()
+  await phone.returnToApp()
+  await phone.settles()
+  await expect(oldest).toBeInViewport()
+})
+
 test('a user who was offline receives each missed picture once, and can open it', async ({
   phone,
   phoneOf,

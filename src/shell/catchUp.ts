@@ -5,6 +5,7 @@ import { useMkSrv } from '@/areas/market/mkSrv'
 import { resumePayments } from '@/areas/payment/payment'
 import { useResSrv } from '@/areas/resource/resSrv'
 import { useSkillSrv } from '@/areas/skill/skillSrv'
+import { reloadRows } from '@/components/lists/reloadRows'
 import { getToken, shadowSAPI } from '@/libs/core'
 import { bootStrap } from '@/libs/versions'
 import { isConnected } from '@/platform/device'
@@ -53,7 +54,9 @@ function loadOwn() {
   // Pending payments belong to a user, so the user is loaded first.
   void userSrv.loadUser({ handlesFailure: !!userSrv.mine.id }).then(resumePayments)
   void useSkillSrv().loadServiceDetail(undefined, { handlesFailure: true })
-  void useImSrv().loadUser({ limit: 20 })
+  // The inbox may be open, and must keep its length.
+  const imSrv = useImSrv()
+  void reloadRows(imSrv.listOf('users', imSrv.loadUser), {})
 }
 
 /**
