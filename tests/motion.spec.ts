@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
 
 /** Other journeys run with reduced motion. This one needs the animations that most users see. */
@@ -154,6 +155,17 @@ test('a page stays visible, with its tab selected, until the next one has slid o
   expect(states).toEqual(['visible, 我的'])
 })
 
+/** Taps the place of a chat at the moment when another one has taken it. No chat may open. */
+async function tapAfterMove(phone: Phone, chat: Locator, move: () => unknown) {
+  await chat.tap({ trial: true })
+  const { x, y } = (await chat.boundingBox())!
+  await move()
+  await expect.poll(async () => (await chat.boundingBox())!.y).toBeLessThan(y)
+  await phone.page.touchscreen.tap(x + 100, y + 20)
+  await phone.settles()
+  await phone.isOn('pages/chat/index')
+}
+
 test('a tap on a chat does not open another one that has just taken its place', async ({
   phone,
 }) => {
@@ -170,11 +182,21 @@ test('a tap on a chat does not open another one that has just taken its place', 
   // This chat is now the first one, but the list still shows the old order.
   const arrive = await phone.holdAnswer('**/webim/users')
   await phone.follow('/pages/chat/index')
-  await bear.tap({ trial: true })
-  const { x, y } = (await bear.boundingBox())!
-  arrive()
-  await expect.poll(async () => (await bear.boundingBox())!.y).toBeLessThan(y)
-  await phone.page.touchscreen.tap(x + 100, y + 20)
+  await tapAfterMove(phone, bear, arrive)
+})
+
+test('a tap on a chat does not open another one after a return to the app', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  // Without a chat connection, the list changes only when the user returns.
+  await phone.intercept('**/config/websocks', (route) => route.abort())
+  await phone.open('/pages/chat/index')
+  const bear = phone.front.getByRole('button', { name: '演唱会限定小熊' })
+  await expect(bear).toBeVisible()
   await phone.settles()
-  await phone.isOn('pages/chat/index')
+  const [said] = await service.desk('conversations')
+  await service.operate('conversations', '发送交易提醒', { id: said!.id })
+  await tapAfterMove(phone, bear, () => phone.returnToApp())
 })
