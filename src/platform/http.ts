@@ -1,4 +1,4 @@
-/** Time limit (ms) for requests, uploads and downloads. */
+/** Time limit (ms) for requests and downloads. Uploads get more time, depending on their size. */
 export const TIMEOUT = 60_000
 
 export interface HttpRequest {
@@ -6,6 +6,8 @@ export interface HttpRequest {
   method?: string
   headers?: Record<string, string>
   body?: string | FormData
+  /** Time limit (ms), including the time that it takes to send the body. */
+  timeout?: number
 }
 
 export interface HttpResponse {
@@ -30,12 +32,18 @@ export function request(sent: HttpRequest): Promise<HttpResponse> {
   return answer
 }
 
-async function send({ url, method = 'GET', headers, body }: HttpRequest): Promise<HttpResponse> {
+async function send({
+  url,
+  method = 'GET',
+  headers,
+  body,
+  timeout = TIMEOUT,
+}: HttpRequest): Promise<HttpResponse> {
   const response = await fetch(url, {
     method,
     headers,
     body: method === 'GET' ? undefined : body,
-    signal: AbortSignal.timeout(TIMEOUT),
+    signal: AbortSignal.timeout(timeout),
     // A redirect would forward the headers, including the sign-in token, to any host that it names.
     redirect: headers ? 'error' : 'follow',
   })

@@ -1,5 +1,12 @@
 import { request, TIMEOUT, type HttpResponse } from './http'
 
+/**
+ * Slowest connection (bytes per ms) on which every file arrives: a quarter of a megabit per second. A limit that starts
+ * again with each sent part would suit any connection, but `fetch` doesn't report them, and `XMLHttpRequest` can't refuse
+ * redirects, which would forward the sign-in token.
+ */
+const SLOWEST = 30
+
 export interface Upload {
   url: string
   content: Blob
@@ -28,12 +35,13 @@ export function upload({
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.set(key, String(value))
   form.set(field, content, name)
-  if (!progress) return request({ url, method: 'POST', headers, body: form })
+  const timeout = TIMEOUT + Math.ceil(content.size / SLOWEST)
+  if (!progress) return request({ url, method: 'POST', headers, body: form, timeout })
   return new Promise((resolve, reject) => {
     // `fetch` reports no upload progress.
     const sent = new XMLHttpRequest()
     sent.open('POST', url)
-    sent.timeout = TIMEOUT
+    sent.timeout = timeout
     for (const [key, value] of Object.entries(headers ?? {})) sent.setRequestHeader(key, value)
     sent.upload.onprogress = ({ loaded, total }) => progress(Math.round((100 * loaded) / total))
     sent.onload = () => resolve({ status: sent.status, text: sent.responseText })
