@@ -22,10 +22,13 @@ const app = new Hono()
   .route('/', service)
 
 const FIRST_PORT = 8080
+/** Time (ms) for a request to arrive. The default of five minutes is too short for a video on a slow connection. */
+const LONGEST_UPLOAD = 3_600_000
 
 function listen(port: number, hostname: string): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch: app.fetch, port, hostname }, () => resolve(server))
+    const serverOptions = { requestTimeout: LONGEST_UPLOAD }
+    const server = serve({ fetch: app.fetch, port, hostname, serverOptions }, () => resolve(server))
     server.on('upgrade', upgrade).on('error', reject)
   })
 }
