@@ -7,11 +7,14 @@ export interface MadePicture {
   size: number
 }
 
-/** Saves a canvas as a JPEG. The quality is 0 to 100. */
+/**
+ * Saves a canvas as a JPEG, and empties it: phones limit the memory of all canvases together. The quality is 0 to 100.
+ */
 export async function canvasFile(canvas: HTMLCanvasElement, quality = 90): Promise<MadePicture> {
   const file = await new Promise<Blob | null>((resolve) =>
     canvas.toBlob(resolve, 'image/jpeg', quality / 100),
   )
+  canvas.width = 0
   if (!file) throw new Error('picture cannot be written')
   return { path: URL.createObjectURL(file), size: file.size }
 }
@@ -30,16 +33,24 @@ export async function readPicture(url: string): Promise<HTMLImageElement> {
   }
 }
 
-/** Draws a picture file on a canvas of the same size. JPEG has no transparency, so the background is white. */
+/** Maximum number of pixels of a canvas. Safari on an iPhone draws nothing on a larger one. */
+const MOST_PIXELS = 4096 * 4096
+
+/**
+ * Draws a picture file on a canvas. The picture keeps its size if a canvas can have it. JPEG has no transparency, so the
+ * background is white.
+ */
 export async function canvasOf(path: string): Promise<HTMLCanvasElement> {
   const bitmap = await createImageBitmap(await (await fetch(path)).blob())
   const canvas = document.createElement('canvas')
-  canvas.width = bitmap.width
-  canvas.height = bitmap.height
+  const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (bitmap.width * bitmap.height)))
+  canvas.width = Math.floor(bitmap.width * scale)
+  canvas.height = Math.floor(bitmap.height * scale)
   const pen = canvas.getContext('2d')!
   pen.fillStyle = '#fff'
   pen.fillRect(0, 0, canvas.width, canvas.height)
-  pen.drawImage(bitmap, 0, 0)
+  pen.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  bitmap.close()
   return canvas
 }
 

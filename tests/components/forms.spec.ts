@@ -123,14 +123,30 @@ test('a picture is cropped and uploaded, and a refused one does not replace it',
   phone,
   service,
 }) => {
+  // An iPhone draws nothing on a canvas that is too large, and its photos are. Here the limit is the cropped picture.
+  await phone.page.addInitScript(() => {
+    const pen = CanvasRenderingContext2D.prototype
+    const draw = pen.drawImage as (...args: unknown[]) => void
+    pen.drawImage = function (...args: unknown[]) {
+      if (this.canvas.width * this.canvas.height <= 600 * 400) draw.apply(this, args)
+    }
+  })
+  // The photo was taken with an upright phone, so its red left half is shown at the top.
+  const turned = sharp((await photo()).buffer)
+    .withMetadata({ orientation: 6 })
+    .jpeg()
+  const upright = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: await turned.toBuffer() }
   await phone.signIn()
   await phone.openPiece('formFields')
-  await phone.pickFiles('宣传图', await photo())
+  await phone.pickFiles('宣传图', upright)
   await phone.page.getByRole('button', { name: '确定' }).tap()
   await expect.poll(async () => (await form(phone)).ads).toMatch(/^\/upfile\/market\//)
   const { ads } = await form(phone)
-  const sent = await (await fetch(service.url + ads)).arrayBuffer()
-  expect(await sharp(Buffer.from(sent)).metadata()).toMatchObject({ width: 600, height: 400 })
+  const sent = sharp(Buffer.from(await (await fetch(service.url + ads)).arrayBuffer()))
+  expect(await sent.metadata()).toMatchObject({ width: 600, height: 400 })
+  const redOverBlue = [1, 0, 0, 0, 0, 1]
+  const colors = [...(await sent.resize(1, 2, { fit: 'fill' }).raw().toBuffer())]
+  expect(colors.map((color) => Math.round(color / 255))).toEqual(redOverBlue)
 
   const msg = '文件太大'
   await phone.page.route('**/upfile/main', (route) => route.fulfill({ json: { code: 400, msg } }))
