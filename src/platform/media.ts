@@ -10,12 +10,14 @@ export interface PickedFile {
   name: string
 }
 
-/** Returns the width and height of a local picture. */
-export async function pictureSize(path: string): Promise<{ width: number; height: number }> {
-  const image = new Image()
-  image.src = path
-  await image.decode()
-  return { width: image.naturalWidth, height: image.naturalHeight }
+/** Returns the width and height of a local picture. Throws if the phone can't show the file as one. */
+export function pictureSize(path: string): Promise<{ width: number; height: number }> {
+  return new Promise((resolve, reject) => {
+    const image = new Image()
+    image.onload = () => resolve({ width: image.naturalWidth, height: image.naturalHeight })
+    image.onerror = () => reject(new Error('picture cannot be read'))
+    image.src = path
+  })
 }
 
 /** Shared file input. The browser may discard a new one while the user is still choosing. */

@@ -163,8 +163,12 @@ test('a user can add nine pictures, and a refused file does not affect the other
   await phone.openPiece('formFields')
   const picture = await photo()
   const add = phone.front.getByRole('button', { name: '添加图片' })
-  const text = { name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('no picture') }
-  await phone.pickFiles('添加图片', [picture, text, picture])
+  // The phone can't show the first file, and the service doesn't take the second one.
+  const text = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') }
+  const svg = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" />')
+  const drawing = { name: 'a.svg', mimeType: 'image/svg+xml', buffer: svg }
+  await phone.pickFiles('添加图片', [picture, text, drawing, picture])
+  await phone.sees('图片格式不支持,请换成JPG或PNG')
   await phone.sees('文件格式不支持或文件太大')
   await expect(add).toHaveText('4/9')
 
