@@ -31,6 +31,52 @@ test('an upload blocks no taps when it starts or ends', async ({ phone }) => {
   await expect(phone.page.locator('.shield')).toHaveCount(0)
 })
 
+test('pictures that are being uploaded when the sign-in ends are not missing in the post', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/add')
+  await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('应援现场')
+  await phone.front.getByPlaceholder('这一刻的想法...').fill('今天的灯牌好亮')
+  // The first picture arrives before the sign-in ends.
+  let count = 0
+  await phone.page.route('**/upfile/main', async (route) => {
+    if (++count === 2) await service.endSessions()
+    await route.fallback()
+  })
+  await phone.pickFiles('添加图片', [await picture(), await picture(), await picture()])
+  await phone.isOn('pages/signin/login')
+  const arrive = await phone.holdAnswer('**/upfile/main')
+  await phone.typeSignIn('13800000001')
+  await phone.isOn('pages/star/anony/add')
+  // The form can't be sent before they have arrived.
+  await expect(phone.page.getByText('图片上传中...')).toBeVisible()
+  arrive()
+  await expect(phone.page.getByText('图片上传中...')).toBeHidden()
+  await expect(phone.front.getByRole('button', { name: '查看大图' })).toHaveCount(3)
+})
+
+test('pictures without a connection stay in the form, and a tap sends them again', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/add')
+  const stored = phone.front.getByRole('button', { name: '查看大图' })
+  let count = 0
+  const restore = await phone.intercept('**/upfile/main', (route) =>
+    ++count > 1 ? route.abort() : route.fallback(),
+  )
+  await phone.pickFiles('添加图片', [await picture(), await picture(), await picture()])
+  await phone.sees('还有2张图片没有上传')
+  // The second picture was sent twice, and the third one not at all.
+  expect(count).toBe(3)
+  await expect(stored).toHaveCount(1)
+  restore()
+  await phone.front.getByRole('button', { name: '重新上传' }).first().tap()
+  await expect(stored).toHaveCount(3)
+})
+
 test('a reply to a floating comment keeps its draft when the user leaves the app for a moment', async ({
   phone,
 }) => {

@@ -103,10 +103,24 @@ test('an upload with an expired token signs the user out', async () => {
   expect(getToken()).toBe('')
 })
 
-test('an upload without a network reports it', async () => {
-  vi.mocked(upload).mockRejectedValue(new TypeError('offline'))
-  await expect(upfile(picture(9), 'avatar')).rejects.toMatchObject({
-    code: 500,
-    msg: '网络抖了一下,图片上传失败啦.',
-  })
+const broken = new TypeError('Failed to fetch')
+const late = new DOMException('timed out', 'TimeoutError')
+
+const stored = { thumb: '/upfile/avatar/2.jpg' }
+const failed = { code: 500, msg: '网络抖了一下,图片上传失败啦.' }
+
+test.each([
+  ['a short failure', [broken], 2, stored],
+  ['a lost network', [broken, broken], 2, failed],
+  ['a service that does not respond', [late], 1, failed],
+])('after %s, an upload is sent once more at most', async (_, failures, attempts, result) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  answers(200, JSON.stringify({ code: 0, image: stored }))
+  for (const failure of failures) vi.mocked(upload).mockRejectedValueOnce(failure)
+  const sent = upfile(picture(9), 'avatar').catch((error: unknown) => error)
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
+  await vi.advanceTimersByTimeAsync(3000)
+  vi.useRealTimers()
+  expect(await sent).toMatchObject(result)
+  expect(upload).toHaveBeenCalledTimes(attempts)
 })

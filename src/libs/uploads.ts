@@ -10,7 +10,9 @@ import {
   getFileAPIURL,
   getSAPI,
   getToken,
+  isSignedOut,
   showToast,
+  sleep,
   succeeded,
   writeLog,
   type ApiReply,
@@ -22,6 +24,23 @@ import {
 const TOO_BIG = 1572864
 const REFUSED = '文件上传失败了哟!请重试.'
 const BROKEN = '网络抖了一下,图片上传失败啦.'
+
+/** An upload that failed because of the connection, the service or an ended sign-in, not because of its file. */
+export class InterruptedUpload extends ApiError {}
+
+/** Pause (s) before a second attempt. A phone often has a connection again after a moment. */
+const PAUSE = 3
+
+/**
+ * Uploads a file that the service only stores, so sending it again does no harm. After the time limit there is no second
+ * attempt, because the user has already waited for so long.
+ */
+const uploadTwice = (form: Upload) =>
+  upload(form).catch(async (error: Error) => {
+    if (error.name === 'TimeoutError') throw error
+    await sleep(PAUSE)
+    return upload(form)
+  })
 
 export interface UploadedImage {
   /** Path of the picture on the service. */
@@ -60,15 +79,18 @@ async function toSend(path: string): Promise<Blob> {
  */
 export async function sendFile<Reply extends ApiReply>(
   { path, ...form }: Omit<Upload, 'content'> & { path: string },
-  refused: (status: number) => ApiError | undefined = () => undefined,
+  {
+    refused = () => undefined,
+    send = upload,
+  }: { refused?: (status: number) => ApiError | undefined; send?: typeof upload } = {},
 ): Promise<Reply> {
   const token = getToken()
   const headers = token ? { SIGNATURE: token } : undefined
   const response = await toSend(path)
-    .then((content) => upload({ ...form, content, headers }))
+    .then((content) => send({ ...form, content, headers }))
     .catch((error) => {
       writeLog(1, error)
-      throw new ApiError(500, BROKEN)
+      throw new InterruptedUpload(500, BROKEN)
     })
   const refusal = refused(response.status)
   if (refusal) throw refusal
@@ -79,8 +101,9 @@ export async function sendFile<Reply extends ApiReply>(
     // A response that isn't JSON is handled like a missing one.
   }
   checkSignIn(reply, token, true)
-  if (!succeeded(reply)) throw new ApiError(400, reply?.msg || REFUSED)
-  return reply
+  if (succeeded(reply)) return reply
+  const isInterrupted = response.status >= 500 || isSignedOut(reply)
+  throw new (isInterrupted ? InterruptedUpload : ApiError)(400, reply?.msg || REFUSED)
 }
 
 /** Form fields that the service expects for pictures and media. */
@@ -106,7 +129,7 @@ export async function upfile(file: Picture, appdir: string, issnap = 0): Promise
   }
   const url = getSAPI() + APIPATH.upfile_image
   const form = { url, path, ...inForm({ appdir, issnap }) }
-  const sent = sendFile<ApiReply & { image: UploadedImage }>(form)
+  const sent = sendFile<ApiReply & { image: UploadedImage }>(form, { send: uploadTwice })
   // The compressed copy is no longer needed.
   if (path !== file.path) void sent.catch(() => {}).then(() => releaseFile(path))
   const { image } = await sent
@@ -126,9 +149,11 @@ export async function uploader(
   if (known) return known
   const url = getFileAPIURL() + APIPATH.upfile_media
   const form = { url, path: file.path, ...inForm({ starid, issnap, appdir }) }
-  const reply = await sendFile<UploadedMedia>(form, (status) =>
-    status === 200 ? undefined : new ApiError(status, '文件上传失败,可能视频太大哟.'),
-  )
+  const reply = await sendFile<UploadedMedia>(form, {
+    refused: (status) =>
+      status === 200 ? undefined : new ApiError(status, '文件上传失败,可能视频太大哟.'),
+    send: uploadTwice,
+  })
   media.set(file, reply)
   return reply
 }

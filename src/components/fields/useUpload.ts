@@ -1,14 +1,14 @@
-import { onScopeDispose, ref, shallowRef } from 'vue'
-import { ApiError, BUSY, showToast, writeLog } from '@/libs/core'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { ApiError, BUSY, getToken, isInterrupted, showToast, sleep, writeLog } from '@/libs/core'
 import { whileLoading } from '@/platform/notice'
-import { useLayer } from '@/platform/pages'
+import { onShow, useLayer } from '@/platform/pages'
 
 /**
  * Uploads files. If the user goes back during an upload, a warning appears first. Going back again leaves the page and
  * discards the result.
  */
 export function useUpload() {
-  const uploading = shallowRef<Promise<unknown>>()
+  const running = shallowRef<{ text: string; sending: Promise<unknown> }>()
   const isWarned = ref(false)
   let gone = false
   const left = new Promise<undefined>((resolve) =>
@@ -19,13 +19,36 @@ export function useUpload() {
   )
 
   useLayer(
-    () => !!uploading.value && !isWarned.value,
+    () => !!running.value && !isWarned.value,
     () => {
       isWarned.value = true
-      void whileLoading('文件还在上传，再次返回将放弃上传', () => uploading.value!)
+      void whileLoading('文件还在上传，再次返回将放弃上传', () => running.value!.sending)
     },
     { unseen: true },
   )
+
+  // A page that opens meanwhile, such as the sign-in page, ends the loading message. Without it, the user could send the
+  // form before its files have arrived.
+  onShow(() => {
+    if (!running.value) return
+    const { text, sending } = running.value
+    isWarned.value = false
+    void whileLoading(text, () => sending)
+  })
+
+  /** Sends a file. If the sign-in ends meanwhile, continues after the same user has signed in again. */
+  async function sendSignedIn<Sent>(send: () => Promise<Sent>): Promise<Sent> {
+    while (isInterrupted() && !gone) await sleep(1)
+    // If somebody else has signed in, the page was rendered again for them.
+    if (gone) throw new Error('user has left')
+    const token = getToken()
+    try {
+      return await send()
+    } catch (error) {
+      if (token === getToken()) throw error
+      return sendSignedIn(send)
+    }
+  }
 
   /**
    * Uploads files one after the other and returns the responses in the same order. Stops at the first error, shows its
@@ -40,7 +63,7 @@ export function useUpload() {
     async function sendAll() {
       const answers: Sent[] = []
       for (const [index, file] of files.entries()) {
-        const sent = await send(file, index)
+        const sent = await sendSignedIn(() => send(file, index))
         if (gone) return undefined
         arrived?.(sent, file)
         answers.push(sent)
@@ -53,13 +76,14 @@ export function useUpload() {
       return undefined
     })
     isWarned.value = false
-    uploading.value = sending
+    running.value = { text, sending }
     const answers = await whileLoading(text, () => sending)
-    uploading.value = undefined
+    running.value = undefined
     return answers
   }
 
   return {
+    isUploading: computed(() => !!running.value),
     uploadAll,
 
     /** Uploads one file and returns the response. */

@@ -26,7 +26,7 @@ export interface ApiReply {
 
 /** Response code for a token that is no longer valid. */
 const SIGNED_OUT = 99999
-const isSignedOut = (reply?: Partial<ApiReply> | null) => Number(reply?.code) === SIGNED_OUT
+export const isSignedOut = (reply?: Partial<ApiReply> | null) => Number(reply?.code) === SIGNED_OUT
 
 const { platform } = systemInfo()
 
