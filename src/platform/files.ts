@@ -1,4 +1,4 @@
-import { TIMEOUT } from './http'
+import { fileTimeout, TIMEOUT } from './http'
 import { randomId } from './ids'
 
 const BOX = 'saved-files'
@@ -16,8 +16,13 @@ function box() {
 export async function saveDownload(url: string, name: string = randomId()): Promise<string> {
   // The browser would download the app's own page.
   if (!url) throw new Error('download has no address')
+  const limit = new AbortController()
+  const silence = setTimeout(() => limit.abort(), TIMEOUT)
   // Many picture downloads at once must not delay the requests after them.
-  const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT), priority: 'low' })
+  const response = await fetch(url, { signal: limit.signal, priority: 'low' })
+  clearTimeout(silence)
+  // Only the response tells how large the file is.
+  setTimeout(() => limit.abort(), fileTimeout(Number(response.headers.get('Content-Length'))))
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)
   const body = await response.blob()
   if (!body.size) throw new Error('download is empty')

@@ -1,5 +1,15 @@
-/** Time limit (ms) for requests and downloads. Uploads get more time, depending on their size. */
+/** Time limit (ms) for requests. */
 export const TIMEOUT = 60_000
+
+/**
+ * Slowest connection (bytes per ms) on which every file arrives: a quarter of a megabit per second. A limit that starts
+ * again with each sent part would suit any connection, but `fetch` doesn't report them, and `XMLHttpRequest` can't refuse
+ * redirects, which would forward the sign-in token.
+ */
+const SLOWEST = 30
+
+/** Returns the time limit (ms) for the transfer of a file. */
+export const fileTimeout = (size: number) => TIMEOUT + Math.ceil(size / SLOWEST)
 
 export interface HttpRequest {
   url: string

@@ -1,11 +1,4 @@
-import { request, TIMEOUT, type HttpResponse } from './http'
-
-/**
- * Slowest connection (bytes per ms) on which every file arrives: a quarter of a megabit per second. A limit that starts
- * again with each sent part would suit any connection, but `fetch` doesn't report them, and `XMLHttpRequest` can't refuse
- * redirects, which would forward the sign-in token.
- */
-const SLOWEST = 30
+import { fileTimeout, request, type HttpResponse } from './http'
 
 export interface Upload {
   url: string
@@ -35,7 +28,7 @@ export function upload({
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.set(key, String(value))
   form.set(field, content, name)
-  const timeout = TIMEOUT + Math.ceil(content.size / SLOWEST)
+  const timeout = fileTimeout(content.size)
   if (!progress) return request({ url, method: 'POST', headers, body: form, timeout })
   return new Promise((resolve, reject) => {
     // `fetch` reports no upload progress.

@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { saveDownload } from './files'
+
+/** Sends a response with this size after some seconds, and its body after some more. */
+const serve = (size: number, begin: number, end: number) =>
+  vi.stubGlobal('fetch', async (_: string, { signal }: { signal: AbortSignal }) => {
+    const after = (seconds: number) =>
+      new Promise<void>((arrived, failed) => {
+        setTimeout(arrived, seconds * 1000)
+        signal.addEventListener('abort', () => failed(new Error('too late')))
+      })
+    await after(begin)
+    const headers = new Headers({ 'Content-Length': String(size) })
+    const blob = () => after(end).then(() => new Blob(['content']))
+    return { status: 200, headers, blob }
+  })
+
+test.each([
+  ['an original photo at 1 Mbit/s', 13_000_000, 1, 104, 'saved'],
+  ['a service that does not respond', 1000, 70, 0, 'too late'],
+  ['a small file that stops arriving', 1000, 1, 70, 'too late'],
+])('a download has the time that its size needs: %s', async (_, size, begin, end, result) => {
+  vi.useFakeTimers()
+  vi.stubGlobal('caches', { open: () => Promise.resolve({ put: vi.fn() }) })
+  serve(size, begin, end)
+  const download = saveDownload('https://zelvo.example/photo.jpg').then(
+    () => 'saved',
+    ({ message }: Error) => message,
+  )
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(await download).toBe(result)
+})
