@@ -245,6 +245,40 @@ test('a user whose bank confirms a payment late learns it before they pay again'
   await phone.isOn('pages/other/kivbiPay')
 })
 
+/** Restarts the app after a payment in another app. The returned function lets it learn of the payment. */
+async function restartPaid(phone: Phone) {
+  await phone.page.clock.install()
+  await choosePackage(phone)
+  const payOutside = await openProvider(phone)
+  await payOutside()
+  const answer = await phone.holdAnswer('**/user/order/detail')
+  await phone.reload()
+  return async () => {
+    answer()
+    await phone.sees('支付成功...')
+    await phone.page.clock.runFor(6000)
+  }
+}
+
+test('the result of an earlier payment is not taken for that of the next order, which can then be paid', async ({
+  phone,
+}) => {
+  const learn = await restartPaid(phone)
+  await phone.follow('/pages/idols/detail?id=1')
+  await buyOne(phone)
+  await phone.front.getByPlaceholder('必填备注').fill('小满')
+  await learn()
+  await phone.tap('确认支付')
+  await phone.sees('上一笔订单已支付，请勿重复付款')
+  // The user leaves the result before it has loaded.
+  await phone.holdAnswer('**/user/order/detail')
+  await phone.isOn('pages/paysuccess')
+  await phone.goBack()
+  await phone.tap('确认支付')
+  await phone.pay('完成')
+  await phone.sees('支付成功,感谢您的支持.')
+})
+
 test('a cancelled payment keeps card, address and remark, and the card can be used for other goods', async ({
   phone,
 }) => {

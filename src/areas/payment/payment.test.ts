@@ -3,9 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import type { PaymentOutcome } from '@/platform/payment'
 import type { PageNavigation } from '@/platform/pages'
-import { BUSY, DAY } from '@/libs/core'
+import { BUSY, DAY, sleep } from '@/libs/core'
 import { clearStorage } from '@/platform/storage'
-import { fakeService, later } from '@/testing'
+import { fakeService, later, type Sent } from '@/testing'
 import { payByTransfer, payInApp, resumePayments } from './payment'
 import { forgetPayment, keepPayment } from './pendingPayments'
 
@@ -113,7 +113,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
 test.each<[string, object, string[], string[], number?]>([
   ['is still unpaid', order(0), ['支付已取消'], []],
   ['has been paid', order(1), ['上一笔订单已支付，请勿重复付款'], [RESULT]],
-  ['was refunded', order(2, '库存不足'), ['库存不足，款项已原路退回'], [RESULT]],
+  ['was refunded', order(2, '库存不足'), ['上一笔订单：库存不足，款项已原路退回'], [RESULT]],
   ['gets no response', lost, [BUSY], []],
   ['still gets none after two days', lost, ['支付已取消'], [], 2],
 ])('a new payment, if an earlier one %s', async (_, answer, texts, pages, days = 0) => {
@@ -132,18 +132,64 @@ test.each<[string, object, string[], string[], number?]>([
   expect(went()).toEqual(pages)
 })
 
-test('the result of an earlier payment does not open while the user is typing', async () => {
-  fakeService({ '/user/order/detail': order(1), '/user/wallet': { code: 0 } })
-  keepPayment('7')
-  const field = document.body.appendChild(document.createElement('input'))
-  field.focus()
+test('an earlier payment without a response hides no other one that has been paid', async () => {
+  const answer = ({ body }: Sent) => (body.s === '7' ? order(1) : lost())
+  fakeService({ '/user/order/detail': answer, '/user/wallet': { code: 0 } })
+  for (const ordersn of ['6', '7']) keepPayment(ordersn)
   void resumePayments()
-  await vi.advanceTimersByTimeAsync(20_000)
-  expect([said(), went()]).toEqual([['支付成功...'], []])
-  field.remove()
   await vi.runAllTimersAsync()
-  expect(went()).toEqual([RESULT])
+  expect([said(), went()]).toEqual([['支付成功...'], [RESULT]])
 })
+
+/** Each function makes the user busy, and returns one that ends it. */
+const BUSY_USERS = {
+  typing() {
+    const field = document.body.appendChild(document.createElement('input'))
+    field.focus()
+    return () => field.remove()
+  },
+}
+test.each(Object.entries(BUSY_USERS))(
+  'the result of an earlier payment does not open while the user is %s',
+  async (_, begin) => {
+    fakeService({ '/user/order/detail': order(1), '/user/wallet': { code: 0 } })
+    keepPayment('7')
+    const end = begin()
+    void resumePayments()
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect([said(), went()]).toEqual([['支付成功...'], []])
+    end()
+    await vi.runAllTimersAsync()
+    expect([said(), went()]).toEqual([['支付成功...', '上一笔订单：支付成功'], [RESULT]])
+  },
+)
+
+test.each([
+  ['is being looked up', 1000, []],
+  ['has just been announced', 3000, ['支付成功...']],
+  ['waits until the user has stopped typing', 20_000, ['支付成功...']],
+])(
+  'a new payment reports an earlier one whose result %s, and the next one creates an order',
+  async (_, delay, texts) => {
+    const slowly = () => sleep(2.5).then(() => order(1))
+    fakeService({ '/user/order/detail': slowly, '/user/wallet': { code: 0 } })
+    vi.mocked(pay).mockResolvedValue('cancelled')
+    keepPayment('7')
+    const endTyping = BUSY_USERS.typing()
+    void resumePayments()
+    await vi.advanceTimersByTimeAsync(delay)
+    endTyping()
+    const payAgain = async () => {
+      void payInApp({ channel: 'alipaygs', from, order: async () => ({ ...built, ordersn: '8' }) })
+      await vi.runAllTimersAsync()
+    }
+    await payAgain()
+    const reported = [...texts, '上一笔订单已支付，请勿重复付款']
+    expect([said(), went()]).toEqual([reported, [RESULT]])
+    await payAgain()
+    expect([said(), went()]).toEqual([[...reported, '支付已取消'], [RESULT]])
+  },
+)
 
 test('a user who has seen an earlier payment on its order page can pay for something else at once', async () => {
   fakeService({ '/user/order/detail': order(1), '/user/wallet': { code: 0 } })

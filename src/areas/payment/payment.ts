@@ -120,48 +120,63 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
   return 'unknown'
 }
 
-/** The user is typing or answering a popup. Another page must not open over it. */
-const isUserBusy = () => isTyping() || !currentPageNavigation().isClear()
-
 const resultPage = (ordersn: string) => pageUrl('pages/paysuccess', { s: ordersn })
 
-/**
- * Opens the result of an earlier payment if its money has arrived since. Returns false if none has arrived, and null if
- * there was no response.
- */
-async function openEarlierResult(): Promise<boolean | null> {
-  for (const { ordersn, until } of pendingPayments()) {
-    const result = resultPage(ordersn)
-    // This page looks up its order itself.
-    if (topPage.value?.url === result) continue
-    const order = await orderDetail(ordersn)
-    if (order === null) {
-      // A lookup that always fails must not prevent payments for good.
-      if (until < now()) continue
-      return null
-    }
-    if (order && isPaid(order)) {
-      const isPayingAgain = paying
-      const news = isPayingAgain ? '上一笔订单已支付，请勿重复付款' : '支付成功...'
-      showToast(closingReason(order) || news)
-      // Meanwhile, a checkout that has lost its goods in a restart closes itself.
-      await sleep(READING)
-      notifyPaid()
-      while (!paying && isPending(ordersn) && isUserBusy()) await sleep(READING)
-      // The user may have seen the result on another page or in another window by now.
-      if (isPending(ordersn)) currentPageNavigation().open(result)
-      else if (!isPayingAgain) continue
-      return true
-    }
-    if (until < now()) forgetPayment(ordersn)
-  }
-  return false
+/** An earlier payment whose money has arrived. If the service has returned it, `why` is the reason. */
+interface LatePayment {
+  ordersn: string
+  why: string
 }
 
-let opening: ReturnType<typeof openEarlierResult> | undefined
-/** Simultaneous calls share one lookup, so that the result opens once. */
-const showEarlierResult = () =>
-  (opening ??= openEarlierResult().finally(() => (opening = undefined)))
+/**
+ * Looks up the payments whose outcome the user has not seen. Returns one that has been `paid`, and whether another one
+ * is `unclear`, because there was no response.
+ */
+async function lookUpEarlier() {
+  const found: { paid?: LatePayment; unclear: boolean } = { unclear: false }
+  const lookups = pendingPayments().map(async ({ ordersn, until }) => {
+    // This page looks up its order itself.
+    if (topPage.value?.url === resultPage(ordersn)) return
+    const order = await orderDetail(ordersn)
+    const isExpired = until < now()
+    if (order && isPaid(order)) found.paid ??= { ordersn, why: closingReason(order) }
+    // A lookup that always fails must not prevent payments for good.
+    else if (order === null) found.unclear ||= !isExpired
+    else if (isExpired) forgetPayment(ordersn)
+  })
+  await Promise.all(lookups)
+  return found
+}
+
+/** Opens the result of an earlier payment, unless the user has seen it on another page or in another window by now. */
+function openResult(ordersn: string) {
+  if (!isPending(ordersn)) return
+  currentPageNavigation().open(resultPage(ordersn))
+  // The user knows the outcome, even if they leave before the page has loaded.
+  forgetPayment(ordersn)
+}
+
+/** The user is paying, typing or answering a popup. Another page must not open over it. */
+const isUserBusy = () => paying || isTyping() || !currentPageNavigation().isClear()
+
+/** The user knows of an earlier payment, and its result waits until they aren't busy. */
+let isResultWaiting = false
+
+/** Tells the user that they have paid, and opens the result as soon as it doesn't interrupt them. */
+async function announce({ ordersn, why }: LatePayment) {
+  isResultWaiting = true
+  showToast(why || '支付成功...')
+  // Meanwhile, a checkout that has lost its goods in a restart closes itself.
+  await sleep(READING)
+  notifyPaid()
+  const isLate = isUserBusy()
+  // If the user begins another payment, that one reports the result, and it is no longer pending.
+  while (isPending(ordersn) && isUserBusy()) await sleep(READING)
+  // By now the user may be at another checkout, and must not take the result for that of the new purchase.
+  if (isLate && isPending(ordersn)) showToast(`上一笔订单：${why || '支付成功'}`)
+  openResult(ordersn)
+  isResultWaiting = false
+}
 
 /** Number of calls of `resumePayments`. Each call ends the earlier ones. */
 let resumed = 0
@@ -172,11 +187,15 @@ let resumed = 0
  */
 export async function resumePayments() {
   const turn = ++resumed
+  // After a connection failure, the user's retry resumes the payments again.
+  const isOver = () =>
+    paying || isResultWaiting || turn !== resumed || topPage.value?.path === 'pages/request-failed'
   for (const pause of PAUSES) {
     await sleep(pause)
-    // After a connection failure, the user's retry resumes the payments again.
-    const isOver = paying || turn !== resumed || topPage.value?.path === 'pages/request-failed'
-    if (isOver || !pendingPayments().length || (await showEarlierResult())) return
+    if (isOver() || !pendingPayments().length) return
+    const { paid } = await lookUpEarlier()
+    if (isOver()) return
+    if (paid && isPending(paid.ordersn)) return announce(paid)
   }
 }
 
@@ -202,9 +221,16 @@ export const payInApp = ({
     if (!provider) return
 
     // The bank may have confirmed an earlier payment late. The user must know it before they pay again.
-    const earlier = await showEarlierResult()
-    if (earlier === null) showToast(BUSY)
-    if (earlier !== false) return
+    const earlier = await lookUpEarlier()
+    if (earlier.paid) {
+      const { ordersn, why } = earlier.paid
+      showToast(why ? `上一笔订单：${why}` : '上一笔订单已支付，请勿重复付款')
+      await sleep(READING)
+      close?.()
+      notifyPaid()
+      return openResult(ordersn)
+    }
+    if (earlier.unclear) return showToast(BUSY)
 
     const reply = await order()
     if (reply === null)
