@@ -279,6 +279,22 @@ test('the result of an earlier payment is not taken for that of the next order, 
   await phone.sees('支付成功,感谢您的支持.')
 })
 
+test('the result of an earlier payment waits until a form has been sent', async ({ phone }) => {
+  const learn = await restartPaid(phone)
+  await phone.follow('/pages/star/anony/add')
+  await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('散场后的夜路')
+  await phone.front.getByPlaceholder('这一刻的想法...').fill('有人同路吗')
+  const arrive = await phone.holdAnswer('**/anonymous/dopost')
+  await phone.tap('发表')
+  await learn()
+  await phone.isOn('pages/star/anony/add')
+  arrive()
+  await phone.sees('发布成功')
+  await phone.isOn('pages/paysuccess')
+  await phone.goBack()
+  await phone.isOn('pages/other/kivbiPay')
+})
+
 test('a cancelled payment keeps card, address and remark, and the card can be used for other goods', async ({
   phone,
 }) => {

@@ -1,8 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import type { PaymentOutcome } from '@/platform/payment'
 import type { PageNavigation } from '@/platform/pages'
+import { useBusy } from '@/components/useBusy'
 import { BUSY, DAY, sleep } from '@/libs/core'
 import { clearStorage } from '@/platform/storage'
 import { fakeService, later, type Sent } from '@/testing'
@@ -147,6 +149,16 @@ const BUSY_USERS = {
     const field = document.body.appendChild(document.createElement('input'))
     field.focus()
     return () => field.remove()
+  },
+  'sending a form'() {
+    const response = later()
+    void effectScope().run(useBusy)!.run(response.reply)
+    return () => response.answer({})
+  },
+  'on a page whose work never ends, until it closes'() {
+    const page = effectScope()
+    void page.run(useBusy)!.run(later().reply)
+    return () => page.stop()
   },
 }
 test.each(Object.entries(BUSY_USERS))(
