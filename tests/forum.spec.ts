@@ -104,7 +104,8 @@ for (const { back, index, end, anchoring } of [
   })
 }
 
-test('a user who leaves before a post is saved still sees it in the list', async ({ phone }) => {
+/** Sends a post from the list. Its response arrives when the returned function is called. */
+async function sendPost(phone: Phone) {
   await phone.signIn()
   await phone.open('/pages/star/anony/index')
   await phone.front.getByLabel('发帖').tap()
@@ -114,11 +115,32 @@ test('a user who leaves before a post is saved still sees it in the list', async
   const sent = phone.page.waitForRequest('**/anonymous/dopost')
   await phone.tap('发表')
   await sent
+  return arrive
+}
+
+test('a user who leaves before a post is saved still sees it in the list', async ({ phone }) => {
+  const arrive = await sendPost(phone)
   await phone.goBack()
   await phone.isOn('pages/star/anony/index')
   await phone.sees('今晚的返场')
   arrive()
   await expect(post(phone, '散场后的夜路')).toBeVisible()
+})
+
+test('a post that was sent while another page opened is not there to be sent again', async ({
+  phone,
+}) => {
+  await phone.page.clock.install()
+  const arrive = await sendPost(phone)
+  await phone.follow('/pages/mine/order')
+  await phone.isOn('pages/mine/order')
+  arrive()
+  await phone.sees('发布成功')
+  // By now, the form would have closed.
+  await phone.page.clock.runFor(1000)
+  await phone.goBack()
+  await phone.isOn('pages/star/anony/index')
+  await expect(post(phone, '散场后的夜路')).toHaveCount(1)
 })
 
 test('a user who cancels the sign-in for a new post can still leave the page', async ({

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { PageNavigation } from './pages'
 import { pageValues, setPageValue } from './storage'
 
 type Pages = typeof import('./pages')
@@ -77,6 +78,21 @@ test('a link to a tab switches to it, and an unknown address is ignored', async 
   await vi.waitFor(() => expect(pages.topPage.value!.path).toBe('pages/mall/index'))
   await front()
   expect(history.state).toHaveLength(1)
+})
+
+test.each<[string, (page: PageNavigation) => unknown, string]>([
+  ['closes', (page) => page.leave(0), '/pages/idols/list'],
+  ['is replaced', (page) => page.replace('/pages/mine/order'), '/pages/mine/order'],
+])('a page that ends under another one %s when the user returns', async (_, end, next) => {
+  pages.openPage('/pages/idols/list')
+  pages.openPage('/pages/star/anony/add')
+  const form = pages.currentPageNavigation()
+  pages.openPage('/pages/idols/join')
+  end(form)
+  expect(await front()).toBe('/pages/idols/join')
+  history.back()
+  await vi.waitFor(() => expect(pages.topPage.value!.url).toBe(next))
+  expect(await front()).toBe(next)
 })
 
 test('an error in one listener of a page does not stop the others', async () => {

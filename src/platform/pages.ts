@@ -41,6 +41,8 @@ export class Page {
   readonly title
   /** Whether the page is closed. Tasks that it has started must then have no further effect. */
   closed = false
+  /** Closes or replaces the page as soon as it is in front again. */
+  ending?: () => unknown
   private listeners = shallowReactive(new Map<keyof PageEvents, Listeners>())
 
   constructor(
@@ -71,6 +73,7 @@ export class Page {
 
   /** Notifies the content that it ends, and resets the title. The page is then rendered again. */
   reset() {
+    this.ending = undefined
     void this.emit('unload')
     this.title.value = this.route.title ?? DEFAULT_TITLE
   }
@@ -126,7 +129,10 @@ function change(edit: () => void) {
   settlePages()
   if (before === after) return
   if (before && !before.closed) void before.emit('hide')
-  void after.emit('show')
+  const { ending } = after
+  after.ending = undefined
+  if (ending) ending()
+  else void after.emit('show')
 }
 
 /**
@@ -284,11 +290,20 @@ export function startPages() {
 const A_MOMENT = 500
 
 /**
- * Returns the navigation functions of a page. They do nothing once the user has left it, so a late response can't take
- * the user away from another page.
+ * Returns the navigation functions of a page. They do nothing while another page is in front, so a late response can't
+ * take the user away from it.
  */
 function navigationOf(page?: Page) {
   const inFront = () => topPage.value === page
+  /**
+   * Closes or replaces the page. If another page covers it, this happens when the user returns. Otherwise they would
+   * find a form that has been sent, and could send it again.
+   */
+  function end(step: () => boolean): boolean {
+    if (inFront()) return step()
+    if (page) page.ending = step
+    return false
+  }
   return {
     /** Whether the page is in front. */
     inFront,
@@ -296,15 +311,15 @@ function navigationOf(page?: Page) {
     isClear: () => inFront() && layersInFront().every(({ unseen }) => unseen),
     /** Opens another page above this one, or switches to a tab. */
     open: (...place: Parameters<typeof openPage>) => inFront() && openPage(...place),
-    /** Replaces this page with another one. */
-    replace: (...place: Parameters<typeof replacePage>) => inFront() && replacePage(...place),
+    /** Replaces this page with another one. Returns false if that has to wait until the user returns to it. */
+    replace: (...place: Parameters<typeof replacePage>) => end(() => replacePage(...place)),
     /**
      * Goes back after a delay that lets the user read a message (0 for none). From the only page it goes to the home
      * tab.
      */
     async leave(delay = A_MOMENT, pages = 1) {
       if (delay) await new Promise((read) => setTimeout(read, delay))
-      if (inFront() && !goBack(pages)) switchTab(tabs[0]!.path)
+      end(() => goBack(pages) || switchTab(tabs[0]!.path))
     },
   }
 }

@@ -133,8 +133,8 @@ export function useLaunchForm<Own extends object>({
         const stored = await whileLoading('数据处理中...', () => send(form))
         if (!stored) return
         setStorage(AGREED, 1)
-        // The user has gone back before the response arrived, so no page shows that the project exists.
-        if (!inFront()) return showToast('提交成功')
+        // The user has left the page before the response arrived, so no page shows that the project exists.
+        if (!inFront()) showToast('提交成功')
         // An edit normally starts on the `next` page, so go back to it. A link may have opened the form directly.
         const from = below()
         if (from?.path === next && Number(from.query.id) === id) void leave(0)

@@ -246,7 +246,12 @@ export const payInApp = ({
     // The payer may have opened another page while the order was created. Continue on that page.
     const here = currentPageNavigation()
     const result = resultPage(ordersn)
-    const go = (place: string) => (inPlace && from.replace(place)) || here.open(place)
+    function go(place: string) {
+      if (inPlace && from.inFront()) return from.replace(place)
+      here.open(place)
+      // The user must not find the same purchase when they return.
+      if (inPlace) void from.leave(0)
+    }
     const outcome =
       said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
     if (outcome !== 'paid' && outcome !== 'unknown') forgetPayment(ordersn)
