@@ -143,6 +143,21 @@ test('an earlier payment without a response hides no other one that has been pai
   expect([said(), went()]).toEqual([['支付成功...'], [RESULT]])
 })
 
+test('a payment that gets no response about an earlier one does not end the lookup in the background', async () => {
+  const answers = [lost, lost, () => order(1)]
+  fakeService({
+    '/user/order/detail': () => sleep(1).then(answers.shift()),
+    '/user/wallet': { code: 0 },
+  })
+  keepPayment('7')
+  void resumePayments()
+  const orders = vi.fn(async () => built)
+  void payInApp({ channel: 'alipaygs', from, order: orders })
+  await vi.runAllTimersAsync()
+  expect([said(), went()]).toEqual([[BUSY, '支付成功...'], [RESULT]])
+  expect(orders).not.toHaveBeenCalled()
+})
+
 /** Each function makes the user busy, and returns one that ends it. */
 const BUSY_USERS = {
   typing() {

@@ -190,13 +190,14 @@ export async function resumePayments() {
   const turn = ++resumed
   // After a connection failure, the user's retry resumes the payments again.
   const isOver = () =>
-    paying || isResultWaiting || turn !== resumed || topPage.value?.path === 'pages/request-failed'
+    isResultWaiting || turn !== resumed || topPage.value?.path === 'pages/request-failed'
   for (const pause of PAUSES) {
     await sleep(pause)
+    // A new payment reports the earlier ones itself, unless its own lookup gets no response.
+    while (paying) await sleep(READING)
     if (isOver() || !pendingPayments().length) return
     const { paid } = await lookUpEarlier()
-    if (isOver()) return
-    if (paid && isPending(paid.ordersn)) return announce(paid)
+    if (paid && !paying && !isOver() && isPending(paid.ordersn)) return announce(paid)
   }
 }
 
