@@ -1,4 +1,4 @@
-import { expect, picture, test } from './phone'
+import { expect, Phone, picture, test } from './phone'
 
 test('a user who leaves during an upload can use the app at once', async ({ phone }) => {
   await phone.signIn()
@@ -157,6 +157,50 @@ test('a draft survives when the sign-in ends, and another user does not see it',
   await phone.isOn('pages/star/detail')
   await discuss.tap()
   await expect(typed).toHaveValue('')
+})
+
+test('a draft waits for its author if another window ends the sign-in, or the first request after it is lost', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/detail?id=6001&starid=1')
+  await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
+  const typed = phone.page.getByPlaceholder('写评论...')
+  await typed.fill('刚好路过')
+  await phone.settles()
+  await service.endSessions()
+  const other = await new Phone(await phone.page.context().newPage(), service).watch()
+  await other.open('/pages/mine/index')
+  await other.sees('登录已失效,请重新登录')
+  await phone.isOn('pages/signin/login')
+  await other.tap('立刻登录')
+  await other.typeSignIn('13800000001')
+  await phone.isOn('pages/star/detail')
+  await expect(typed).toHaveValue('刚好路过')
+  await other.page.close()
+
+  const signInWithoutAnswer = async (account: string) => {
+    await phone.settles()
+    await service.endSessions()
+    await phone.returnToApp()
+    const restore = await phone.intercept('**/user/basicv2', (route) => route.abort())
+    await phone.typeSignIn(account)
+    await phone.sees('目前网络拥堵,请重试哟!')
+    await phone.isOn('pages/signin/login')
+    return restore
+  }
+  const restore = await signInWithoutAnswer('13800000001')
+  restore()
+  await phone.returnToApp()
+  await phone.isOn('pages/star/detail')
+  await expect(typed).toHaveValue('刚好路过')
+
+  // Another user goes back before the app knows who they are.
+  await signInWithoutAnswer('13800000002')
+  await phone.goBack()
+  await phone.isOn('pages/star/detail')
+  await expect(typed).toHaveCount(0)
 })
 
 test('a user whose sign-in ends while they read a project sees a message, and continues as a guest', async ({

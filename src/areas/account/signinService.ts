@@ -1,14 +1,13 @@
 import { APIPATH } from '@/libs/config'
 import {
+  BUSY,
   call,
   getDeviceInfo,
-  getToken,
   isInterrupted,
   setToken,
   showToast,
   signOut,
   submit,
-  resumeAfterSignIn,
   writeLog,
 } from '@/libs/core'
 import { pushID } from '@/libs/versions'
@@ -23,14 +22,12 @@ import { plainAccount, type TypedCode } from './accountService'
 const LOGIN = 'pages/signin/login'
 
 /**
- * Closes the sign-in page, unless the user has already left it. If a session has expired, the pages that were open show
- * their content again only after it is certain that the same user is back.
+ * Closes the sign-in page, unless the user has already left it. After an interrupted sign-in, the page covers the text
+ * of the previous user until the app knows who has signed in.
  */
 export async function closeSignin() {
-  if (getToken() && isInterrupted()) {
-    await useUserSrv().loadUser()
-    resumeAfterSignIn(false)
-  }
+  const isKnown = !isInterrupted() || (await useUserSrv().loadUser({ handlesFailure: true }))
+  if (!isKnown) return showToast(BUSY)
   if (topPage.value?.path === LOGIN) void currentPageNavigation().leave(0)
 }
 

@@ -80,11 +80,10 @@ export function checkSignIn(
   isWrite: boolean,
 ) {
   if (!isSignedOut(reply) || !token || token !== getToken()) return
-  const words = reply?.msg || '登录已失效,请重新登录'
-  if (isWrite || hasTyped()) return interruptSignIn(words)
+  if (isWrite || hasTyped()) interruptSignIn()
   setToken(null)
   // Show this message last, so that it replaces others about the same response, such as a failed load.
-  setTimeout(() => showToast(words))
+  setTimeout(() => showToast(reply?.msg || '登录已失效,请重新登录'))
 }
 
 interface RequestOptions {

@@ -1,10 +1,11 @@
+import { ref } from 'vue'
 import { emit } from '@/platform/events'
-import { openPage } from '@/platform/pages'
+import { hasTyped } from '@/platform/fields'
+import { openPage, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
 import { removeCarts, removeLeftovers } from '../leftovers'
 import { toastThen } from './toastThen'
-import { showToast } from './messages'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -15,8 +16,11 @@ declare module '@/platform/storage' {
 const KEY = '_TOKEN_'
 const SIGNIN = '/pages/signin/login'
 let token = ''
-/** Whether the token expired during a write or while the user was typing, and it is not known yet who signs in next. */
-let isOpen = false
+/**
+ * Whether the sign-in ended while the user was typing or writing, and it isn't known yet who signs in next. The sign-in
+ * page covers the open pages until then.
+ */
+const isOpen = ref(false)
 
 /** Returns the sign-in token, or an empty text if the user is signed out. */
 export function getToken(): string {
@@ -28,8 +32,10 @@ export function getToken(): string {
 export function setToken(next: string | null) {
   const before = getToken()
   token = next ?? ''
-  // If another user signs in directly, the data of the previous one has to be removed, too.
-  if (!token || (before && before !== token)) signedOut()
+  if (!token) removeStorage(KEY)
+  // If another user signs in directly, the data of the previous one has to be removed, too. After an interrupted
+  // sign-in, `resumeAfterSignIn` decides.
+  if ((!token || (before && before !== token)) && !isOpen.value) forget()
   if (token) signedIn()
 }
 
@@ -39,10 +45,15 @@ export function signOut() {
   setToken(null)
 }
 
-/** All windows of the app share one sign-in. If it changes in one window, the others follow. */
+/**
+ * All windows of the app share one sign-in. If it changes in one window, the others follow. Typed text waits for its
+ * author, who may only have to sign in again.
+ */
 watchStorage(KEY, () => {
   const stored = getStorage(KEY) ?? ''
-  if (stored !== token) setToken(stored)
+  if (stored === token) return
+  if (token && hasTyped()) interruptSignIn()
+  setToken(stored)
 })
 
 function signedIn() {
@@ -53,30 +64,24 @@ function signedIn() {
 }
 
 /**
- * Opens the sign-in page after the token expired during a write or while the user was typing. The open pages stay
+ * Opens the sign-in page, for a sign-in that ends during a write or while the user is typing. The open pages stay
  * unchanged below it, until `resumeAfterSignIn` is told whether the same user has signed in.
  */
-export function interruptSignIn(text: string) {
-  token = ''
-  removeStorage(KEY)
-  isOpen = true
-  showToast(text)
+export function interruptSignIn() {
+  if (isOpen.value) return
+  isOpen.value = true
   openPage(SIGNIN)
+  // Once the sign-in page has closed, anybody may be using the phone.
+  topPage.value!.on('unload', () => resumeAfterSignIn(false))
 }
 
-export const isInterrupted = () => isOpen
+export const isInterrupted = () => isOpen.value
 
 /** Continues after an interrupted sign-in. If another user has signed in, the previous user's data is removed. */
 export function resumeAfterSignIn(isSame: boolean) {
-  if (!isOpen) return
-  isOpen = false
+  if (!isOpen.value) return
+  isOpen.value = false
   if (!isSame) forget()
-}
-
-function signedOut() {
-  isOpen = false
-  removeStorage(KEY)
-  forget()
 }
 
 function forget() {
