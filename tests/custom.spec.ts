@@ -60,9 +60,8 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   // While the user is at the bank, the sign-in ends, and the phone discards the app.
   await service.endSessions()
   await phone.returnToApp()
-  await phone.sees('请先登录账号')
+  await phone.isOn('pages/signin/login')
   await phone.reload()
-  await phone.tap('登录')
   await phone.typeSignIn('13800000001')
   await phone.isOn('pages/market/transfer')
   await phone.sees('¥17.50')

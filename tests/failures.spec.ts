@@ -168,6 +168,9 @@ test('a draft waits for its author if another window ends the sign-in, or the fi
   await phone.front.locator('.acts button').filter({ hasText: '9' }).tap()
   const typed = phone.page.getByPlaceholder('写评论...')
   await typed.fill('刚好路过')
+  // The draft is on the page below the current one.
+  await phone.follow('/pages/helpcenter/index')
+  await phone.isOn('pages/helpcenter/index')
   await phone.settles()
   await service.endSessions()
   const other = await new Phone(await phone.page.context().newPage(), service).watch()
@@ -176,7 +179,8 @@ test('a draft waits for its author if another window ends the sign-in, or the fi
   await phone.isOn('pages/signin/login')
   await other.tap('立刻登录')
   await other.typeSignIn('13800000001')
-  await phone.isOn('pages/star/detail')
+  await phone.isOn('pages/helpcenter/index')
+  await phone.goBack()
   await expect(typed).toHaveValue('刚好路过')
   await other.page.close()
 

@@ -4,10 +4,7 @@ import { livePages, topPage, type Page } from './pages'
 const typedOn = new WeakSet<Page>()
 addEventListener('input', () => void (topPage.value && typedOn.add(topPage.value)), true)
 
-/** Whether the user has typed on the current page. */
-export const hasTyped = () => !!topPage.value && typedOn.has(topPage.value)
-
-/** Whether a reload of the app would lose typed text, on the current page or on one below it. */
+/** Whether the user has typed on the current page or on one below it. */
 export const hasTypedAnywhere = () => [...livePages].some((page) => typedOn.has(page))
 
 /** Whether the focus is in a text field. */

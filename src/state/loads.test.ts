@@ -5,7 +5,7 @@ import { BUSY, loadQuietly, setToken, write, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
 
-vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), topPage: {} }))
+vi.mock('@/platform/pages', () => ({ replacePage: vi.fn(), topPage: {}, livePages: [] }))
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
 

@@ -18,7 +18,7 @@ import {
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
-vi.mock('@/platform/pages', () => ({ topPage: {}, openPage: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ topPage: {}, livePages: [], openPage: vi.fn() }))
 const { openPage, topPage } = await import('@/platform/pages')
 
 beforeEach(() => {

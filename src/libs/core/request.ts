@@ -1,7 +1,7 @@
 import { appVersion, systemInfo } from '@/platform/device'
 import { now } from '@/platform/clock'
 import { emit } from '@/platform/events'
-import { hasTyped } from '@/platform/fields'
+import { hasTypedAnywhere } from '@/platform/fields'
 import { request } from '@/platform/http'
 import { openPage, topPage } from '@/platform/pages'
 import { decrypt, encrypt } from '../scrambler'
@@ -80,7 +80,7 @@ export function checkSignIn(
   isWrite: boolean,
 ) {
   if (!isSignedOut(reply) || !token || token !== getToken()) return
-  if (isWrite || hasTyped()) interruptSignIn()
+  if (isWrite || hasTypedAnywhere()) interruptSignIn()
   setToken(null)
   // Show this message last, so that it replaces others about the same response, such as a failed load.
   setTimeout(() => showToast(reply?.msg || '登录已失效,请重新登录'))

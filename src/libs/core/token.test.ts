@@ -7,6 +7,7 @@ vi.mock('@/platform/pages', () => ({
   openPage: vi.fn(),
   replacePage: vi.fn(),
   topPage: { value: 'a page' },
+  livePages: [],
 }))
 const { openPage, topPage } = await import('@/platform/pages')
 const { showText } = await import('@/platform/notice')

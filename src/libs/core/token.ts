@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { emit } from '@/platform/events'
-import { hasTyped } from '@/platform/fields'
+import { hasTypedAnywhere } from '@/platform/fields'
 import { openPage, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, watchStorage } from '@/platform/storage'
 import { Storage } from '../config'
@@ -52,7 +52,7 @@ export function signOut() {
 watchStorage(KEY, () => {
   const stored = getStorage(KEY) ?? ''
   if (stored === token) return
-  if (token && hasTyped()) interruptSignIn()
+  if (token && hasTypedAnywhere()) interruptSignIn()
   setToken(stored)
 })
 
