@@ -6,6 +6,7 @@ import {
   BUSY,
   call,
   getToken,
+  isInterrupted,
   loadQuietly,
   httpRequest,
   errorContext,
@@ -130,11 +131,20 @@ test('several reads with an expired token show one message, and differ from lost
 })
 
 test('a write with an expired token opens the sign-in page', async () => {
+  const on = vi.fn()
+  Object.assign(topPage, { value: { on } })
   fakeService({ '/save': { code: 99999, msg: '登录已失效' } })
   setToken('a token')
   expect(await write('/save')).toBe(false)
   vi.advanceTimersByTime(1500)
   expect(openPage).toHaveBeenCalledWith('/pages/signin/login')
+
+  // The pages below wait for their user until the sign-in page closes.
+  expect(isInterrupted()).toBe(true)
+  const [event, listener] = on.mock.lastCall!
+  listener()
+  expect([event, isInterrupted()]).toEqual(['unload', false])
+  Object.assign(topPage, { value: undefined })
 })
 
 test('many failed requests are reported once, and never if the screen reports them', async () => {
