@@ -4,6 +4,8 @@ import { Storage } from './config'
 import { apVersion, bootStrap, gpVersion } from './versions'
 
 vi.mock('@/platform/push', () => ({ onPushTap: vi.fn(), pushProviders: vi.fn(async () => []) }))
+vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), topPage: {}, livePages: [] }))
+const { openPage } = await import('@/platform/pages')
 const { pushProviders } = await import('@/platform/push')
 
 beforeEach(() => localStorage.clear())
@@ -33,4 +35,13 @@ test('a failed report clears the old version, but keeps the download address', a
   expect(apVersion()).toBeUndefined()
   expect(gpVersion()).toMatchObject({ url })
   expect(localStorage.getItem(Storage.onCliPushID)).toBe('""')
+})
+
+test('a report without a response opens no failure page', async () => {
+  vi.useFakeTimers()
+  fakeService({})
+  expect(await bootStrap()).toBeNull()
+  vi.advanceTimersByTime(1000)
+  expect(openPage).not.toHaveBeenCalled()
+  vi.useRealTimers()
 })

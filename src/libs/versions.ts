@@ -48,7 +48,7 @@ export async function bootStrap(): Promise<VersionItem | null> {
   const pushid = await pushClient()
   removeStorage(Storage.onApVersion)
   setStorage(Storage.onCliPushID, pushid)
-  const reply = await ask<{ vitem: VersionItem; nver?: VersionItem }>(APIPATH.tools_bootStrap, {
+  const report = {
     appCode: 'zelvo',
     ostype: platform.toLowerCase() === 'android' ? 0 : 1,
     pushid,
@@ -64,7 +64,13 @@ export async function bootStrap(): Promise<VersionItem | null> {
     version: appVersion.code,
     vercode: appVersion.name,
     uniqueid: id,
-  })
+  }
+  const reply = await ask<{ vitem: VersionItem; nver?: VersionItem }>(
+    APIPATH.tools_bootStrap,
+    report,
+    // Users don't need this request, so its failure must not open a page.
+    { handlesFailure: true },
+  )
   if (!succeeded(reply)) return null
   setStorage(Storage.onApVersion, reply.vitem)
   if (reply.nver?.url) setStorage(Storage.apApVersion, reply.nver)
