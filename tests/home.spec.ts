@@ -245,7 +245,9 @@ test('a greeting video always plays from its start, and pauses under another pag
   expect(await isPaused()).toBe(true)
 })
 
-test('only one greeting video plays at a time', async ({ phone }) => {
+test('only one greeting video plays at a time, and one that did not load can be started again', async ({
+  phone,
+}) => {
   await phone.open()
   await (await showPane(phone, '新锐介绍', '明星祝福')).getByText('更多').tap()
   const videos = phone.front.locator('video')
@@ -254,11 +256,21 @@ test('only one greeting video plays at a time', async ({ phone }) => {
   await expect(videos).toHaveCount(12)
   const play = (place: number) =>
     videos.nth(place).evaluate((player: HTMLVideoElement) => void player.play())
-  const isPaused = () => videos.first().evaluate((player: HTMLVideoElement) => player.paused)
+  const isPlaying = () =>
+    videos.first().evaluate(({ paused, readyState }: HTMLVideoElement) => !paused && readyState > 1)
+  let lost = 0
+  const restore = await phone.intercept('**/*.webm', (route) => {
+    lost++
+    return route.abort()
+  })
   await play(0)
-  expect(await isPaused()).toBe(false)
+  await phone.sees('视频没有加载成功')
+  restore()
+  await play(0)
+  await expect.poll(isPlaying).toBe(true)
+  expect(lost).toBe(1)
   await play(1)
-  await expect.poll(isPaused).toBe(true)
+  await expect.poll(isPlaying).toBe(false)
 })
 
 test('a user swipes on from a picture of the home tab to those of all stars, and can hide it for good', async ({

@@ -1,0 +1,33 @@
+import { watch } from 'vue'
+import { showText } from './notice'
+import { topPage } from './pages'
+
+/** Rules for all videos: those of pages and popups, and those in articles. */
+
+function pauseVideos(except?: EventTarget | null) {
+  for (const video of document.querySelectorAll('video')) if (video !== except) video.pause()
+}
+
+/** The browser disables the controls of a video that failed to load. This enables them, so that a tap tries again. */
+function resetVideo({ target }: Event) {
+  // A video with `autoplay` would fail again at once.
+  if (!(target instanceof HTMLVideoElement) || target.autoplay) return
+  if (!target.paused) void showText('视频没有加载成功')
+  const { src, currentTime } = target
+  target.preload = 'none'
+  // Unlike `load()`, this doesn't request the file before the next tap.
+  target.src = src
+  target.currentTime = currentTime
+}
+
+/**
+ * Only one video plays at a time, and none on a hidden page or while the app is in the background. A video that failed
+ * to load can be started again.
+ */
+export function superviseVideos() {
+  // Events of videos don't bubble.
+  addEventListener('play', ({ target }) => pauseVideos(target), true)
+  addEventListener('error', resetVideo, true)
+  watch(topPage, () => pauseVideos())
+  document.addEventListener('visibilitychange', () => document.hidden && pauseVideos())
+}
