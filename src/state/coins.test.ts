@@ -58,6 +58,7 @@ test.each([
   ['a lost retry', 37, 'card lost, card lost, card paid, card blocked'],
   ['a request that never arrived', 37, 'card unsent, card unsent, card paid, card blocked'],
   ['only for five minutes', 37, 'card lost, pause, card blocked, shake paid'],
+  ['after a change of the clock', 37, 'card lost, clock, card paid, card blocked'],
 ])('each payment without a response can be repeated once: %s', async (_, coins, attempts) => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
@@ -80,6 +81,10 @@ test.each([
   for (const attempt of attempts.split(', ')) {
     if (attempt === 'pause') {
       vi.advanceTimersByTime(5 * 60_000)
+      continue
+    }
+    if (attempt === 'clock') {
+      vi.setSystemTime(Date.now() + 10 * 60_000)
       continue
     }
     const [id, expected] = attempt.split(' ') as [string, string]

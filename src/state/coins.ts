@@ -1,6 +1,5 @@
 import { isLogin, retriedWrites, showToast, toastThen, unansweredWrites } from '@/libs/core'
-import { PATIENCE } from '@/libs/core/once'
-import { now } from '@/platform/clock'
+import { isRepeatable } from '@/libs/core/once'
 import { systemInfo } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { useConfigSrv } from './configSrv'
@@ -18,6 +17,7 @@ export function gotoKivbiPay() {
 interface Payment {
   userid?: number
   price: number
+  /** Time by `performance.now()`. */
   sent: number
 }
 
@@ -26,9 +26,6 @@ interface Payment {
  * because of the lower balance.
  */
 let unclear: Payment[] = []
-
-/** Whether the service still accepts the same payment as a retry. */
-const isRepeatable = ({ sent }: Payment) => now() - sent < PATIENCE
 
 /** Returns the payment that a retry with this price would repeat. */
 const findUnclear = (price: number, userid = useUserSrv().mine.id) =>
@@ -58,7 +55,7 @@ export async function spendCoins<Result>(
 ): Promise<Result | false> {
   const userSrv = useUserSrv()
   if (!isLogin() || !(await userSrv.hasUser()) || !getMyKivBi(price)) return false
-  const [userid, sent] = [userSrv.mine.id, now()]
+  const [userid, sent] = [userSrv.mine.id, performance.now()]
   const [lost, retried] = [unansweredWrites(), retriedWrites()]
   const result = await send()
   const isRetry = retried !== retriedWrites()

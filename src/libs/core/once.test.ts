@@ -35,6 +35,22 @@ test.each([
   vi.useRealTimers()
 })
 
+test.each([
+  ['10 minutes forward', 10, 0, true],
+  ['a day back', -24 * 60, 0, true],
+  ['a day back, five minutes later', -24 * 60, 5, false],
+])('a retry after the phone has moved its clock: %s', (_, moved, pause, isRetry) => {
+  vi.useFakeTimers()
+  const buy = () => beginWrite('/buy', { id: 2 })
+  buy()
+  vi.setSystemTime(Date.now() + moved * 60_000)
+  vi.advanceTimersByTime(pause * 60_000)
+  const last = buy()
+  expect(last.isRetry).toBe(isRetry)
+  last.answered(true)
+  vi.useRealTimers()
+})
+
 test('a corrected form names its earlier attempts, until one of them succeeds', () => {
   const publish = (amount: number) => beginWrite('/publish', { amount })
   const [lost, refused] = [publish(12), publish(0)]
@@ -66,12 +82,16 @@ test('another user who sends the same gets a new key, and the first one can stil
 })
 
 test.each([
-  ['a retry counts once', { id: 1 }, true],
-  ['no hash of a password is stored', { id: 1, loginpw: 'secret' }, false],
-])('after the phone has discarded the page: %s', async (_, body, isRetry) => {
+  ['a retry counts once', { id: 1 }, 4, true],
+  ['five minutes later, it is a new write', { id: 1 }, 5, false],
+  ['no hash of a password is stored', { id: 1, loginpw: 'secret' }, 0, false],
+])('after the phone has discarded the page: %s', async (_, body, minutes, isRetry) => {
+  vi.useFakeTimers()
   setToken('a token')
   const lost = beginWrite('/buy', body)
+  vi.advanceTimersByTime(minutes * 60_000)
   vi.resetModules()
   const once = await import('./once')
   expect(once.beginWrite('/buy', body).keys._once_ === lost.keys._once_).toBe(isRetry)
+  vi.useRealTimers()
 })

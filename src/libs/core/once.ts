@@ -1,4 +1,3 @@
-import { now } from '@/platform/clock'
 import { onEvent } from '@/platform/events'
 import { formInFront } from '@/platform/fields'
 import { randomId } from '@/platform/ids'
@@ -22,7 +21,10 @@ interface Write {
   /** Hash of the body. */
   content: string
   key: string
-  /** Time of the last attempt. */
+  /**
+   * Time of the last attempt by `performance.now()`. By the phone's clock, a retry could seem too late and pay a second
+   * time, because the phone may have corrected its clock before it.
+   */
   sent: number
   /** The body has a field like a password, which somebody could find by hashing guesses. */
   isSecret: boolean
@@ -35,22 +37,30 @@ declare module '@/platform/storage' {
   }
 }
 
+/** Only stored times are by the phone's clock, because `performance.now()` starts anew with the app. */
+const clockLead = () => Date.now() - performance.now()
+const shifted = (write: Write, time: number): Write => ({ ...write, sent: write.sent + time })
+
 /**
  * The service executes each write once, by its key. A write without a response may have succeeded, so its retry sends
  * the same key. Only a user's last write about each thing is kept, because another one undoes it: after "unfollow", a
  * second "follow" is a new write.
  */
-let unanswered = getStorage('_WRITES_') ?? []
+let unanswered = (getStorage('_WRITES_') ?? []).map((write) => shifted(write, -clockLead()))
 
 /** Also stores the user's own writes, because the phone may discard the page before the retry. */
 function setUnanswered(writes: Write[]) {
   unanswered = writes
   const isStored = ({ token, isSecret }: Write) => token === getToken() && !isSecret
-  setStorage('_WRITES_', writes.filter(isStored))
+  const stored = writes.filter(isStored).map((write) => shifted(write, clockLead()))
+  setStorage('_WRITES_', stored)
 }
 
 /** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
-export const PATIENCE = 5 * 60_000
+const PATIENCE = 5 * 60_000
+
+/** Whether equal content is still a retry. `sent` is the time of the last attempt by `performance.now()`. */
+export const isRepeatable = ({ sent }: { sent: number }) => performance.now() - sent < PATIENCE
 
 /**
  * Keys of each form's attempts, by path. If the user corrects a form before the retry, it gets a new key and also sends
@@ -77,11 +87,12 @@ export function beginWrite(path: string, body: object) {
   const content = md5Str(text)
   const isEarlier = (write: Write) =>
     write.thing === thing && writerOf(write.token) === writerOf(token)
-  const recent = unanswered.filter(({ sent }) => now() - sent < PATIENCE)
+  const recent = unanswered.filter(isRepeatable)
   const last = recent.findLast(isEarlier)
   const isRetry = last?.content === content
   const key = isRetry ? last.key : randomId()
-  const write = { token, thing, content, key, sent: now(), isSecret: printable(body) !== text }
+  const sent = performance.now()
+  const write = { token, thing, content, key, sent, isSecret: printable(body) !== text }
   setUnanswered([...recent.filter((earlier) => !isEarlier(earlier)), write])
 
   const keys = triesOf(path).add(write.key)
