@@ -119,6 +119,8 @@ test('a user whose payment got no response pays once, also after another user or
   await phone.sees('刚才那次已经成功，没有重复提交')
 
   await loseExchange()
+  // The dialog closes when the balance has been reloaded.
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   await phone.reload()
   await exchange()
   await phone.sees('刚才那次已经成功，没有重复提交')
