@@ -35,6 +35,11 @@ test('a fan checks in daily, and the mode of the project decides whether a misse
   await service.operate('projects', '通过', { id })
 
   const fan = await phoneOf('13800000001')
+  // The fan's phone is a day behind. The app takes the time from the service.
+  await fan.page.addInitScript(() => {
+    const { now } = Date
+    Date.now = () => now() - 24 * 3_600_000
+  })
   await fan.open(`/pages/idols/detail?id=${id}`)
   await checkIn(fan, '您已连续打卡0天')
   await fan.tap('立即签到')

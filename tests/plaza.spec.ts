@@ -241,6 +241,11 @@ test('a late bid extends an auction, and a bidder who loses gets coins back', as
   service,
 }) => {
   await service.operate('clock', '快进', { hours: 72 - 3 / 60 })
+  // For this phone's clock, the auction has already ended.
+  await phone.page.addInitScript(() => {
+    const { now } = Date
+    Date.now = () => now() + 5 * 60_000
+  })
   await phone.signIn()
   await phone.open('/pages/index/plaza/detail_auction?id=62')
   await bid(phone, '195.5')

@@ -81,7 +81,12 @@ export const service = new Hono()
   })
   .route('/operator', operator)
   // Follows the operator page, which other pages must not use.
-  .use(cors({ origin: (page, { req }) => (isOnSameHost(page, req.url) ? page : null) }))
+  .use(
+    cors({
+      origin: (page, { req }) => (isOnSameHost(page, req.url) ? page : null),
+      exposeHeaders: ['Date'],
+    }),
+  )
   .route('/', agreements)
   .route('/', tracking)
   .route('/', pages)

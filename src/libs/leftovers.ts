@@ -20,6 +20,7 @@ const CARTS = [Storage.onShopping, Storage.onMKShopping, Storage.onCartOwner] as
 const OUTLIVING: readonly (keyof Stored)[] = [
   // Data about the phone, the app's versions and the service, which is the same for all users.
   '_UUID_',
+  '_BEHIND_',
   '_SAPI_',
   'APPDBINITv2',
   '_CACHED_',

@@ -2,6 +2,7 @@
 import { createServer, type RequestListener, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterEach, expect, test } from 'vitest'
+import { now } from './clock'
 import { request } from './http'
 
 const servers: Server[] = []
@@ -25,4 +26,16 @@ test('a redirect does not send headers to another host', async () => {
   await expect(request({ url, method: 'POST', headers, body: '{}' })).rejects.toThrow()
   expect(heard).toEqual([])
   expect(await request({ url })).toMatchObject({ text: 'here' })
+})
+
+test('only the service sets the clock, and not files that may be old copies', async () => {
+  const DAY = 24 * 3600_000
+  const daysBehind = () => Math.round((now() - Date.now()) / DAY)
+  const url = await serve((_, response) =>
+    response.setHeader('Date', new Date(Date.now() + DAY).toUTCString()).end(),
+  )
+  await request({ url })
+  expect(daysBehind()).toBe(0)
+  await request({ url, method: 'POST' })
+  expect(daysBehind()).toBe(1)
 })

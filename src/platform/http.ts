@@ -1,3 +1,5 @@
+import { compareClock } from './clock'
+
 /** Time limit (ms) for requests. */
 export const TIMEOUT = 60_000
 
@@ -49,6 +51,7 @@ async function send({
   body,
   timeout = TIMEOUT,
 }: HttpRequest): Promise<HttpResponse> {
+  const start = Date.now()
   const response = await fetch(url, {
     method,
     headers,
@@ -57,5 +60,7 @@ async function send({
     // A redirect would forward the headers, including the sign-in token, to any host that it names.
     redirect: headers ? 'error' : 'follow',
   })
+  // Other responses may come from a cache or from another host.
+  if (method === 'POST') compareClock(response.headers.get('Date'), start)
   return { status: response.status, text: await response.text() }
 }

@@ -1,9 +1,19 @@
-import { createApp, effectScope, nextTick, ref } from 'vue'
+import { createApp, effectScope, nextTick, ref, type EffectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { compareClock } from '@/platform/clock'
 import { useTimeLeft } from './useTimeLeft'
+import { useToday } from './useToday'
 
-beforeEach(() => vi.useFakeTimers())
+let scope: EffectScope
+beforeEach(() => {
+  vi.useFakeTimers()
+  scope = effectScope()
+})
 afterEach(() => vi.useRealTimers())
+
+/** Runs a composable as in the setup of a component. */
+const inApp = <Result>(setUp: () => Result): Result =>
+  createApp({}).runWithContext(() => scope.run(setUp))!
 
 test('the countdown follows the clock and pauses while the app is hidden', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get')
@@ -13,11 +23,8 @@ test('the countdown follows the clock and pauses while the app is hidden', async
     await nextTick()
   }
   const over = vi.fn()
-  const scope = effectScope()
   const end = ref(Date.now() + 90_500)
-  const { seconds, minutes, rest } = createApp({}).runWithContext(() =>
-    scope.run(() => useTimeLeft(end, over)),
-  )!
+  const { seconds, minutes, rest } = inApp(() => useTimeLeft(end, over))
   expect([seconds.value, minutes.value, rest.value]).toEqual([91, 1, 31])
   vi.advanceTimersByTime(500)
   expect(seconds.value).toBe(90)
@@ -34,4 +41,18 @@ test('the countdown follows the clock and pauses while the app is hidden', async
 
   scope.stop()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a phone that moves its clock ends a countdown and the day only until the next response', async () => {
+  vi.setSystemTime('2027-03-08T12:00+08:00')
+  const left = inApp(() => useTimeLeft(Date.now() + 3600_000))
+  const today = inApp(() => useToday())
+  const shown = () => [left.minutes.value, left.rest.value, today.value]
+  vi.setSystemTime('2027-03-09T12:00+08:00')
+  vi.advanceTimersByTime(1000)
+  expect(shown()).toEqual([0, 0, '20270309'])
+  compareClock('Mon, 08 Mar 2027 04:30:00 GMT', Date.now())
+  await nextTick()
+  expect(shown()).toEqual([30, 0, '20270308'])
+  scope.stop()
 })

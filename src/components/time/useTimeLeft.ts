@@ -29,7 +29,8 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
     }
   }
 
-  watch([() => toValue(end), seen], tick, { immediate: true })
+  // `now` triggers the watcher when the clock is corrected. A countdown may have ended too early before that.
+  watch([() => toValue(end), seen, now], tick, { immediate: true })
   function stop() {
     clearTimeout(timer)
     running = false
