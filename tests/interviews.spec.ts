@@ -49,6 +49,35 @@ test('each tap continues an interview, and another answer changes how it goes on
   await friend.sees('声音真好')
 })
 
+test('the button of a recording changes when the phone pauses it, and when another one starts', async ({
+  phone,
+}) => {
+  // Lets the test pause the recording like a phone during a call.
+  await phone.page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = async function () {
+      await play.call(this)
+      document.title = '录音'
+      addEventListener('call', () => this.pause(), { once: true })
+    }
+  })
+  await phone.open('/pages/star/broadcast/detail1?s=1')
+  await expect(lines(phone)).toHaveCount(1)
+  await go(phone)
+  await expect(phone.front.getByLabel('停止录音，6秒')).toBeVisible()
+  await expect(phone.page).toHaveTitle('录音')
+  await phone.page.evaluate(() => dispatchEvent(new Event('call')))
+  await phone.front.getByLabel('播放录音，6秒').tap()
+  await expect(phone.front.getByLabel('停止录音，6秒')).toBeVisible()
+  await go(phone)
+  await go(phone)
+  await phone.tap('写新歌')
+  await expect(phone.front.getByLabel('停止录音，9秒')).toBeVisible()
+  await phone.front.getByLabel('播放录音，6秒').tap()
+  await expect(phone.front.getByLabel('播放录音，9秒')).toBeVisible()
+  await expect(phone.front.getByLabel('停止录音，6秒')).toBeVisible()
+})
+
 test('a viewer chooses how a film continues, and can return to an earlier choice', async ({
   phone,
 }) => {

@@ -16,17 +16,20 @@ const player = new Audio()
 
 /** Stops the recording that is playing. */
 export function stopSound() {
-  player.onended = null
+  player.onended = player.onerror = player.onpause = null
   player.pause()
 }
 
 /**
  * Plays a recording and stops any other. Returns whether it plays: phones allow no sound before the user's first tap.
+ * `ended` also runs if the phone pauses it, such as for a call.
  */
 export async function playSound(src: string, ended: () => void): Promise<boolean> {
   stopSound()
   player.src = src
-  player.onended = ended
+  player.onended = player.onerror = ended
+  // The event of the previous recording may arrive when this one already plays.
+  player.onpause = () => player.paused && ended()
   try {
     await player.play()
     return true
