@@ -111,8 +111,13 @@ test('a user pays coins to guess the winners of a show, and wins coins if the gu
   await friend.sees('您当前的Kiv币不足，请充值')
   await friend.isOn('pages/other/kivbiPay')
 
+  await pick(phone, '林夏', '周屿', '江野')
+  await phone.tap('提交猜测')
+  await expect(phone.front.getByRole('dialog')).toBeVisible()
   await service.operate('clock', '快进', { hours: 24 * 7 })
   const { id } = (await service.desk('guesses')).find(({ text }) => text.includes('总决赛出道位'))!
+  await phone.sees('活动已过期')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
   await service.operate('guesses', '揭晓', { id, stars: '沈星禾、林夏、周屿' })
   await expect(guessBox(phone).getByRole('button', { name: '竞猜已结束' })).toBeDisabled()
   await phone.tap('历史猜测')
