@@ -141,6 +141,37 @@ test('the inbox keeps its place when the user returns to the app', async ({ phon
   await expect(oldest).toBeInViewport()
 })
 
+for (const { talk, path, way } of [
+  { talk: 'chat', path: '**/webim/immsgs', way: [/^演唱会限定小熊/] },
+  { talk: 'ticket', path: '**/event/replys', way: [/^我的工单/, /^手幅的快递一直没有到/] },
+]) {
+  test(`messages of a ${talk} stay in place when older ones arrive, and a pull retries a failed load`, async ({
+    phone,
+  }) => {
+    await phone.signIn()
+    await phone.open('/pages/chat/index')
+    for (const step of way) await phone.tap(step)
+    const lines = phone.front.locator('.line p')
+    await expect(lines).toHaveCount(20)
+    await phone.settles()
+    const oldest = (await lines.first().elementHandle())!
+    const top = async () => (await oldest.boundingBox())!.y
+    let calls = 0
+    await phone.page.route(path, (route) => (calls++ ? route.fallback() : route.abort()))
+    await phone.front.locator('.talk').evaluate((box) => box.scrollTo({ top: -box.scrollHeight }))
+    await expect.poll(() => calls).toBe(1)
+    await phone.settles()
+    const before = await top()
+    // The finger rests before it is lifted. Otherwise the list would roll on into the older messages.
+    await phone.swipe([180, 300], [180, 600], () => phone.page.waitForTimeout(100))
+    await expect(lines).toHaveCount(40)
+    await phone.settles()
+    expect(await top()).toBeCloseTo(before, 0)
+    // The next page waits until the user has read this one.
+    expect(calls).toBe(2)
+  })
+}
+
 test('a user who was offline receives each missed picture once, and can open it', async ({
   phone,
   phoneOf,
