@@ -137,6 +137,29 @@ test('cards do not move when their pictures arrive', async ({ phone }) => {
   expect(await places()).toEqual(before)
 })
 
+test('a slow picture hides the other cards only for a moment, and moves nothing when it arrives', async ({
+  phone,
+}) => {
+  await phone.page.clock.install()
+  const calls = callsOf(phone.page, '/resource/classic')
+  const arrive = await phone.holdAnswer('**/art/**')
+  const late = phone.page.waitForRequest('**/art/**')
+  await phone.open('/pages/resource/classic')
+  await expect(phone.front.getByRole('status', { name: '加载中' })).toBeVisible()
+  await phone.settles()
+  await phone.page.clock.fastForward(5000)
+  const cards = phone.front.locator('.card')
+  await expect(cards).toHaveCount(20)
+  expect(calls()).toBe(1)
+  const places = () =>
+    cards.evaluateAll((all) => all.map((card) => card.getBoundingClientRect().top))
+  const before = await places()
+  arrive()
+  await (await late).response()
+  await phone.page.clock.runFor(1000)
+  expect(await places()).toEqual(before)
+})
+
 test('floating messages pause while another page covers them', async ({ phone }) => {
   const { clock } = phone.page
   // Time advances only when the test says so.
