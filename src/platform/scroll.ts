@@ -169,11 +169,12 @@ export function useSteadyEnd(element: Readonly<Ref<Element | null>>, content: ()
     const { box, bottom, start } = measure()
     const view = box.getBoundingClientRect()
     const isAbove = before.top < view.top && before.bottom < view.top + view.height / 2
-    // Rows that are far above aren't laid out (`content-visibility`), so their growth moves nothing.
-    const isNear = before.bottom > view.top - view.height
+    // Rows of a list that are far above aren't laid out (`content-visibility`), so their growth moves nothing.
+    const isLaidOut =
+      before.bottom > view.top - view.height || !element.value!.closest(`[${TOGETHER}]`)
     // If the element has moved within the list, other rows have changed, too.
     const hasMoved = Math.abs(start - before.start) >= 1
-    if (isAbove && isNear && !hasMoved) box.scrollBy(0, bottom - before.bottom)
+    if (isAbove && isLaidOut && !hasMoved) box.scrollBy(0, bottom - before.bottom)
   }
 
   watch(content, () => (before = measure()), { flush: 'sync' })

@@ -160,6 +160,33 @@ test('a slow picture hides the other cards only for a moment, and moves nothing 
   expect(await places()).toEqual(before)
 })
 
+for (const anchoring of ['auto', 'none']) {
+  test(`what is below a late portrait picture stays in place (overflow-anchor: ${anchoring})`, async ({
+    phone,
+  }) => {
+    const body = '<svg xmlns="http://www.w3.org/2000/svg" width="1" height="3" />'
+    const portrait = { contentType: 'image/svg+xml', body }
+    let arrive = () => {}
+    const arrived = new Promise<void>((resolve) => (arrive = resolve))
+    await phone.page.route('**/art/sunflower/640*', async (route) => {
+      await arrived
+      await route.fulfill(portrait)
+    })
+    await phone.page.route('**/art/bouquet/640*', (route) => route.fulfill(portrait))
+    await phone.open('/pages/mall/detail?id=1')
+    await phone.page.addStyleTag({ content: `* { overflow-anchor: ${anchoring} }` })
+    const [late, next] = [0, 1].map((index) => phone.front.locator('.widthFix').nth(index))
+    const height = async (picture = late!) => (await picture.boundingBox())!.height
+    await next!.scrollIntoViewIfNeeded()
+    await expect.poll(() => height(next)).toBeGreaterThan(900)
+    await next!.evaluate((picture) => picture.scrollIntoView())
+    const { y } = (await next!.boundingBox())!
+    arrive()
+    await expect.poll(() => height()).toBeGreaterThan(900)
+    expect((await next!.boundingBox())!.y).toBeCloseTo(y, -1)
+  })
+}
+
 test('floating messages pause while another page covers them', async ({ phone }) => {
   const { clock } = phone.page
   // Time advances only when the test says so.
