@@ -72,9 +72,16 @@ test('pictures without a connection stay in the form, and a tap sends them again
   // The second picture was sent twice, and the third one not at all.
   expect(count).toBe(3)
   await expect(stored).toHaveCount(1)
+  // The user still sees all three, so a post with one of them would be a surprise.
+  await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('应援现场')
+  await phone.front.getByPlaceholder('这一刻的想法...').fill('今天的灯牌好亮')
+  await phone.tap('发表')
+  await phone.sees('还有图片没有上传,请重新上传或删除')
   restore()
   await phone.front.getByRole('button', { name: '重新上传' }).first().tap()
   await expect(stored).toHaveCount(3)
+  await phone.tap('发表')
+  await phone.sees('发布成功')
 })
 
 test('a reply to a floating comment keeps its draft when the user leaves the app for a moment', async ({

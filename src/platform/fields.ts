@@ -90,7 +90,7 @@ function unmark(row: HTMLElement) {
 }
 
 /** Removes all error marks from the current form. A change in one field can correct the error of another. */
-export function unmarkFields() {
+function unmarkFields() {
   inFront().querySelectorAll<HTMLElement>('[data-missing]').forEach(unmark)
 }
 

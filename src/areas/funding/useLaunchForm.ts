@@ -1,7 +1,7 @@
 import { computed, ref, type ShallowRef } from 'vue'
 import { useRecord } from '@/components/loading/useRecord'
 import { useBusy } from '@/components/useBusy'
-import { showMissing, type Missing } from '@/libs/checkForm'
+import { checkPictures, showMissing, type Missing } from '@/libs/checkForm'
 import { minuteInChina, showToast, timeStamp } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { whileLoading } from '@/platform/notice'
@@ -129,7 +129,7 @@ export function useLaunchForm<Own extends object>({
         const checked = () => check(form, isJoined.value ? project.value : undefined)
         const missing = agreesLast ? (checked() ?? unread) : (unread ?? checked())
         if (missing) return showMissing(missing)
-        if (missing !== undefined) return
+        if (missing !== undefined || !checkPictures()) return
         const stored = await whileLoading('数据处理中...', () => send(form))
         if (!stored) return
         setStorage(AGREED, 1)
