@@ -3,7 +3,7 @@ import exifr from 'exifr'
 import sharp from 'sharp'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getToken, setToken } from './core'
-import { upfile, uploader } from './uploads'
+import { InterruptedUpload, upfile, uploader } from './uploads'
 
 vi.mock('@/platform/media', () => ({
   compressImage: () => Promise.resolve('blob:small'),
@@ -102,6 +102,19 @@ test('an upload with an expired token signs the user out', async () => {
   await expect(upfile(picture(9), 'avatar')).rejects.toMatchObject({ msg: '登录已失效' })
   expect(getToken()).toBe('')
 })
+
+test.each([
+  [200, true],
+  [404, true],
+  [413, false],
+])(
+  'a web page with status %i instead of a response interrupts an upload: %s',
+  async (status, is) => {
+    answers(status, '<html>')
+    const error: unknown = await upfile(picture(9), 'avatar').catch((error: unknown) => error)
+    expect(error instanceof InterruptedUpload).toBe(is)
+  },
+)
 
 const broken = new TypeError('Failed to fetch')
 const late = new DOMException('timed out', 'TimeoutError')

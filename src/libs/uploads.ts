@@ -98,11 +98,12 @@ export async function sendFile<Reply extends ApiReply>(
   try {
     reply = JSON.parse(response.text) as Reply
   } catch {
-    // A response that isn't JSON is handled like a missing one.
+    // A response that isn't JSON is handled like a missing one: a proxy or a notice of maintenance has answered.
   }
   checkSignIn(reply, token, true)
   if (succeeded(reply)) return reply
-  const isInterrupted = response.status >= 500 || isSignedOut(reply)
+  const isTooLarge = response.status === 413
+  const isInterrupted = response.status >= 500 || (!reply && !isTooLarge) || isSignedOut(reply)
   throw new (isInterrupted ? InterruptedUpload : ApiError)(400, reply?.msg || REFUSED)
 }
 
