@@ -3,7 +3,7 @@ import exifr from 'exifr'
 import sharp from 'sharp'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getToken, setToken } from './core'
-import { InterruptedUpload, upfile, uploader } from './uploads'
+import { FailedUpload, upfile, uploader } from './uploads'
 
 vi.mock('@/platform/media', () => ({
   compressImage: () => Promise.resolve('blob:small'),
@@ -108,11 +108,11 @@ test.each([
   [404, true],
   [413, false],
 ])(
-  'a web page with status %i instead of a response interrupts an upload: %s',
+  'a web page with status %i instead of a response is a failure, not a refusal: %s',
   async (status, is) => {
     answers(status, '<html>')
     const error: unknown = await upfile(picture(9), 'avatar').catch((error: unknown) => error)
-    expect(error instanceof InterruptedUpload).toBe(is)
+    expect(error instanceof FailedUpload).toBe(is)
   },
 )
 

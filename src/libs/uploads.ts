@@ -25,8 +25,11 @@ const TOO_BIG = 1572864
 const REFUSED = '文件上传失败了哟!请重试.'
 const BROKEN = '网络抖了一下,图片上传失败啦.'
 
-/** An upload that failed because of the connection, the service or an ended sign-in, not because of its file. */
+/** An upload without a response, or whose sign-in has ended. Other uploads would fail, too. */
 export class InterruptedUpload extends ApiError {}
+
+/** An upload that the service didn't refuse, but failed to process. Other uploads may succeed. */
+export class FailedUpload extends ApiError {}
 
 /** Pause (s) before a second attempt. A phone often has a connection again after a moment. */
 const PAUSE = 3
@@ -102,9 +105,11 @@ export async function sendFile<Reply extends ApiReply>(
   }
   checkSignIn(reply, token, true)
   if (succeeded(reply)) return reply
+  const msg = reply?.msg || REFUSED
+  if (isSignedOut(reply)) throw new InterruptedUpload(400, msg)
   const isTooLarge = response.status === 413
-  const isInterrupted = response.status >= 500 || (!reply && !isTooLarge) || isSignedOut(reply)
-  throw new (isInterrupted ? InterruptedUpload : ApiError)(400, reply?.msg || REFUSED)
+  const hasFailed = response.status >= 500 || (!reply && !isTooLarge)
+  throw new (hasFailed ? FailedUpload : ApiError)(400, msg)
 }
 
 /** Form fields that the service expects for pictures and media. */
