@@ -219,7 +219,10 @@ test('a user whose sign-in ends while they read a project sees a message, and co
   service,
 }) => {
   await phone.signIn()
-  await phone.open('/pages/idols/detail?id=1')
+  await phone.open()
+  // A search is no text that has to wait for its author.
+  await phone.front.getByPlaceholder('全局关键字搜索').fill('林夏')
+  await phone.follow('/pages/idols/detail?id=1')
   await phone.tap('帮助')
   await phone.isOn('pages/helpcenter/index')
   await phone.page.waitForLoadState('networkidle')

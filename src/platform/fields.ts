@@ -1,11 +1,22 @@
 import { ref } from 'vue'
 import { livePages, topPage, type Page } from './pages'
 
-const typedOn = new WeakSet<Page>()
-addEventListener('input', () => void (topPage.value && typedOn.add(topPage.value)), true)
+/** Fields in which the user has typed, by page. Nobody misses the text of a search. */
+const typedIn = new WeakMap<Page, Set<HTMLInputElement>>()
+function noteTyped({ target }: Event) {
+  const page = topPage.value
+  const field = target as HTMLInputElement
+  if (!page || field.type === 'search') return
+  typedIn.set(page, (typedIn.get(page) ?? new Set()).add(field))
+}
+addEventListener('input', noteTyped, true)
 
-/** Whether the user has typed on the current page or on one below it. */
-export const hasTypedAnywhere = () => [...livePages].some((page) => typedOn.has(page))
+/** Whether a field still has typed text. The page may keep the text of a field that it has removed. */
+const hasText = ({ isConnected, value }: HTMLInputElement) => !isConnected || value !== ''
+
+/** Whether the current page or one below it has text that the user has typed. */
+export const hasTypedAnywhere = () =>
+  [...livePages].some((page) => [...(typedIn.get(page) ?? [])].some(hasText))
 
 /** Whether the focus is in a text field. */
 export const isTyping = () => !!document.activeElement?.matches('input, textarea')
