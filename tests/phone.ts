@@ -102,7 +102,7 @@ function watchToasts() {
 function hurryShield() {
   if (!matchMedia('(prefers-reduced-motion: reduce)').matches) return
   const style = new CSSStyleSheet()
-  style.replaceSync('.shield, .bottom-bar::after { animation-delay: 0.03s !important }')
+  style.replaceSync('.shield, .shielded::after { animation-delay: 0.03s !important }')
   document.adoptedStyleSheets.push(style)
 }
 
