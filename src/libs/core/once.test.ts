@@ -95,3 +95,18 @@ test.each([
   expect(once.beginWrite('/buy', body).keys._once_ === lost.keys._once_).toBe(isRetry)
   vi.useRealTimers()
 })
+
+test('a retry after the phone has discarded the page and corrected its clock', async () => {
+  vi.useFakeTimers()
+  setToken('a token')
+  const buy = { id: 3 }
+  const lost = beginWrite('/buy', buy)
+  const date = new Date().toUTCString()
+  vi.setSystemTime(Date.now() + 10 * 60_000)
+  vi.resetModules()
+  const once = await import('./once')
+  const { compareClock } = await import('@/platform/clock')
+  compareClock(date, Date.now())
+  expect(once.beginWrite('/buy', buy).keys._once_).toBe(lost.keys._once_)
+  vi.useRealTimers()
+})

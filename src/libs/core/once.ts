@@ -1,3 +1,4 @@
+import { now } from '@/platform/clock'
 import { onEvent } from '@/platform/events'
 import { formInFront } from '@/platform/fields'
 import { randomId } from '@/platform/ids'
@@ -37,8 +38,8 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Only stored times are by the phone's clock, because `performance.now()` starts anew with the app. */
-const clockLead = () => Date.now() - performance.now()
+/** Stored times are by the service's clock, because `performance.now()` starts anew with the app. */
+const clockLead = () => now() - performance.now()
 const shifted = (write: Write, time: number): Write => ({ ...write, sent: write.sent + time })
 
 /**
@@ -46,14 +47,21 @@ const shifted = (write: Write, time: number): Write => ({ ...write, sent: write.
  * the same key. Only a user's last write about each thing is kept, because another one undoes it: after "unfollow", a
  * second "follow" is a new write.
  */
-let unanswered = (getStorage('_WRITES_') ?? []).map((write) => shifted(write, -clockLead()))
+let unanswered: Write[] | undefined
+const stored = getStorage('_WRITES_') ?? []
+
+/**
+ * Converts the stored times as late as possible. The phone may have corrected its clock since, and the app knows the
+ * right time only after a response.
+ */
+const getUnanswered = () => (unanswered ??= stored.map((write) => shifted(write, -clockLead())))
 
 /** Also stores the user's own writes, because the phone may discard the page before the retry. */
 function setUnanswered(writes: Write[]) {
   unanswered = writes
   const isStored = ({ token, isSecret }: Write) => token === getToken() && !isSecret
-  const stored = writes.filter(isStored).map((write) => shifted(write, clockLead()))
-  setStorage('_WRITES_', stored)
+  const own = writes.filter(isStored).map((write) => shifted(write, clockLead()))
+  setStorage('_WRITES_', own)
 }
 
 /** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
@@ -87,7 +95,7 @@ export function beginWrite(path: string, body: object) {
   const content = md5Str(text)
   const isEarlier = (write: Write) =>
     write.thing === thing && writerOf(write.token) === writerOf(token)
-  const recent = unanswered.filter(isRepeatable)
+  const recent = getUnanswered().filter(isRepeatable)
   const last = recent.findLast(isEarlier)
   const isRetry = last?.content === content
   const key = isRetry ? last.key : randomId()
@@ -105,7 +113,7 @@ export function beginWrite(path: string, body: object) {
      * succeeded.
      */
     answered(isMade: boolean) {
-      setUnanswered(unanswered.filter((other) => other.key !== key))
+      setUnanswered(getUnanswered().filter((other) => other.key !== key))
       if (isMade) keys.clear()
     },
   }
