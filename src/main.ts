@@ -7,6 +7,7 @@ import { retryUntilDone } from '@/platform/code'
 import { startPages, topPage } from '@/platform/pages'
 import { reduceMotion } from '@/platform/screen'
 import { followTouches } from '@/platform/touch'
+import { superviseVideos } from '@/platform/videos'
 import App from '@/shell/App.vue'
 import { loadEarly } from '@/shell/pageFiles'
 import '@/styles/base.css'
@@ -15,6 +16,7 @@ reduceMotion()
 followTouches()
 startClock()
 startPages()
+superviseVideos()
 
 /** Shows the first page before it loads anything else, because further downloads would delay that page. */
 async function start() {

@@ -10,14 +10,19 @@ function pauseVideos(except?: EventTarget | null) {
 
 /** The browser disables the controls of a video that failed to load. This enables them, so that a tap tries again. */
 function resetVideo({ target }: Event) {
+  // A video without `src` reports the failure of its last `<source>` there.
+  const isSource = target instanceof HTMLSourceElement && !target.nextElementSibling
+  const video = isSource ? target.parentElement : target
   // A video with `autoplay` would fail again at once.
-  if (!(target instanceof HTMLVideoElement) || target.autoplay) return
-  if (!target.paused) void showText('视频没有加载成功')
-  const { src, currentTime } = target
-  target.preload = 'none'
+  if (!(video instanceof HTMLVideoElement) || video.autoplay) return
+  if (!video.paused) void showText('视频没有加载成功')
+  const { currentSrc, currentTime } = video
+  // Without an address, the video would fail again at once, too.
+  if (!currentSrc) return
+  video.preload = 'none'
   // Unlike `load()`, this doesn't request the file before the next tap.
-  target.src = src
-  target.currentTime = currentTime
+  video.src = currentSrc
+  video.currentTime = currentTime
 }
 
 /**

@@ -9,7 +9,6 @@ import { emit, onEvent } from '@/platform/events'
 import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
 import { preloadToast } from '@/platform/notice'
 import { topPage } from '@/platform/pages'
-import { superviseVideos } from '@/platform/videos'
 import { useUserSrv } from '@/state/userSrv'
 import { catchUp } from './catchUp'
 import { prefetchPages } from './pageFiles'
@@ -56,7 +55,6 @@ export function startApp() {
   onEvent('onRefused', lookAgain)
   onEvent('onOvertaken', lookAgain)
   acceptMouseAndKeys()
-  superviseVideos()
   void whenIdle(3000).then(() => {
     void preloadToast()
     if (!savesData()) prefetchPages()
