@@ -144,7 +144,6 @@ export function playVideo(url: string) {
   const video = Object.assign(document.createElement('video'), {
     src: url,
     controls: true,
-    autoplay: true,
     playsInline: true,
   })
   const end = Object.assign(document.createElement('button'), { textContent: '关闭' })
@@ -157,5 +156,7 @@ export function playVideo(url: string) {
   }
   document.body.append(player)
   player.showModal()
+  // With `autoplay`, a video that fails to load couldn't be started again.
+  void video.play().catch(() => undefined)
   const remove = coverPage(() => player.close())
 }
