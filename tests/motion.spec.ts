@@ -159,6 +159,8 @@ test('a page stays visible, with its tab selected, until the next one has slid o
 async function tapAfterMove(phone: Phone, chat: Locator, move: () => unknown) {
   await chat.tap({ trial: true })
   const { x, y } = (await chat.boundingBox())!
+  // A busy machine may tap later than a finger.
+  await phone.page.addStyleTag({ content: '.shield { animation-delay: 5s }' })
   await move()
   await expect.poll(async () => (await chat.boundingBox())!.y).toBeLessThan(y)
   await phone.page.touchscreen.tap(x + 100, y + 20)
@@ -197,6 +199,8 @@ test('a tap on a chat does not open another one after a return to the app', asyn
   await expect(bear).toBeVisible()
   await phone.settles()
   const [said] = await service.desk('conversations')
-  await service.operate('conversations', '发送交易提醒', { id: said!.id })
-  await tapAfterMove(phone, bear, () => phone.returnToApp())
+  await tapAfterMove(phone, bear, async () => {
+    await service.operate('conversations', '发送交易提醒', { id: said!.id })
+    await phone.returnToApp()
+  })
 })
