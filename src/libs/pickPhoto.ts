@@ -23,7 +23,7 @@ export async function getImgInfo(): Promise<PickedPicture> {
   } catch (error) {
     writeLog(3, error)
     releaseFile(tempFiles.path)
-    showToast('图片格式不支持,请换成JPG或PNG')
+    showToast('读写出现异常')
     // The caller waits for a readable picture. As after a cancelled choice, the promise stays pending.
     return new Promise(() => {})
   }

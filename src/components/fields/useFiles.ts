@@ -1,10 +1,8 @@
 import { onScopeDispose } from 'vue'
-import { getImage, getVideo, showToast, sleep, type ApiError, type Picture } from '@/libs/core'
-import { pictureSize, releaseFile } from '@/platform/media'
+import { getImage, getVideo, showToast, type ApiError, type Picture } from '@/libs/core'
+import { releaseFile } from '@/platform/media'
 
 const MEGABYTE = 1024 * 1024
-/** Time (s) to read why a picture was refused. The upload of the others would hide it. */
-const READING = 2
 
 /** Picks files and releases them when the component is unmounted. */
 export function useFiles() {
@@ -25,20 +23,11 @@ export function useFiles() {
   return {
     keep,
 
-    /**
-     * Lets the user pick pictures. Refuses files that the phone can't show as a picture. The promise stays pending if none
-     * is left, or if the user cancels.
-     */
+    /** Lets the user pick pictures. The promise stays pending if they cancel. */
     async pickPictures(count = 1): Promise<Picture[]> {
-      const picked = await getImage(count)
-      picked.forEach(({ path }) => keep(path))
-      const sizes = await Promise.allSettled(picked.map(({ path }) => pictureSize(path)))
-      const pictures = picked.filter((_, index) => sizes[index]!.status === 'fulfilled')
-      if (pictures.length < picked.length) {
-        showToast('图片格式不支持,请换成JPG或PNG', 'none', true)
-        await sleep(READING)
-      }
-      return pictures.length ? pictures : new Promise(() => {})
+      const pictures = await getImage(count)
+      pictures.forEach(({ path }) => keep(path))
+      return pictures
     },
 
     /** Lets the user pick a video of up to `most` megabytes. Returns undefined if it is too large or unreadable. */

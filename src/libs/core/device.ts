@@ -1,8 +1,15 @@
 import { writeClipboard } from '@/platform/clipboard'
 import { appVersion, systemInfo } from '@/platform/device'
-import { chooseImages, chooseVideo, previewImages } from '@/platform/media'
+import {
+  chooseImages,
+  chooseVideo,
+  pictureSize,
+  previewImages,
+  releaseFile,
+} from '@/platform/media'
 import { ApiError } from './apiError'
 import { showToast } from './messages'
+import { sleep } from './texts'
 
 /** Describes this phone for the sign-in request. */
 export function getDeviceInfo() {
@@ -23,9 +30,23 @@ export interface Picture {
   size: number
 }
 
-/** Lets the user pick pictures. If they cancel, the promise stays pending. */
-export function getImage(count = 1): Promise<Picture[]> {
-  return chooseImages(count)
+/** Time (s) to read why a picture was refused. The upload of the others would hide it. */
+const READING = 2
+
+/**
+ * Lets the user pick pictures. Refuses files that the phone can't show as a picture. The promise stays pending if none
+ * is left, or if the user cancels.
+ */
+export async function getImage(count = 1): Promise<Picture[]> {
+  const picked = await chooseImages(count)
+  const sizes = await Promise.allSettled(picked.map(({ path }) => pictureSize(path)))
+  const pictures = picked.filter((_, index) => sizes[index]!.status === 'fulfilled')
+  if (pictures.length < picked.length) {
+    for (const picture of picked) if (!pictures.includes(picture)) releaseFile(picture.path)
+    showToast('图片格式不支持,请换成JPG或PNG', 'none', true)
+    await sleep(READING)
+  }
+  return pictures.length ? pictures : new Promise(() => {})
 }
 
 export interface Video extends Picture {
