@@ -227,6 +227,8 @@ test('a station sets the balance of a deposit once, on the last day, and the fan
   await fan.tap('立刻购买')
   await expect(sheet(fan)).toContainText('此为定金，另需补差价¥30/件')
   await service.operate('clock', '快进', { hours: 24 })
+  // The sheet closes with the project. Its step back in the browser's history could cancel the next page.
+  await expect(sheet(fan)).toHaveCount(0)
   await fan.open('/pages/chat/sitemsg')
   await fan.sees('还需支付¥60')
   await fan.front.getByText('立即查看').first().tap()
