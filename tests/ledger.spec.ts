@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import writeXlsxFile from 'write-excel-file/node'
 import { expect, picture, test, type Phone } from './phone'
 
@@ -165,6 +166,27 @@ test('fans comment on an entry, and only invited users can see a closed ledger',
   await expect(phone.front.getByText('¥12,200.80')).toHaveCount(0)
 })
 
+const HEADS = ['日期', '项目', '类型（收入/支出）', '金额', '备注']
+
+/** Copies the link for the import, and opens it on a computer. */
+async function openImport(phone: Phone): Promise<Page> {
+  await phone.page.evaluate(() => {
+    navigator.clipboard.writeText = async (text) => void (document.title = text)
+  })
+  await phone.tap('复制链接')
+  await phone.sees('链接地址复制成功！')
+  const computer = await phone.page.context().newPage()
+  await computer.goto(/http\S+/.exec(await phone.page.title())![0])
+  return computer
+}
+
+async function upload(computer: Page, table: (string | number)[][]) {
+  const buffer = await writeXlsxFile(table).toBuffer()
+  const file = { name: '账目.xlsx', mimeType: 'application/octet-stream', buffer }
+  await computer.getByLabel('表格').setInputFiles(file)
+  await computer.getByRole('button', { name: '上传' }).click()
+}
+
 test('a station imports a spreadsheet on a computer, once all its projects exist', async ({
   phone,
 }) => {
@@ -177,26 +199,13 @@ test('a station imports a spreadsheet on a computer, once all its projects exist
   await phone.tap('批量导入')
   await phone.tap('下载')
   await phone.sees('文件打开成功.')
-  await phone.page.evaluate(() => {
-    navigator.clipboard.writeText = async (text) => void (document.title = text)
-  })
-  await phone.tap('复制链接')
-  await phone.sees('链接地址复制成功！')
-  const [link] = /http\S+/.exec(await phone.page.title())!
-
-  const computer = await phone.page.context().newPage()
-  await computer.goto(link)
+  const computer = await openImport(phone)
   const table = [
-    ['日期', '项目', '类型（收入/支出）', '金额', '备注'],
+    HEADS,
     ['2024/12/20', '生日应援', '支出', 12.5, '贴纸'],
     ['2024/12/21', '星星计划', '收入', 300, '众筹'],
   ]
-  const send = async () => {
-    const buffer = await writeXlsxFile(table).toBuffer()
-    const file = { name: '账目.xlsx', mimeType: 'application/octet-stream', buffer }
-    await computer.getByLabel('表格').setInputFiles(file)
-    await computer.getByRole('button', { name: '上传' }).click()
-  }
+  const send = () => upload(computer, table)
   await send()
   await expect(computer.getByRole('status')).toContainText('第3行：项目“星星计划”不存在')
 
@@ -247,4 +256,33 @@ test('the charts and the filter show the current projects after the user has edi
   await phone.tap('收支明细')
   await expect(phone.front.getByRole('button', { name: '所有项目' })).toBeVisible()
   await expect(phone.front.getByText('地铁海报').first()).toBeVisible()
+})
+
+test('an entry that the user deletes far down in a long ledger leaves the list', async ({
+  phone,
+}) => {
+  await phone.signIn(HEAD)
+  await phone.open('/pages/idols/bill/editBill?sid=801')
+  await phone.tap('批量导入')
+  const computer = await openImport(phone)
+  const today = new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+  const entries = Array.from({ length: 105 }, (_, n) => [today, '生日应援', '支出', 1, `第${n}笔`])
+  await upload(computer, [HEADS, ...entries])
+  await expect(computer.getByRole('status')).toContainText('成功导入105笔账目')
+
+  await phone.open(LEDGER)
+  const rows = phone.front.getByRole('button', { name: /第\d+笔/ })
+  const scroll = async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    return rows.count()
+  }
+  await expect.poll(scroll, { intervals: [50] }).toBe(105)
+  const row = phone.front.getByRole('button', { name: '第2笔' })
+  await row.tap()
+  await phone.front.getByRole('button', { name: '更多' }).tap()
+  await phone.tap('删除')
+  await phone.tap('确认')
+  await phone.isOn('pages/idols/bill/index')
+  await expect(row).toHaveCount(0)
+  await expect(rows).toHaveCount(104)
 })

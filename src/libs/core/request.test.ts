@@ -12,7 +12,9 @@ import {
   errorContext,
   setToken,
   shadowSAPI,
+  showObstacle,
   showToast,
+  watchWrites,
   write,
   type ApiReply,
 } from '.'
@@ -230,6 +232,25 @@ test.each([
   expect(await withdraw()).toBe(said)
   // The response to the first request of a new write can also have the mark: the network may have sent it twice.
   expect(await withdraw()).toBe('提交成功')
+})
+
+test.each([
+  ['a successful write', true, () => write('/saved')],
+  ['a refused write', true, () => write('/refused')],
+  ['a write without a response', true, () => write('/lost')],
+  ['an obstacle that the app has found', true, () => showObstacle('余额不足')],
+  ['a refused load', false, () => call('/refused')],
+] as const)('after %s, loaded data may be outdated: %s', async (_, expected, act) => {
+  fakeService({
+    '/saved': { code: 0 },
+    '/refused': { code: 7 },
+    '/lost': () => {
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  const isOutdated = watchWrites()
+  await act()
+  expect([isOutdated(), isOutdated()]).toEqual([expected, false])
 })
 
 test('a screen that shows load errors gets them without a toast or failure page', async () => {

@@ -1,6 +1,6 @@
 import { appVersion, systemInfo } from '@/platform/device'
 import { now } from '@/platform/clock'
-import { emit } from '@/platform/events'
+import { emit, onEvent } from '@/platform/events'
 import { hasTypedAnywhere } from '@/platform/fields'
 import { request } from '@/platform/http'
 import { openPage, topPage } from '@/platform/pages'
@@ -205,8 +205,12 @@ const hasSignedOut = (token: string) => !!token && token !== getToken()
 const MADE = '之前已经提交成功，这次的修改没有生效'
 const REPEATED = '刚才那次已经成功，没有重复提交'
 
-/** Number of successful writes. */
-let made = 0
+/**
+ * Number of times that loaded data may have become outdated: by a write that succeeded or got no response, or by somebody
+ * else, which is why the user was refused.
+ */
+let changes = 0
+onEvent('onRefused', () => changes++)
 
 /** Number of writes without a response. They may have succeeded. */
 let lost = 0
@@ -242,7 +246,7 @@ export async function ask<Payload = unknown>(
     // An expired token is not a refusal: the user signs in again, and the page below stays as it is.
     if (hasSignedOut(token) || (isInterrupted() && isSignedOut(reply))) return gone()
     if (!succeeded(reply) && errors) errors.refusal = reply?.msg
-    if (isWrite && succeeded(reply)) made++
+    if (isWrite && succeeded(reply)) changes++
     if (succeeded(reply)) {
       const isRepeated = attempt?.isRetry && reply.isrepeat && from === undefined && fail !== false
       const notice = reply.ismade ? MADE : isRepeated && REPEATED
@@ -257,7 +261,10 @@ export async function ask<Payload = unknown>(
     return reply
   } catch (error) {
     writeLog(3, error)
-    if (isWrite) lost++
+    if (isWrite) {
+      lost++
+      changes++
+    }
     if (!errors && fail !== false && !(await handlesFailure)) showFailure(path)
     return hasSignedOut(token) ? gone() : undefined
   }
@@ -267,22 +274,21 @@ export async function ask<Payload = unknown>(
 const MOST_REPEATS = 3
 
 /**
- * For loads of data that the app stores and updates itself after a write. Returns a function that tells after each
- * response whether a write has succeeded in the meantime. The response may lack it, so the caller sends the request
- * again.
+ * Returns a function that tells whether loaded data may have become outdated since the last call. The response to a
+ * request from before that may lack the change, so the caller sends the request again.
  */
 export function watchWrites() {
-  let before = made
+  let before = changes
   let repeats = 0
   return (): boolean => {
-    if (before === made || repeats === MOST_REPEATS) return false
-    before = made
+    if (before === changes || repeats === MOST_REPEATS) return false
+    before = changes
     repeats++
     return true
   }
 }
 
-/** Like `ask`, but repeats the request if a write succeeds while it is pending. See `watchWrites`. */
+/** Like `ask`, but repeats the request if its response may be outdated. See `watchWrites`. */
 export async function askLatest<Payload = unknown>(
   ...args: Parameters<typeof ask>
 ): ReturnType<typeof ask<Payload>> {
