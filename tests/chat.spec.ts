@@ -172,6 +172,62 @@ for (const { talk, path, way } of [
   })
 }
 
+for (const browser of ['a browser with scroll anchoring', 'Safari, which has none']) {
+  test(`a reader keeps their place when new messages arrive, in ${browser}`, async ({
+    phone,
+    service,
+  }) => {
+    const lines = phone.front.locator('.line p')
+    /** Scrolls up, and returns a function that tells how far a message on the screen has moved since. */
+    const startReading = async () => {
+      if (browser.startsWith('Safari')) {
+        const content = '* { overflow-anchor: none; content-visibility: visible !important }'
+        await phone.page.addStyleTag({ content })
+      }
+      await phone.settles()
+      await phone.swipe([180, 300], [180, 650], () => phone.page.waitForTimeout(100))
+      await phone.settles()
+      const read = await lines.last().evaluateHandle((last) => {
+        const box = last.closest('.talk')!
+        const { bottom } = box.getBoundingClientRect()
+        const seen = [...box.querySelectorAll('.line p')]
+        return seen.findLast((line) => line.getBoundingClientRect().bottom < bottom)!
+      })
+      expect(await lines.last().evaluate((last, read) => last === read, read)).toBe(false)
+      const { y } = (await read.boundingBox())!
+      return async () => (await read.boundingBox())!.y - y
+    }
+    const say = async (text: string) => {
+      for (let index = 0; index < 40; index++)
+        await service.operate('rooms', '发言', { starid: 1, text })
+    }
+    await say('开场了')
+    await phone.signIn()
+    await phone.open('/pages/idols/discuss?s=1')
+    await expect(lines).toHaveCount(20)
+    const movedInRoom = await startReading()
+    await phone.page.context().setOffline(true)
+    await say('返场了')
+    await phone.page.context().setOffline(false)
+    // The messages that the phone has missed arrive together with older ones.
+    await expect.poll(() => lines.count()).toBeGreaterThan(80)
+    await phone.settles()
+    expect(await movedInRoom()).toBeCloseTo(0, 0)
+
+    await phone.open('/pages/helpcenter/state')
+    await phone.tap(/^手幅的快递一直没有到/)
+    await expect(lines).toHaveCount(20)
+    const movedInTicket = await startReading()
+    const [ticket] = (await service.desk('tickets')).filter(({ text }) =>
+      text.includes('手幅的快递'),
+    )
+    await service.operate('tickets', '回复', { id: ticket!.id, data: '已经在派送了' })
+    await phone.returnToApp()
+    await expect(lines.last()).toHaveText('已经在派送了')
+    expect(await movedInTicket()).toBeCloseTo(0, 0)
+  })
+}
+
 test('a user who was offline receives each missed picture once, and can open it', async ({
   phone,
   phoneOf,

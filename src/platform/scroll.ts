@@ -180,3 +180,43 @@ export function useSteadyEnd(element: Readonly<Ref<Element | null>>, content: ()
   watch(content, () => (before = measure()), { flush: 'sync' })
   watch(content, adjust, { flush: 'post' })
 }
+
+/** Returns the innermost element that is the lowest one above `edge`, a vertical position on the screen. */
+function lowestAbove(edge: number, element: Element): Element {
+  const inner = [...element.children].findLast((part) => {
+    const { top, height } = part.getBoundingClientRect()
+    return height > 0 && top < edge
+  })
+  return inner ? lowestAbove(edge, inner) : element
+}
+
+/**
+ * Keeps what the user reads in place when `rows` change, in a box that scrolls in reverse. At its end, new rows scroll
+ * into view. Scroll anchoring would keep the highest element in place, such as a notice above the rows, and Safari has
+ * none. Browsers skip it in a layout in which the `min-width` of the content changes.
+ */
+export function useSteadyChat(box: Readonly<Ref<HTMLElement | null>>, rows: () => unknown) {
+  let read: Element | undefined
+  let before = 0
+  /** Browsers round the scroll position. In a busy chat, the errors would add up. */
+  let error = 0
+
+  function measure() {
+    read = undefined
+    // At the end, `scrollTop` is 0 with a rounding error.
+    if (!box.value || box.value.scrollTop > -1) return
+    read = lowestAbove(box.value.getBoundingClientRect().bottom, box.value)
+    before = read.getBoundingClientRect().top - error
+  }
+
+  function adjust() {
+    if (!read?.isConnected) return
+    const { style } = box.value!.firstElementChild as HTMLElement
+    style.minWidth = style.minWidth ? '' : '1px'
+    box.value!.scrollBy(0, read.getBoundingClientRect().top - before)
+    error = (read.getBoundingClientRect().top - before) % 1
+  }
+
+  watch(rows, measure, { flush: 'sync' })
+  watch(rows, adjust, { flush: 'post' })
+}
