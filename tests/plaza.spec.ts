@@ -240,11 +240,11 @@ test('a late bid extends an auction, and a bidder who loses gets coins back', as
   phoneOf,
   service,
 }) => {
-  await service.operate('clock', '快进', { hours: 72 - 3 / 60 })
+  await service.operate('clock', '快进', { hours: 72 - 2 / 60 })
   // For this phone's clock, the auction has already ended.
   await phone.page.addInitScript(() => {
     const { now } = Date
-    Date.now = () => now() + 5 * 60_000
+    Date.now = () => now() + 2.5 * 60_000
   })
   await phone.signIn()
   await phone.open('/pages/index/plaza/detail_auction?id=62')
@@ -253,7 +253,7 @@ test('a late bid extends an auction, and a bidder who loses gets coins back', as
   await phone.tap('确定')
   await phone.sees('出价成功')
   await phone.sees('第1次加时')
-  await expect(phone.front.getByRole('timer')).toContainText('07')
+  await expect(phone.front.getByRole('timer')).toContainText('06')
 
   const station = await phoneOf('13800000003')
   await station.open('/pages/index/plaza/detail_auction?id=62')

@@ -1,31 +1,54 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { compareClock, now } from './clock'
 
-const MINUTE = 60_000
+const SECOND = 1000
+const MINUTE = 60 * SECOND
 const DAY = 24 * 60 * MINUTE
-const dateIn = (time: number) => new Date(Date.now() + time).toUTCString()
-const minutesBehind = () => Math.round((now() - Date.now()) / MINUTE)
 
-beforeEach(() => vi.useFakeTimers({ toFake: ['Date'] }))
+beforeEach(() => vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 2, 8, 12) }))
 afterEach(() => vi.useRealTimers())
 
+/** Handles the response to a request of some duration (ms), on a phone whose clock is ahead by `ahead`. */
+function answer(ahead: number, duration = 50) {
+  const sent = Date.now()
+  vi.setSystemTime(sent + duration)
+  compareClock(new Date(Date.now() - ahead).toUTCString(), sent)
+  return Date.now() - ahead - now()
+}
+
 test.each([
-  ['a clock that is a day behind', dateIn(DAY), 0, DAY],
-  ['a clock that is five minutes ahead', dateIn(-5 * MINUTE), 0, -5 * MINUTE],
-  ['a clock that is about right', dateIn(2 * MINUTE), 0, 0],
-  ['a request that took ten minutes', dateIn(-9 * MINUTE), 10 * MINUTE, 0],
-  ['a response without a time', null, 0, -2 * DAY],
-  ['a response with nonsense', 'today', 0, -2 * DAY],
-])('the service corrects the time: %s', (_, date, duration, correction) => {
-  // An earlier correction is outdated, because the phone has moved its clock since.
-  compareClock(dateIn(-2 * DAY), Date.now())
-  expect(minutesBehind()).toBe(-2 * 24 * 60)
-  compareClock(date, Date.now() - duration)
-  expect(minutesBehind()).toBe(correction / MINUTE)
+  ['five seconds ahead', 5 * SECOND],
+  ['five seconds behind', -5 * SECOND],
+  ['a day ahead', DAY],
+  ['right again', 0],
+  ['a day behind', -DAY],
+])(
+  'on a phone whose clock is %s, the time is right within a second and never early',
+  (_, ahead) => {
+    const delays = Array.from({ length: 20 }, () => {
+      vi.setSystemTime(Date.now() + 730)
+      return answer(ahead)
+    })
+    expect(Math.min(...delays)).toBeGreaterThanOrEqual(0)
+    expect(Math.max(...delays)).toBeLessThan(SECOND + 50)
+    // Each response narrows it down.
+    expect(delays.at(-1)).toBeLessThan(100)
+  },
+)
+
+test.each([
+  ['a slow response', () => answer(0, 10 * MINUTE)],
+  ['a response without a time', () => compareClock(null, Date.now())],
+  ['a response with nonsense', () => compareClock('today', Date.now())],
+])('%s does not change the time of a phone that is right', (_, receive) => {
+  answer(0)
+  const before = now() - Date.now()
+  receive()
+  expect(now() - Date.now()).toBe(before)
 })
 
 test('a restarted app begins with the last correction', async () => {
-  compareClock(dateIn(DAY), Date.now())
+  answer(-DAY)
   vi.resetModules()
   const clock = await import('./clock')
   // jsdom has no entries.

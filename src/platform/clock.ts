@@ -16,11 +16,8 @@ declare module './storage' {
 /** The operator of the local service has moved the clock forward by this time. */
 const ahead = shallowRef(0)
 
-/** The phone's clock is behind the service's by this time. It is 0 while the phone is about right. */
+/** The phone's clock is behind the service's by this time. It is 0 while the phone is right. */
 const behind = shallowRef(0)
-
-/** Up to this difference (ms), a clock counts as right. */
-const TOLERANCE = 3 * 60_000
 
 /** Returns the current time in milliseconds since the epoch. Use it instead of `Date.now()` everywhere. */
 export function now(): number {
@@ -30,17 +27,19 @@ export function now(): number {
 /**
  * Corrects the time if the phone's clock is wrong. `date` is the time at which the service answered a request, and
  * `sent` the phone's own time of the request.
+ *
+ * The service answered at some time between the request and now, and `date` has whole seconds. The correction stays as
+ * long as it agrees with both. Otherwise the app takes the earliest possible time, because an auction must not end on
+ * the screen before its last bids.
  */
 export function compareClock(date: string | null, sent: number) {
   const time = Date.parse(date ?? '')
   if (!time) return
-  // The service has answered at some time between the request and now. That may be minutes.
-  const fits = (offset: number) =>
-    sent + offset - TOLERANCE < time && time < Date.now() + offset + TOLERANCE
-  const offset = [behind.value, 0].find(fits) ?? time - Date.now()
-  if (offset === behind.value) return
-  behind.value = offset
-  setStorage('_BEHIND_', offset)
+  const isAhead = sent + behind.value >= time + 1000
+  const isBehind = Date.now() + behind.value < time
+  if (!isAhead && !isBehind) return
+  behind.value = time - Date.now()
+  setStorage('_BEHIND_', behind.value)
 }
 
 /** Sets by how many milliseconds the operator of the local service has moved the clock. */
