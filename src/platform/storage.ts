@@ -123,4 +123,6 @@ export function dropPageValues(depth: number) {
 /** Reports when another window of the app has changed a value. All windows share the storage. */
 export function watchStorage(key: string, changed: () => void) {
   addEventListener('storage', (event) => event.key === key && changed())
+  // Not every browser reports changes to a page that it keeps in its history.
+  addEventListener('pageshow', (event) => event.persisted && changed())
 }

@@ -58,11 +58,14 @@ test('signing in and out updates the storage and sends events', () => {
   expect(localStorage.getItem('dzShopping')).toBeNull()
 })
 
-test('the windows of the app share one sign-in', () => {
+test.each([
+  ['open', new StorageEvent('storage', { key: '_TOKEN_' })],
+  ['in the browser’s history', new PageTransitionEvent('pageshow', { persisted: true })],
+])('the windows of the app share one sign-in, also while one is %s', (_state, event) => {
   const changeElsewhere = (stored: string | null) => {
     if (stored) localStorage.setItem('_TOKEN_', JSON.stringify(stored))
     else localStorage.removeItem('_TOKEN_')
-    dispatchEvent(new StorageEvent('storage', { key: '_TOKEN_' }))
+    dispatchEvent(event)
   }
   const offline = vi.fn()
   onEvent('onUserOffline', offline)
