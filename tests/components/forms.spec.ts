@@ -171,6 +171,10 @@ test('a user can add nine pictures, and a refused file does not affect the other
   await phone.sees('图片格式不支持,请换成JPG或PNG')
   await phone.sees('文件格式不支持或文件太大')
   await expect(add).toHaveText('4/9')
+  // The form below must not move when a picture has been uploaded.
+  const tiles = phone.front.locator('.pictures > li')
+  const heights = await tiles.evaluateAll((all) => all.map((tile) => tile.clientHeight))
+  expect(new Set(heights).size).toBe(1)
 
   await phone.pickFiles('添加图片', Array(6).fill(picture))
   await phone.sees('最多上传9张图片')
