@@ -81,6 +81,25 @@ test.describe('a new version', () => {
     await expect(phone.page.getByRole('dialog', { name: '安装应用' })).toBeVisible()
   })
 
+  test('is not offered below something that covers the home tab', async ({ phone, service }) => {
+    await publish(service, {})
+    const answer = await phone.holdAnswer('**/tools/bootStrap')
+    const listening = phone.page.waitForResponse('**/phone/events*')
+    await phone.open()
+    await listening
+    await service.operate('push', '发送', { title: '开票了' })
+    const notice = phone.page.getByRole('dialog', { name: '开票了' })
+    await expect(notice).toBeVisible()
+    answer()
+    await phone.settles()
+    await phone.returnToApp()
+    await phone.settles()
+    await phone.goBack()
+    await expect(notice).toHaveCount(0)
+    await phone.returnToApp()
+    await expect(popup(phone)).toBeVisible()
+  })
+
   test('is not offered unless it is newer, even if it is forced', async ({ phone, service }) => {
     await publish(service, { version: 372, isupdate: 1 })
     await comeHome(phone)
