@@ -54,6 +54,36 @@ test('messages that arrive while a room loads appear once, in order, and only in
   scope.stop()
 })
 
+test('malformed messages are skipped, and malformed quotes are left out', async () => {
+  const user = { nick: '木木' }
+  const quote = { msg: { text: '在吗', user } }
+  const sent = [
+    null,
+    5,
+    { user },
+    { text: 5, user },
+    { text: '无名' },
+    { text: '无名', user: null },
+    { text: '无名', user: '木木' },
+    { text: '一', user, quotes: null },
+    { text: '二', user, quotes: { msg: { text: 5, user } } },
+    { text: '三', user, quotes: { msg: { text: '在吗', user: null } } },
+    { text: '四', user, quotes: quote },
+  ]
+  const list = sent.map((msg, index) => ({ ...said(index + 1), msg: JSON.stringify(msg) }))
+  fakeService({
+    '/skill/webim/stats': { code: 0, stats: { size: 1, user: [] } },
+    '/skill/webim/chmsgs': { code: 0, list: list.reverse() },
+  })
+  const scope = effectScope()
+  const { talk } = scope.run(() => useChatRoom(() => 7))!
+  await vi.waitFor(() => expect(talk.value!.paging.loaded).toBe(true))
+  const shown = talk.value!.rows.value.map(({ msg }) => [msg.text, msg.quotes])
+  const plain = ['一', '二', '三'].map((text) => [text, undefined])
+  expect(shown).toEqual([...plain, ['四', quote]])
+  scope.stop()
+})
+
 test('a request without a response is repeated', async () => {
   vi.useFakeTimers()
   const answers = [later().reply, () => ({ code: 0, list: [said(1)] })]

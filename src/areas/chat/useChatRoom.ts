@@ -24,11 +24,18 @@ const UNTIL_ENTERED = 3000
 
 type SentRow = Partial<Omit<RoomMessage, 'msg'> & { msg: string }>
 
-/** Returns an empty list for an invalid message. */
+const isReadable = (said?: { text?: string; user?: { nick: string } }) =>
+  !!said?.text && typeof said.text === 'string' && typeof said.user?.nick === 'string'
+
+/**
+ * Returns an empty list for a malformed message. Its author's phone has written the content, and the service may forward
+ * it unchecked, so it must not stop the page for everybody else.
+ */
 function readRow({ id = 0, seqno, stime, msg: sent }: SentRow): RoomMessage[] {
   const msg = parseAttachments<ChannelMessage>(sent)
-  if (!msg.text || !msg.user) return []
-  return [{ id, seqno, stime: stime || timeStamp(), msg: msg as ChannelMessage }]
+  if (!isReadable(msg)) return []
+  const quotes = isReadable(msg.quotes?.msg) ? msg.quotes : undefined
+  return [{ id, seqno, stime: stime || timeStamp(), msg: { ...msg, quotes } as ChannelMessage }]
 }
 
 const roomOf = (star: number, size: number) =>

@@ -15,9 +15,9 @@ export function clone<T>(value: T): T {
 export function parseAttachments<Parts extends object>(sent?: string | object): Partial<Parts> {
   if (sent && typeof sent === 'object') return sent as Parts
   try {
-    const parts = JSON.parse(sent || '{}') as Parts | null
+    const parts: unknown = JSON.parse(sent || '{}')
     normalize(parts)
-    return parts ?? {}
+    return parts && typeof parts === 'object' ? parts : {}
   } catch {
     return {}
   }
