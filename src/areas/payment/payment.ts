@@ -1,7 +1,7 @@
 import { closingReason, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
 import { isWorking } from '@/components/useBusy'
-import { BUSY, showToast, sleep, succeeded, writeLog } from '@/libs/core'
+import { BUSY, isInterrupted, showToast, sleep, succeeded, writeLog } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { emit } from '@/platform/events'
 import { isTyping } from '@/platform/fields'
@@ -157,8 +157,11 @@ function openResult(ordersn: string) {
   forgetPayment(ordersn)
 }
 
-/** The user is paying, sending a form, typing or answering a popup. Another page must not open over it. */
-const isUserBusy = () => paying || isWorking() || isTyping() || !currentPageNavigation().isClear()
+/**
+ * The user is paying, sending a form, typing, answering a popup or signing in again. Another page must not open over it.
+ */
+const isUserBusy = () =>
+  paying || isWorking() || isTyping() || isInterrupted() || !currentPageNavigation().isClear()
 
 /** The user knows of an earlier payment, and its result waits until they aren't busy. */
 let isResultWaiting = false
