@@ -16,6 +16,32 @@ async function openTalk(phone: Phone) {
   return phone
 }
 
+test('the send button also sends the word that the keyboard is still composing', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await openTalk(phone)
+  const field = phone.front.getByPlaceholder('请输入内容')
+  await field.tap()
+  const keyboard = await phone.page.context().newCDPSession(phone.page)
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: 0, selectionEnd: text.length })
+  await phone.page.keyboard.insertText('see you ')
+  await compose('tomorrow')
+  await phone.front.getByRole('button', { name: '发布' }).tap()
+  await expect(phone.front.getByText('see you tomorrow', { exact: true })).toBeVisible()
+  await expect(field).toHaveValue('')
+  // The first word is enough for the button to appear.
+  await compose('ok')
+  await phone.front.getByRole('button', { name: '发布' }).tap()
+  await expect(phone.front.getByText('ok', { exact: true })).toBeVisible()
+  await compose('bye')
+  await phone.page.keyboard.press('Enter')
+  await expect(phone.front.getByText('bye', { exact: true })).toBeVisible()
+  await expect(field).toHaveValue('')
+  await expect(field).toBeFocused()
+})
+
 test('two users chat about an item, and each message arrives exactly once', async ({
   phone,
   phoneOf,
@@ -608,7 +634,7 @@ test('a user chats under a persona in the room of a star, gets a reply, and can 
   const answer = head.front.getByPlaceholder('请输入要回复的内容')
   await answer.fill('I love you')
   // This Enter key only confirms a character of the input method.
-  await answer.dispatchEvent('keydown', { key: 'Enter', isComposing: true })
+  await answer.dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
   await expect(answer).toHaveValue('I love you')
   await answer.press('Enter')
   await expect(line(phone, 'I love you')).toContainText('月亮背面的人：今晚也要加油')

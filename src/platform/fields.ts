@@ -21,7 +21,10 @@ export const hasTypedAnywhere = () =>
 /** Whether the focus is in a text field. */
 export const isTyping = () => !!document.activeElement?.matches('input, textarea')
 
-/** Whether the user is composing a character with an input method. Changing the field meanwhile would lose it. */
+/**
+ * Whether the keyboard is composing a character or, on Android, a word. It would lose it or write it twice if the field
+ * changed meanwhile.
+ */
 export const composing = ref(false)
 addEventListener('compositionstart', () => (composing.value = true))
 addEventListener('compositionend', () => (composing.value = false))
