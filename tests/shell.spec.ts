@@ -1,5 +1,6 @@
 import { readFile, stat } from 'node:fs/promises'
 import type { Route } from '@playwright/test'
+import sharp from 'sharp'
 import { expect, test } from './phone'
 
 test('the first visit shows an advert, then the guide, then the five tabs', async ({
@@ -163,6 +164,27 @@ test('a user of an outdated browser is asked to update it', async ({ phone, serv
   await phone.page.addInitScript('delete String.prototype.isWellFormed')
   await phone.page.goto(service.url)
   await phone.sees('系统或浏览器版本过低，请更新后再打开')
+})
+
+test('a phone that darkens light web pages leaves the app as it is', async ({ phone }) => {
+  const { page } = phone
+  await page.emulateMedia({ colorScheme: 'dark' })
+  const screen = await page.context().newCDPSession(page)
+  await screen.send('Emulation.setAutoDarkModeOverride', { enabled: true })
+  await phone.open('/pages/signin/login')
+  await phone.sees('忘记密码')
+  const { channels } = await sharp(await page.screenshot()).stats()
+  expect(channels[0]!.mean).toBeGreaterThan(200)
+})
+
+test('high contrast shows which option is selected', async ({ phone }) => {
+  await phone.signIn()
+  await phone.page.emulateMedia({ forcedColors: 'active' })
+  await phone.open('/pages/mine/refund?id=1&optype=1')
+  const mark = phone.front.locator('.van-radio__icon').first()
+  const before = await mark.screenshot()
+  await phone.tap('不想要了')
+  expect((await mark.screenshot()).equals(before)).toBe(false)
 })
 
 test('a file that does not load at startup can be requested again', async ({ phone, service }) => {

@@ -109,6 +109,7 @@ const webpage = (says: string[], isOpen = true) =>
     <html lang="zh-CN">
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width" />
+      <meta name="color-scheme" content="only light" />
       <title>批量导入账目</title>
       <style>
         body {
