@@ -211,3 +211,19 @@ test('the checkout closes if the goods have sold out, and the page shows the cur
   await phone.tap(/绝版月亮/)
   await phone.sees('库存：0')
 })
+
+test('an amount that begins with a decimal point keeps the form', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/market/apply')
+  await phone.fill({ 标题: '巡演卫衣' })
+  await phone.tap('开个价')
+  await sheet(phone).getByPlaceholder('0.00').pressSequentially('.5')
+  await phone.sees('现价:¥0.50')
+  await phone.goBack()
+  await expect(phone.front.getByLabel('标题')).toHaveValue('巡演卫衣')
+
+  await phone.open('/pages/mine/wallet')
+  await phone.tap('提现')
+  await sheet(phone).getByLabel('提现金额').pressSequentially('.5')
+  await phone.sees('需手续费¥0.01')
+})

@@ -37,3 +37,19 @@ test.each([
   }
   expect(field.value).toBe(taken)
 })
+
+test.each([
+  ['.5', '0.5'],
+  ['1.', '1'],
+  ['.', ''],
+  ['-', ''],
+  ['1.50', '1.50'],
+])('an amount that is left as %j becomes %j', (typed, taken) => {
+  document.body.innerHTML = `<input ${SUM}>`
+  const field = document.querySelector('input')!
+  field.value = typed
+  let reported = typed
+  field.oninput = () => (reported = field.value)
+  field.dispatchEvent(new Event('change'))
+  expect(reported).toBe(taken)
+})

@@ -66,6 +66,20 @@ function correctTypedNumber(event: Event) {
 addEventListener('input', correctTypedNumber, true)
 
 /**
+ * Completes an amount when the user has finished it: `.5` becomes `0.5`, and `1.` becomes `1`. Not earlier, because the
+ * user may still be correcting the digits beside the point.
+ */
+function completeSum({ target }: Event) {
+  const field = target as HTMLInputElement
+  if (!field.matches('[inputmode="decimal"]')) return
+  const sum = field.value.replace(/^\.(?=\d)/, '0.').replace(/[.-]$/, '')
+  if (sum === field.value) return
+  field.value = sum
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+addEventListener('change', completeSum, true)
+
+/**
  * A field that grows with its text collapses for a moment whenever it is measured. Its parent keeps its height
  * meanwhile, because the page would jump otherwise.
  */

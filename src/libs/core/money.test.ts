@@ -33,6 +33,9 @@ test.each([
   [999.995, '¥1,000'],
   [-1250, '-¥1,250'],
   [null, '¥--'],
+  // The user has only begun to type.
+  ['.', '¥--'],
+  ['-', '¥--'],
 ])('%s is shown as %s', (value, text) => expect(priceText(value)).toBe(text))
 
 test('a price that is not a number throws', () => {

@@ -15,9 +15,12 @@ export function toCents(value: Amount): number {
   return Math.round(Number(`${mantissa}e${Number(exponent) + 2}`))
 }
 
-/** Whether the response lacked an amount. Calculations with it give `NaN`, which is shown as "--". */
+/**
+ * Whether the response lacked an amount, or the user has typed no digit of it yet, as in `.` or `-`. Calculations with
+ * it give `NaN`, which is shown as "--".
+ */
 const isMissing = (value?: Amount | null): value is undefined | null =>
-  value == null || value === '' || Number.isNaN(value)
+  value == null || Number.isNaN(value) || /^-?\.?$/.test(String(value))
 
 /** Adds amounts in yuan. They can be numbers or texts. */
 export const addMoney = (...amounts: Amount[]): number =>
