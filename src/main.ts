@@ -7,6 +7,7 @@ import { retryUntilDone } from '@/platform/code'
 import { startPages, topPage } from '@/platform/pages'
 import { reduceMotion } from '@/platform/screen'
 import { followTouches } from '@/platform/touch'
+import { followTranslation } from '@/platform/translation'
 import { superviseVideos } from '@/platform/videos'
 import App from '@/shell/App.vue'
 import { loadEarly } from '@/shell/pageFiles'
@@ -14,6 +15,7 @@ import '@/styles/base.css'
 
 reduceMotion()
 followTouches()
+followTranslation()
 startClock()
 startPages()
 superviseVideos()
