@@ -122,6 +122,8 @@ test("a deleted account can't be signed in to, and others see a placeholder name
   }
   const before = fans()
   expect(() => call('/user/index/unregister', {}, HEAD)).toThrow('您是粉丝站成员')
+  // Too little for a withdrawal.
+  creditMoney(gone.id, 0.99, '集市出售')
   call('/user/index/unregister', {}, who)
   expect(fans()).toBe(before - 1)
   expect(userOf(token)).toBeUndefined()

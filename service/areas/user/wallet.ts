@@ -1,3 +1,4 @@
+import { LEAST_BALANCE } from '@/areas/user/withdrawalFee'
 import { dateStr } from '@/libs/core/dates'
 import { addMoney, priceText } from '@/libs/core/money'
 import type { CoinEntry, MoneyEntry, SentWallet, WalletMonth } from '@/state/userRecord'
@@ -151,9 +152,10 @@ export function debitMoney(userid: number, amount: number, remark: string) {
   ledger.money.unshift({ userid, amount: -addMoney(amount), remark, stime: seconds() })
 }
 
+/** A smaller balance does not prevent the deletion, because the user has no way to withdraw it. */
 beforeAccountDeletion(({ id }) => {
   const { last_amount: left } = walletOf(id)
-  if (left > 0) refuse(`您的钱包还有${priceText(left)}，请先提现再注销账号`)
+  if (left >= LEAST_BALANCE) refuse(`您的钱包还有${priceText(left)}，请先提现再注销账号`)
 })
 
 area({
