@@ -165,8 +165,10 @@ test('a seller gets the money once the buyer has confirmed the receipt', async (
   test.slow()
   await seller.signIn(SELLER)
   const price = await sell(seller, '巡演小熊', '30')
-  // Some keyboards have a comma instead of a decimal point.
-  await price.getByLabel('运费').pressSequentially('7,5')
+  // Some keyboards have a comma instead of a decimal point. It stays when the seller corrects the digit after it.
+  await price.getByLabel('运费').pressSequentially('7,8')
+  await seller.page.keyboard.press('Backspace')
+  await seller.page.keyboard.press('5')
   await seller.page.keyboard.press('Escape')
   await seller.sees('现价:¥30，邮费:¥7.5')
   await seller.tap('发布')

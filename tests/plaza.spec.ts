@@ -232,6 +232,9 @@ async function bid(who: Phone, coins: string) {
   const field = who.front.getByLabel('追加出价', { exact: true })
   await field.press('Control+a')
   await field.pressSequentially(coins)
+  // Corrects the last digit.
+  await field.press('Backspace')
+  await field.press(coins.at(-1)!)
   await who.tap('立刻出价')
 }
 

@@ -8,19 +8,12 @@ import type { Offer } from './marketService'
 /** Form values of goods that are put up for sale. */
 export interface OfferFields extends Pick<
   MarketGoods,
-  | 'optype'
-  | 'categoryid'
-  | 'title'
-  | 'desc'
-  | 'ads'
-  | 'thumbs'
-  | 'postfee'
-  | 'isgysite'
-  | 'location'
+  'optype' | 'categoryid' | 'title' | 'desc' | 'ads' | 'thumbs' | 'isgysite' | 'location'
 > {
   /** As typed; empty for none. */
   amount: string
   oprice: string
+  postfee: string
 }
 
 export const newOffer = (): OfferFields => ({
@@ -32,7 +25,7 @@ export const newOffer = (): OfferFields => ({
   thumbs: [],
   amount: '',
   oprice: '',
-  postfee: 0,
+  postfee: '',
   isgysite: 0,
   location: null,
 })
@@ -44,6 +37,7 @@ export const offerOf = (goods: MarketGoods): OfferFields => ({
   thumbs: [...goods.thumbs],
   amount: String(goods.amount),
   oprice: goods.oprice ? String(goods.oprice) : '',
+  postfee: goods.postfee ? String(goods.postfee) : '',
 })
 
 export const priceNames: Record<SaleMode, string> = {
@@ -58,10 +52,13 @@ const priceMissing: Record<SaleMode, string> = {
   [AUCTION]: '请输入起拍价',
 }
 
+/** Converts typed yuan to a number. An empty, incomplete or negative amount becomes 0. */
+const yuan = (typed: string) => Math.max(addMoney(Number(typed) || 0), 0)
+
 /** Returns the summary of the price and the postage in the form. */
 export function priceLine({ optype, amount, oprice, postfee }: OfferFields): string {
   if (!amount) return '开个价'
-  const postage = `邮费:${postageText({ optype, postfee })}`
+  const postage = `邮费:${postageText({ optype, postfee: yuan(postfee) })}`
   if (optype !== FIXED_PRICE) return `底价:${priceText(amount)}，${postage}`
   return `${oprice ? `原价:${priceText(oprice)}，` : ''}现价:${priceText(amount)}，${postage}`
 }
@@ -85,9 +82,6 @@ export const offerRules = (optype: SaleMode): Rule<keyof OfferFields>[] => [
   given('amount', priceMissing[optype]),
 ]
 
-/** Converts typed yuan to a number. An empty or negative amount becomes 0. */
-const yuan = (typed: string) => Math.max(addMoney(Number(typed) || 0), 0)
-
 /** Converts the form to the request. The proceeds are donated in the name of `star`. */
 export function sentOffer(
   form: OfferFields,
@@ -101,6 +95,7 @@ export function sentOffer(
     video: goods?.video ?? '',
     amount: yuan(form.amount),
     oprice: form.optype === FIXED_PRICE ? yuan(form.oprice) : 0,
+    postfee: yuan(form.postfee),
     // A hidden location is never sent to the service.
     location: form.location?.isopen ? form.location : { isopen: 0, address: '', point: '' },
     starid: form.isgysite && star ? star.starid : '',
