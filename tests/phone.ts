@@ -459,14 +459,36 @@ export class Phone {
     await this.page.touchscreen.tap(x, y)
   }
 
-  /** Long-presses an element. */
+  /** Long-presses an element. The finger moves by a few pixels, as it does on a real phone. */
   async hold(target: Locator) {
     await this.lifts()
     const { x, y } = (await target.boundingBox())!
     const touch = await this.page.context().newCDPSession(this.page)
-    const touchPoints = [{ x: x + 10, y: y + 10 }]
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+    for (const [type, moved] of [
+      ['touchStart', 0],
+      ['touchMove', 3],
+    ] as const) {
+      const touchPoints = [{ x: x + 10 + moved, y: y + 10 }]
+      await touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+    }
     await this.page.waitForTimeout(600)
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
+  /** Moves two fingers apart, starting at the left one. */
+  async pinch(x: number, y: number) {
+    await this.lifts()
+    const touch = await this.page.context().newCDPSession(this.page)
+    const at = (apart: number) => [
+      { x: x - apart, y, id: 0 },
+      { x: x + 80 + apart, y, id: 1 },
+    ]
+    const [first] = at(0)
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [first!] })
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+    for (const apart of [20, 40, 60, 80]) {
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(apart) })
+    }
     await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 

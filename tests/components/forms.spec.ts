@@ -156,6 +156,21 @@ test('a picture is cropped and uploaded, and a refused one does not replace it',
   expect((await form(phone)).ads).toBe(ads)
 })
 
+test('fingers zoom and move a picture before it is cropped', async ({ phone }) => {
+  await phone.signIn()
+  await phone.openPiece('formFields')
+  await phone.pickFiles('宣传图', await photo())
+  const picture = phone.page.getByRole('dialog', { name: '裁剪图片' }).locator('img').first()
+  const box = async () => (await picture.boundingBox())!
+  await expect.poll(async () => (await box()).width).toBeGreaterThan(300)
+  const { width } = await box()
+  await phone.pinch(150, 400)
+  expect((await box()).width).toBeGreaterThan(width * 1.5)
+  const { x } = await box()
+  await phone.swipe([180, 400], [140, 400])
+  expect((await box()).x).toBeCloseTo(x - 40, 0)
+})
+
 test('a user can add nine pictures, and a refused file does not affect the others', async ({
   phone,
 }) => {
