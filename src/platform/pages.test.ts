@@ -80,6 +80,21 @@ test('a link to a tab switches to it, and an unknown address is ignored', async 
   expect(history.state).toHaveLength(1)
 })
 
+test.each([
+  ['/pages/market/detail?idstr=k7%2Bx。快来看', '/pages/market/detail?idstr=k7%2Bx'],
+  ['/pages/market/detail?idstr=k7 快来看', '/pages/market/detail?idstr=k7'],
+  ['/pages/star/detail?id=7&starid=1)', '/pages/star/detail?id=7&starid=1'],
+  ['/pages/idols/paycertify?s=7;35;0;！', '/pages/idols/paycertify?s=7%3B35%3B0%3B'],
+  ['/pages/resource/list，', '/pages/resource/list'],
+  ['%2Fpages%2Fmarket%2Fdetail%3Fidstr%3Dk7%252Bx。', '/pages/market/detail?idstr=k7%2Bx'],
+  ['/pages/market/list?s=EXO！', `/pages/market/list?s=EXO${encodeURIComponent('！')}`],
+  ['%E0%A4%A%2F', '/pages/start'],
+])('the link %s, as another app passes it on, opens %s', async (link, page) => {
+  history.replaceState(null, '', `#${link}`)
+  await start()
+  expect(await front()).toBe(page)
+})
+
 test.each<[string, (page: PageNavigation) => unknown, string]>([
   ['closes', (page) => page.leave(0), '/pages/idols/list'],
   ['is replaced', (page) => page.replace('/pages/mine/order'), '/pages/mine/order'],

@@ -115,6 +115,34 @@ export function parsePageUrl(url: string): Address | undefined {
   return { path: place, query: Object.fromEntries(new URLSearchParams(search)) }
 }
 
+/** Text that another app has taken for the end of a link: `…?id=7。快来看`, `…?id=7 快来看` or `…?id=7)`. */
+const ADDED = /[ ),.!~]*(?:[^\x20-\x7e].*)?$/s
+
+/** Whether a parameter is an id, which never contains such text. `s` is a search word for lists, otherwise an id. */
+const isId = (path: string, name: string) =>
+  /id(str)?$/.test(name) || (name === 's' && !path.endsWith('/list'))
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** Parses a link from another app, which may have added text to it or encoded it once more. */
+export function parseLink(link: string): Address | undefined {
+  const plain = decoded(link)
+  const address =
+    parsePageUrl(link) ?? parsePageUrl(plain) ?? parsePageUrl(plain.replace(ADDED, ''))
+  if (!address) return undefined
+  const { path, query } = address
+  for (const name in query) {
+    if (isId(path, name)) query[name] = query[name]!.replace(ADDED, '')
+  }
+  return address
+}
+
 function create({ path, query }: Address, depth: number, animated: Slide = false): Page {
   const kept = isTab(path) && [...livePages].find((page) => page.path === path)
   return kept || new Page(nextId++, path, query, depth, animated)
@@ -271,14 +299,14 @@ export function startPages() {
       settlePages()
     },
     linked() {
-      const address = parsePageUrl(location.hash)
+      const address = parseLink(location.hash)
       if (address) put(address, isTab(address.path) ? 0 : stack.length)
       else history.back()
     },
   })
-  // A link that was opened in a used window starts with new pages.
-  if (!places) dropPageValues(0)
-  follow(places ?? [location.hash])
+  if (places) follow(places)
+  // A link that was opened in a used window drops the values of the earlier pages.
+  else put(parseLink(location.hash) ?? parsePageUrl(ENTRY)!, 0)
   watch(
     () => topPage.value!.title.value,
     (title) => void (document.title = title),

@@ -2,7 +2,7 @@ import { openBrowser } from '@/platform/browser'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
 import { appVersion } from '@/platform/device'
 import { emit } from '@/platform/events'
-import { openPage } from '@/platform/pages'
+import { openPage, parseLink } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
 import { hostOf, isServiceLink, isWebAddress } from './addresses'
 import { showToast, writeLog } from './messages'
@@ -59,14 +59,6 @@ export function frameAddress(link: string): string {
   return `${getSAPI()}/appmd?s=${encodeURIComponent(getToken())}&sp=${encodeURIComponent(link)}`
 }
 
-function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return ''
-  }
-}
-
 /**
  * Opens the page whose link is on the clipboard, and then clears the clipboard so that it opens only once. Leaves any
  * other text on the clipboard.
@@ -75,5 +67,6 @@ export async function clipBoardJumpCheck() {
   const text = (await readClipboard()).trim()
   const path = pagePath(text) ?? text
   if (!path.startsWith('/pages/')) return
-  if (openPage(path) || openPage(decoded(path))) await writeClipboard('')
+  const address = parseLink(path)
+  if (address && openPage(address.path, address.query)) await writeClipboard('')
 }
