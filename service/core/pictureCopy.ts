@@ -4,6 +4,9 @@ import { db } from './db'
 
 export const unreadable = () => refuse('图片无法读取，请换一张试试')
 
+/** Maximum height of a WebP picture. Long screenshots are higher. */
+const HIGHEST = 16383
+
 /**
  * Creates a copy for display: upright and without the camera's metadata. Of an incomplete file it shows the part that
  * can be read.
@@ -11,7 +14,7 @@ export const unreadable = () => refuse('图片无法读取，请换一张试试'
 export async function copyOf(bytes: Uint8Array, width: number): Promise<string> {
   const copy = await sharp(bytes, { animated: true, failOn: 'none' })
     .rotate()
-    .resize({ width, withoutEnlargement: true })
+    .resize({ width, height: HIGHEST, fit: 'inside', withoutEnlargement: true })
     .webp()
     .toBuffer()
     .catch(unreadable)

@@ -68,6 +68,16 @@ test('a truncated picture is shown as far as it goes, and other files are refuse
   await expect(send()).rejects.toThrow('图片无法读取')
 })
 
+test('a long screenshot is shown whole', async () => {
+  const long = sharp({ create: { width: 100, height: 20_000, channels: 3, background: '#9cf' } })
+  const src = '/upfile/star/long.png'
+  db.files.set(src, { type: 'image/png', bytes: new Uint8Array(await long.png().toBuffer()) })
+  await call(FAN, '/medias/domedia', { starid: LINXIA, medias: [{ src }] })
+  const [newest] = await feed()
+  const { width, height } = await sharp(db.files.get(newest!.src)!.bytes).metadata()
+  expect(height! / width!).toBeCloseTo(200, -1)
+})
+
 test('users can post 30 pictures a day, certified authors 60', async () => {
   const left = async (who: number) => (await call<{ lnums: number }>(who, '/stats')).lnums
   expect([await left(FAN), await left(WRITER), await left(STATION)]).toEqual([30, 60, 2])
