@@ -103,6 +103,20 @@ test.each([
   expect(shop.list).toEqual(list)
 })
 
+test('a list that was loaded without a limit still continues after a page', async () => {
+  const list = rows(0, 45)
+  fakeService({
+    '/list': ({ body }: Sent) => {
+      const offset = Number(body.offset)
+      return { code: 0, list: Number(body.limit) < 0 ? list : list.slice(offset, offset + 20) }
+    },
+  })
+  const shop = useShopSrv()
+  await shop.loadList({ limit: -1 })
+  await shop.loadList({ limit: 30 })
+  expect(shop.list).toHaveLength(40)
+})
+
 test('a list without pages arrives completely, also if a reload asks for its visible rows', async () => {
   const list = rows(0, 21)
   fakeService({

@@ -5,12 +5,6 @@ import { ask, call, errorContext, showRefusal, succeeded, watchWrites } from '@/
 export interface PagingArgs {
   /** Append a further page instead of reloading the list. */
   ismore?: unknown
-  /** Number of loaded rows. Calculated here if the caller omits it. */
-  offset?: number
-  /** The same as `offset`, for lists where the service uses this name. */
-  start?: number
-  /** 1 requests rows from the archive of older ones. */
-  issegs?: number
   /** Rows per page. A negative number requests all rows. */
   limit?: number
   /** Tells the service that a detail page continues the list of another page. */
@@ -66,11 +60,8 @@ export interface RowOptions<Item> extends LoadOptions {
   offsetField?: 'offset' | 'start'
   /** Further pages contain older rows and are inserted above. Each page is sorted with the oldest row first. */
   above?: boolean
-  /**
-   * For lists whose parts are counted separately, such as recent and archived orders. Returns where the next page of
-   * each remaining part starts. When one part ends, the next one follows in the same load.
-   */
-  parts?: (held: Item[]) => PagingArgs[]
+  /** The service keeps old rows in an archive and counts them separately. They follow the recent ones. */
+  hasArchive?: boolean
   /** The list has only one page. `'first'` shows only the first page of a longer list. */
   onePage?: boolean | 'first'
   /** Returns the rows if they are nested deeper in the response. */
@@ -96,15 +87,17 @@ const nothingKnown = (): Paging => ({
 
 /** Returns the filter of a list request as text, without its paging arguments. */
 export function filterOf(args: PagingArgs): string {
-  const place = { ismore: 0, offset: 0, start: 0, issegs: 0, limit: 0, isDetail: 0 }
+  const place = { ismore: 0, limit: 0, isDetail: 0 }
   return JSON.stringify(Object.entries(args).filter(([name]) => !(name in place)))
 }
 
-/** Returns a unique key of a row, if it has an id. Archived and recent orders have separate ids. */
+const isArchived = (row: unknown) => !!(row as { issegs?: number }).issegs
+
+/** Returns a unique key of a row, if it has an id. Archived and recent rows have separate ids. */
 function keyOf(row: unknown): string | undefined {
-  const { id, idstr, issegs = 0 } = row as { id?: number; idstr?: string; issegs?: number }
+  const { id, idstr } = row as { id?: number; idstr?: string }
   const name = id ?? idstr
-  return name === undefined ? undefined : `${issegs}/${name}`
+  return name === undefined ? undefined : `${isArchived(row)}/${name}`
 }
 
 /**
@@ -137,131 +130,149 @@ interface Shelf<Row> {
   rows: Row[]
 }
 
+/** The first rows of a list, up to the last loaded page, and the place where the next page begins. */
+class LoadedRows<Row> {
+  private inArchive = false
+  /** Number of rows on pages without new rows. The offset of the next page must include them. */
+  private passed = 0
+  /** Number of such pages since the last new row. */
+  private repeats = 0
+
+  constructor(
+    private readonly lengths: PageLengths,
+    /** Contains the rows. The app may change those on the screen at any time. */
+    public shelf: Shelf<Row> = { rows: [] },
+  ) {}
+
+  /** Returns the fields that request the next page. */
+  next(limit: number, options: RowOptions<Row>): object {
+    const { offsetField = 'offset', onePage, hasArchive } = options
+    // The user can't request the rest of a list without pages, so its request has no limit.
+    if (onePage === true) return { limit: undefined }
+    const { rows } = this.shelf
+    if (!hasArchive) return { [offsetField]: rows.length + this.passed, limit }
+    const counted = rows.filter((row) => isArchived(row) === this.inArchive)
+    const issegs = Number(this.inArchive)
+    return { [offsetField]: counted.length + this.passed, issegs, limit }
+  }
+
+  /** Adds the next page. Returns whether the list has ended. */
+  add(page: Row[], limit: number, options: RowOptions<Row>): boolean {
+    const { shape, above, onePage, hasArchive } = options
+    const { rows } = this.shelf
+    const fresh = newRows(shape ? page.flatMap(shape) : page, rows)
+    this.shelf.rows = above ? [...fresh, ...rows] : [...rows, ...fresh]
+
+    this.repeats = fresh.length ? 0 : this.repeats + 1
+    if (!fresh.length) this.passed += page.length
+    // A service that ignores the offset sends the same rows again and again. A single repeated page is normal in a busy
+    // list: a whole page of rows may have been posted since the last request.
+    const isStuck = this.repeats > 1
+    const isLast = limit < 0 || !!onePage || isStuck || this.lengths.isLast(page.length, limit)
+    if (!isLast || !hasArchive || this.inArchive) return isLast
+    this.inArchive = true
+    this.passed = this.repeats = 0
+    return false
+  }
+}
+
 /** Loads the rows of one list. Ignores outdated responses, so that the rows of different filters never mix. */
 export class Rows<Row = unknown> {
   readonly paging = reactive(nothingKnown())
   private asked = 0
-  /** Number of rows on pages without new rows. The offset of the next page must include them. */
-  private passed = 0
-  /** The last page had no new rows. */
-  private isRepeating = false
   private readonly lengths = new PageLengths()
+  /** The rows on the screen. */
+  private shown: LoadedRows<Row>
 
-  constructor(readonly shelf: Shelf<Row>) {}
+  constructor(readonly shelf: Shelf<Row>) {
+    this.shown = new LoadedRows(this.lengths, shelf)
+  }
 
   /** Resets the load state and ignores pending responses. */
   forget() {
     this.asked++
+    this.shown = new LoadedRows(this.lengths, this.shelf)
     Object.assign(this.paging, nothingKnown())
   }
 
+  /**
+   * Loads the first page, or with `ismore` the next one. A next page extends the rows on the screen. A first page begins
+   * a new list, which replaces them.
+   */
   async load(
     path: string,
     args: PagingArgs & object = {},
     options: RowOptions<Row> = {},
   ): Promise<number | false> {
-    const {
-      from = 'list',
-      offsetField = 'offset',
-      above,
-      parts,
-      onePage,
-      shape,
-      fail,
-      scramble,
-    } = options
-    const { paging, shelf } = this
-    const inContext = errorContext()
+    const { ismore, limit = LIMIT } = args
+    const { from = 'list', fail, scramble } = options
+    const { paging } = this
     const filter = filterOf(args)
-    const more = !!args.ismore
     // A further page must continue the current rows, and only one loads at a time.
-    if (more && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
+    if (ismore && (paging.loading || (paging.loaded && filter !== paging.filter))) return false
 
-    if (!more) {
-      this.passed = 0
-      this.isRepeating = false
-    }
-    let rows = more ? shelf.rows : []
-    const { limit = LIMIT, ...unlimited } = args
-    let { [offsetField]: before = rows.length + this.passed } = args
-    // The service may send shorter pages. Load as many as the requested first page needs.
-    const wanted = more ? 1 : limit
+    const isReload = !ismore && paging.loaded && filter === paging.filter
+    const inContext = errorContext()
+    const isOutdated = watchWrites()
     const asked = ++this.asked
     Object.assign(paging, { loading: true, awaited: filter })
 
-    /** A reload replaces all rows in one step, so that the list keeps its scroll position. */
-    const isReload = !more && paging.loaded && filter === paging.filter
-    const isOutdated = watchWrites()
+    let list = ismore ? this.shown : new LoadedRows<Row>(this.lengths)
     let count = 0
-    let partsEnded = 0
     for (;;) {
-      const places = parts?.(rows) ?? [{ [offsetField]: before }]
-      const at = places[partsEnded] ?? places.at(-1)!
-      const size = count ? Math.max(limit - count, Math.min(limit, LIMIT)) : limit
-      // The user can't request the rest of a list without pages, so its request has no limit.
-      const body = onePage === true ? unlimited : { ...args, ...at, limit: size }
+      // The service may send fewer rows than requested. A first page then takes several requests.
+      const size = Math.max(limit - count, Math.min(limit, LIMIT))
+      const body = { ...args, ...list.next(size, options) }
       const reply = await inContext(() =>
         ask<Record<string, Row[]>>(path, body, { scramble, handlesFailure: true }),
       )
       if (asked !== this.asked) return false
-      const isShown = more || (count > 0 && !isReload)
-      if (isShown) {
-        // The user may have changed or removed rows during the request.
-        rows = shelf.rows
-        before = rows.length + this.passed
-      }
-      if (succeeded(reply) && isOutdated()) {
-        // After a write, the app updates only the rows on the screen. A reload has to start again.
-        if (!isShown) {
-          before -= count
-          rows = []
-          count = partsEnded = this.passed = 0
-          this.isRepeating = false
-        }
-        continue
-      }
       if (!succeeded(reply)) {
         const refusal = reply?.msg
         // The first rows are already visible. The screen requests the next ones when the user reaches their end.
-        if (count && !isReload && !refusal) {
+        if (count && list === this.shown && !refusal) {
           paging.loading = false
           return count
         }
         Object.assign(paging, { loading: false, failed: true, refusal })
         if (fail) inContext(() => showRefusal(reply, fail))
         // The old rows don't match a new filter, and a refusal may mean that the user has lost access to them.
-        if (!more && (refusal || filter !== paging.filter)) {
-          shelf.rows = []
+        if (!ismore && (refusal || filter !== paging.filter)) {
+          this.show(new LoadedRows(this.lengths))
           Object.assign(paging, { filter, loaded: false, ended: false })
         }
         return false
       }
+      if (isOutdated()) {
+        // After a write, the app updates only the rows on the screen. A new list has to start again.
+        if (list !== this.shown) {
+          list = new LoadedRows(this.lengths)
+          count = 0
+        }
+        continue
+      }
       options.onReply?.(reply)
-      const list = (options.find ? options.find(reply) : reply[from]) ?? []
-      // Deleted records may leave empty rows in the response.
-      const there = list.filter(Boolean)
-      const fresh = newRows(shape ? there.flatMap(shape) : there, rows)
-      // A service that ignores the offset sends the same rows again and again. A single repeated page is normal in a
-      // busy list: a whole page of rows may have been posted since the last request.
-      const isRepeated = !fresh.length && this.isRepeating
-      this.isRepeating = !fresh.length
-      const isLast = this.lengths.isLast(list.length, size) || isRepeated
-      const hasPartEnded = size < 0 || !!onePage || isLast
-      const ended = hasPartEnded && at === places.at(-1)
-      const isDone = ended || (!hasPartEnded && count + list.length >= wanted)
 
-      rows = above ? [...fresh, ...rows] : [...rows, ...fresh]
-      if (isDone || (list.length && !isReload)) {
-        shelf.rows = rows
+      const page = (options.find ? options.find(reply) : reply[from]) ?? []
+      const ended = list.add(page, size, options)
+      count += page.length
+      const isDone = ended || count >= (ismore ? 1 : limit)
+      // A reload replaces all rows in one step, so that the list keeps its scroll position.
+      if (isDone || (count && !isReload)) {
+        this.show(list)
         const known = { filter, loaded: true, failed: false, refusal: undefined, ended }
         Object.assign(paging, { ...known, loading: !isDone })
       }
-      if (!fresh.length) this.passed += list.length
-      before += list.length
-      count += list.length
-      if (hasPartEnded) partsEnded++
       if (isDone) return count
     }
+  }
+
+  /** Puts a new list on the screen. */
+  private show(list: LoadedRows<Row>) {
+    if (list === this.shown) return
+    this.shelf.rows = list.shelf.rows
+    list.shelf = this.shelf
+    this.shown = list
   }
 
   /** Returns the list for a screen, with the function that loads it. */

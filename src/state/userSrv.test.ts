@@ -207,7 +207,7 @@ test.each([
   [5, 25, [25, 30]],
   [0, 3, [3]],
   [20, 0, [20, 20]],
-  [23, 41, [20, 43, 63, 64]],
+  [23, 41, [20, 23, 43, 63, 64]],
 ])(
   '%i recent and %i archived orders load in order, without duplicates',
   async (recent, old, counts) => {

@@ -35,17 +35,11 @@ export const orders = definePart(
     recomends: [] as Recommendation[],
   }),
   {
-    /**
-     * Loads orders. The archive of old orders follows the recent ones. The offset in each part is the number of its
-     * loaded rows, so that no order is skipped after another one was deleted.
-     */
+    /** Loads orders. The archive of old orders follows the recent ones. */
     loadOrder(args: OrderFilter & PagingArgs): Promise<number | false> {
       return this.loadRows('orders', APIPATH.user_order, args, {
-        parts(held) {
-          const old = held.filter(({ issegs }) => Number(issegs)).length
-          const archive = { issegs: 1, start: old }
-          return old ? [archive] : [{ issegs: 0, start: held.length }, archive]
-        },
+        offsetField: 'start',
+        hasArchive: true,
         shape: (order) => ({ ...order, items: order.items ?? [] }),
       })
     },
