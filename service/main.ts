@@ -19,6 +19,12 @@ const app = new Hono()
     await next()
   })
   .get('*', serveStatic({ root: 'dist', precompressed: true }))
+  // Other apps encode or drop the `#` in shared links. The README has the same rule for nginx.
+  .get('*', async ({ req, redirect }, next) => {
+    const { pathname, search } = new URL(req.url)
+    const page = /^\/+(?:%23)?(?:\/|%2F)?(pages\W.+)/i.exec(pathname)?.[1]
+    return page ? redirect(`/#/${page}${search}`) : next()
+  })
   .route('/', service)
 
 const FIRST_PORT = 8080

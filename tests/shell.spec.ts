@@ -226,6 +226,21 @@ test('a carousel stops under another page, and for users who prefer reduced moti
   expect(await turns()).toBe(false)
 })
 
+test('a shared link opens its page even if another app has changed the #', async ({
+  phone,
+  service,
+}) => {
+  for (const link of [
+    '%23/pages/idols/detail?id=7',
+    '%23%2Fpages%2Fidols%2Fdetail%3Fid%3D7',
+    '/pages/idols/detail?id=7',
+  ]) {
+    await phone.page.goto(`${service.url}/${link}`)
+    await phone.isOn('pages/idols/detail')
+    await expect(phone.page).toHaveURL(/\?id=7$/)
+  }
+})
+
 test('a link to the app on the clipboard opens its page once', async ({
   phone,
   service,
