@@ -18,8 +18,11 @@ async function written(file: string): Promise<number> {
   return (await stat(file).catch(() => undefined))?.mtimeMs ?? 0
 }
 
-/** Writes the app's pictures to `outDir`. Pictures that are newer than all their sources are skipped. */
-export async function writePictures(outDir: string): Promise<void> {
+/**
+ * Writes the app's pictures to `outDir`. Pictures that are newer than all their sources are skipped. Calls `begin` if
+ * there are others, because drawing them takes a while.
+ */
+export async function writePictures(outDir: string, begin: () => void): Promise<void> {
   const sources = await readdir(SOURCES)
   const changed = Math.max(
     ...(await Promise.all(sources.map((source) => written(join(SOURCES, source))))),
@@ -27,6 +30,7 @@ export async function writePictures(outDir: string): Promise<void> {
   const jobs = Object.entries(pictures).map(([path, draw]) => ({ file: join(outDir, path), draw }))
   const times = await Promise.all(jobs.map(({ file }) => written(file)))
   const stale = jobs.filter((_, index) => times[index]! <= changed)
+  if (stale.length) begin()
   await Promise.all(
     stale.map(async ({ file, draw }) => {
       const drawing = Buffer.from(draw())

@@ -55,6 +55,7 @@ export async function buildAll() {
   const now = state()
   const isBuilt = ['dist/pieces', 'build/main.js', STAMP].every((path) => existsSync(path))
   if (isBuilt && now === readFileSync(STAMP, 'utf8')) return
+  console.log('building the app …')
   await app()
   await Promise.all([pieces(), buildService()])
   mkdirSync('node_modules/.cache', { recursive: true })

@@ -6,9 +6,10 @@ export function pictures(): Plugin {
   const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
   return {
     name: 'pictures',
-    async configResolved() {
+    async configResolved({ logger }) {
       const { module } = await runnerImport<typeof import('../art/build')>(path('../art/build.ts'))
-      await module.writePictures(path('../public/static/image'))
+      const begin = () => logger.info('drawing pictures …')
+      await module.writePictures(path('../public/static/image'), begin)
     },
   }
 }
