@@ -137,6 +137,8 @@ test.describe('the list of resources', () => {
 
     const budget = phone.front.getByRole('textbox', { name: '最小金额' })
     await phone.front.getByRole('button', { name: '预算' }).tap()
+    await budget.pressSequentially('.5')
+    await expect(budget).toHaveValue('.5')
     await budget.fill('500000')
     await phone.sees('可输入的最大金额为¥50,000')
     await expect(budget).toHaveValue('50000')
