@@ -107,9 +107,16 @@ test('the order list shows whether it is loading, has failed or is empty', async
   await phone.tap('重试')
   await expect(rows(phone)).toHaveCount(31)
 
-  await phone.front.getByPlaceholder('订单号/订单标题').fill('没有这样的订单')
+  const search = phone.front.getByPlaceholder('订单号/订单标题')
+  await search.fill('没有这样的订单')
   await phone.front.getByRole('button', { name: '搜索' }).tap()
   await phone.sees('暂无订单，快去购买资源吧~')
+  // A reset without a search changes nothing, so the text that the list is filtered by stays visible.
+  await phone.front.getByRole('button', { name: '状态' }).tap()
+  await phone.front.getByText('重置').locator('visible=true').tap()
+  await expect(search).toHaveValue('')
+  await phone.goBack()
+  await expect(search).toHaveValue('没有这样的订单')
   await phone.tap('购买资源')
   await phone.isOn('pages/resource/index')
 })

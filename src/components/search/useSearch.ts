@@ -1,4 +1,4 @@
-import { ref, watch, type Ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import { clone } from '@/libs/core'
 
 /**
@@ -14,23 +14,18 @@ export function useSearch<Filter extends { query: string }>(first: Filter) {
   const draft = ref(first) as Ref<Filter>
   const applied = ref(clone(first)) as Ref<Filter>
   const searchCount = ref(0)
-  /** The typed text before a reset. `discardChanges` restores it if the user doesn't confirm the reset by a search. */
-  let words = ''
-  watch(draft, (_, { query }) => void (words ||= query), { flush: 'sync' })
 
   return {
     draft,
     applied,
     searchCount,
     search() {
-      words = ''
       applied.value = clone(draft.value)
       searchCount.value++
     },
-    /** Discards filter changes since the last search, but keeps the typed text. */
+    /** Discards filter changes since the last search, but keeps the typed text. A reset may have emptied the field. */
     discardChanges() {
-      draft.value = { ...clone(applied.value), query: draft.value.query || words }
-      words = ''
+      draft.value = { ...clone(applied.value), query: draft.value.query || applied.value.query }
     },
   }
 }
