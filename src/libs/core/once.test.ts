@@ -96,6 +96,24 @@ test.each([
   vi.useRealTimers()
 })
 
+test('a write that was lost in one window can be retried in every window, until one succeeds', async () => {
+  setToken('a token')
+  const openWindow = () => {
+    vi.resetModules()
+    return import('./once')
+  }
+  const buy = ({ beginWrite }: Awaited<ReturnType<typeof openWindow>>) =>
+    beginWrite('/buy', { id: 5 })
+  const [first, second] = [await openWindow(), await openWindow()]
+  const lost = buy(first).keys._once_
+  second.beginWrite('/like', { id: 1 }).answered(true)
+  expect(buy(await openWindow()).keys._once_).toBe(lost)
+  const retry = buy(second)
+  expect(retry.keys._once_).toBe(lost)
+  retry.answered(true)
+  expect(buy(await openWindow()).isRetry).toBe(false)
+})
+
 test('a retry after the phone has discarded the page and corrected its clock', async () => {
   vi.useFakeTimers()
   setToken('a token')

@@ -45,23 +45,29 @@ const shifted = (write: Write, time: number): Write => ({ ...write, sent: write.
 /**
  * The service executes each write once, by its key. A write without a response may have succeeded, so its retry sends
  * the same key. Only a user's last write about each thing is kept, because another one undoes it: after "unfollow", a
- * second "follow" is a new write.
+ * second "follow" is a new write. These are the writes of this window.
  */
-let unanswered: Write[] | undefined
-const stored = getStorage('_WRITES_') ?? []
+let own: Write[] = []
 
 /**
- * Converts the stored times as late as possible. The phone may have corrected its clock since, and the app knows the
- * right time only after a response.
+ * Reads the writes of other windows and of this one before a restart. Converts their times as late as possible: the
+ * phone may have corrected its clock since, and the app knows the right time only after a response.
  */
-const getUnanswered = () => (unanswered ??= stored.map((write) => shifted(write, -clockLead())))
+const getOthers = () =>
+  (getStorage('_WRITES_') ?? [])
+    .filter(({ key }) => !own.some((write) => write.key === key))
+    .map((write) => shifted(write, -clockLead()))
 
-/** Also stores the user's own writes, because the phone may discard the page before the retry. */
-function setUnanswered(writes: Write[]) {
-  unanswered = writes
+/** Removes writes and adds new ones. Also stores them, because the phone may discard the page before the retry. */
+function replaceWrites(isObsolete: (write: Write) => boolean, added: Write[] = []) {
+  const others = getOthers().filter((write) => !isObsolete(write))
+  own = [...own.filter((write) => !isObsolete(write)), ...added]
   const isStored = ({ token, isSecret }: Write) => token === getToken() && !isSecret
-  const own = writes.filter(isStored).map((write) => shifted(write, clockLead()))
-  setStorage('_WRITES_', own)
+  const stored = [...others, ...own].filter(isStored)
+  setStorage(
+    '_WRITES_',
+    stored.map((write) => shifted(write, clockLead())),
+  )
 }
 
 /** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
@@ -95,13 +101,12 @@ export function beginWrite(path: string, body: object) {
   const content = md5Str(text)
   const isEarlier = (write: Write) =>
     write.thing === thing && writerOf(write.token) === writerOf(token)
-  const recent = getUnanswered().filter(isRepeatable)
-  const last = recent.findLast(isEarlier)
+  const last = [...getOthers(), ...own].filter(isRepeatable).findLast(isEarlier)
   const isRetry = last?.content === content
   const key = isRetry ? last.key : randomId()
   const sent = performance.now()
   const write = { token, thing, content, key, sent, isSecret: printable(body) !== text }
-  setUnanswered([...recent.filter((earlier) => !isEarlier(earlier)), write])
+  replaceWrites((other) => isEarlier(other) || !isRepeatable(other), [write])
 
   const keys = triesOf(path).add(write.key)
   const earlier = [...keys].filter((key) => key !== write.key)
@@ -113,7 +118,7 @@ export function beginWrite(path: string, body: object) {
      * succeeded.
      */
     answered(isMade: boolean) {
-      setUnanswered(getUnanswered().filter((other) => other.key !== key))
+      replaceWrites((other) => other.key === key)
       if (isMade) keys.clear()
     },
   }
