@@ -200,6 +200,23 @@ test('a file that does not load at startup can be requested again', async ({ pho
   expect(missing.headers()).not.toHaveProperty('cache-control')
 })
 
+test('the app starts although files that a browser or network has added are blocked', async ({
+  phone,
+  service,
+}) => {
+  const added =
+    '<script src="https://added.test/assets/count.js"></script>' +
+    '<link rel="stylesheet" href="/added/style.css">'
+  await phone.page.route(`${service.url}/`, async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace('</head>', `${added}$&`)
+    await route.fulfill({ response, body })
+  })
+  await phone.page.route(/added/, (route) => route.abort())
+  await phone.page.goto(`${service.url}/#/pages/mall/detail?id=1`)
+  await phone.isOn('pages/mall/detail')
+})
+
 test('a carousel stops under another page, and for users who prefer reduced motion', async ({
   phone,
 }) => {
