@@ -121,6 +121,8 @@ export default tseslint.config(
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       'vue/no-v-html': 'error',
+      // Ad blockers hide elements with these classes.
+      'vue/no-restricted-class': ['error', '/^ad(s|verts?)?$/'],
       'vue/no-restricted-html-elements': [
         'error',
         { element: 'main', message: 'The page frame already has it.' },
