@@ -1,12 +1,15 @@
 // @vitest-environment node
 import { createServer, type RequestListener, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { now } from './clock'
 import { request } from './http'
 
 const servers: Server[] = []
-afterEach(() => servers.forEach((server) => server.close()))
+afterEach(() => {
+  vi.useRealTimers()
+  servers.forEach((server) => server.close())
+})
 
 async function serve(answer: RequestListener) {
   const server = createServer(answer)
@@ -29,6 +32,8 @@ test('a redirect does not send headers to another host', async () => {
 })
 
 test('only the service sets the clock, and not files that may be old copies', async () => {
+  // The clock must not advance between its two readings.
+  vi.useFakeTimers({ toFake: ['Date'] })
   const DAY = 24 * 3600_000
   const daysBehind = () => Math.round((now() - Date.now()) / DAY)
   const url = await serve((_, response) =>
