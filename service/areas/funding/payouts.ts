@@ -2,6 +2,7 @@ import { TWO_AT_ONCE } from '@/areas/funding/payoutRules'
 import { dateStr, DAY } from '@/libs/core/dates'
 import { addMoney, priceText } from '@/libs/core/money'
 import { number, refuse, timeOf, type Call } from '../../core/area'
+import { seconds } from '../../core/clock'
 import { requireSupervisors } from '../station/members'
 import { stationById } from '../station/stations'
 import { sendNotice } from '../user/notices'
@@ -20,6 +21,10 @@ import { leftOf } from './stationMoney'
 /** Returns the expected time of arrival: the end of that day. */
 export const arrivalOf = ({ note, stime }: Withdrawal) =>
   timeOf(`${dateStr(number(note?.dztime) || stime + DAY, 'Y-m-d')} 23:59`)
+
+/** Returns the time to compare with the expected arrival. An open withdrawal is late once that has passed. */
+export const progressOf = (withdrawal: Withdrawal) =>
+  isOpen(withdrawal) ? seconds() : withdrawal.stime
 
 /** Returns the money of a failed withdrawal to its project. */
 export function putBack(id: number, amount: number) {

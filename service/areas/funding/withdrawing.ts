@@ -12,13 +12,12 @@ import { stationById } from '../station/stations'
 import {
   failWithdrawal,
   findWithdrawal,
-  isOpen,
   queueSize,
   remarkOf,
   withdrawalsOf,
   type Withdrawal,
 } from '../user/withdrawals'
-import { arrivalOf, withdrawFrom } from './payouts'
+import { arrivalOf, progressOf, withdrawFrom } from './payouts'
 import { ownProject } from './projects'
 
 /** Withdrawals of a station from its projects. */
@@ -40,7 +39,7 @@ function toRow(row: Withdrawal): ProjectWithdrawal {
     coinfee,
     dztime,
     remark: remarkOf(row),
-    stime: isOpen(row) ? seconds() : stime,
+    stime: progressOf(row),
     shtaddtime: dateStr(stime, 'm-d'),
     shtdztime: dateStr(dztime, 'm-d'),
     lngaddtime: dateStr(stime, 'Y-m-d h:i'),

@@ -1,9 +1,17 @@
 import { expect, test } from 'vitest'
-import type { PayingProject, WaitingWithdrawal } from '@/areas/funding/consoleRecord'
+import type {
+  PayingProject,
+  ProjectWithdrawal,
+  WaitingWithdrawal,
+  WithdrawalReview,
+} from '@/areas/funding/consoleRecord'
+import { isLate } from '@/areas/funding/payoutRules'
 import { CLOSED, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
 import { selectedDays } from '@/areas/resource/booking'
-import { getSymd } from '@/libs/core/dates'
+import { payoutPlan } from '@/areas/station/payout'
+import { DAY, getSymd } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
+import { moveClock, seconds } from '../../core/clock'
 import { db } from '../../core/db'
 import { operator } from '../../core/operator'
 import { DESIGNER, FAN, FINANCE, HEAD, OTHER_HEAD, PLANNER } from '../../testing'
@@ -90,6 +98,22 @@ test('with safe withdrawal, every supervisor decides, and a refusal releases mon
   call(HEAD, '/idols/teamer/deluser', { userid: PLANNER })
   expect(order().status).toBe(CLOSED)
   expect(left('山区小学')).toBe(6000)
+})
+
+test('a withdrawal that staff pay out late is marked as late on both of its pages', () => {
+  const yyaid = idOf('拉手')
+  pay(yyaid)
+  const { id } = withdrawal(yyaid)
+  const marks = () => {
+    const { datas } = call<{ datas: WithdrawalReview }>(HEAD, '/idols/deposit', { id })
+    const { list } = call<{ list: ProjectWithdrawal[] }>(HEAD, '/idols/deposit/deposits', {
+      id: yyaid,
+    })
+    return [payoutPlan(datas, seconds()).note, isLate(list[0]!)]
+  }
+  expect(marks()).toEqual(['（审核中）', false])
+  moveClock(3 * DAY)
+  expect(marks()).toEqual(['（审核延期）', true])
 })
 
 test("cancelling the withdrawal for a colleague's order closes the order and notifies the colleague", async () => {

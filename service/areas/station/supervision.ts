@@ -2,7 +2,7 @@ import type { WaitingWithdrawal, WithdrawalReview } from '@/areas/funding/consol
 import { maskPhone, maskText } from '@/libs/mask'
 import { area, number, refuse, typedText } from '../../core/area'
 import { db, type UserRecord } from '../../core/db'
-import { arrivalOf } from '../funding/payouts'
+import { arrivalOf, progressOf } from '../funding/payouts'
 import { projectOf, projectsOf } from '../funding/projects'
 import {
   awaits,
@@ -29,11 +29,11 @@ function ownWithdrawal(me: UserRecord, id: unknown): Withdrawal {
 }
 
 function toReview(withdrawal: Withdrawal, { members }: StationRecord): WithdrawalReview {
-  const { amount, status, stime, servicefee, coinfee, remark, note, alipay, bank } = withdrawal
+  const { amount, status, servicefee, coinfee, remark, note, alipay, bank } = withdrawal
   return {
     amount,
     status,
-    stime,
+    stime: progressOf(withdrawal),
     servicefee,
     coinfee,
     remark,
