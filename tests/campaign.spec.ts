@@ -140,6 +140,24 @@ test('two fans complete a group purchase of pomelos and choose where their share
   await expect((await opened).getByText('快件已揽收')).toBeVisible()
 })
 
+test('a user who is choosing pomelos for a group learns that it has ended', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/activity/welfare/dotuan')
+  await phone.front.getByRole('spinbutton').fill('1')
+  await phone.tap('发起认领柚子树')
+  await phone.tap('发起')
+  await phone.isOn('pages/activity/welfare/detail')
+  await phone.tap('参与TA发起的拼团')
+  await phone.sees('购买数量')
+  await service.operate('clock', '快进', { hours: 48 })
+  await phone.sees('拼团已结束')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await phone.sees('认领失败')
+})
+
 test('a user buys pomelos in the name of their star, but not more than are in stock', async ({
   phone,
   phoneOf,
