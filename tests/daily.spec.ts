@@ -76,6 +76,8 @@ test('a calendar that is open when a month begins shows the new month', async ({
   await service.operate('clock', '快进', { hours: 31 * 24 })
   await loads
   await expect(middle).toBeVisible()
+  // The check-ins since then were missed.
+  await phone.sees('已经连续签到0天')
 })
 
 test.describe('in another time zone', () => {
