@@ -67,10 +67,11 @@ test('a supporter asks for a refund, and the station pays it after an SMS check'
   await station.tap('确认退款')
   await station.tap('继续退款')
   await station.sees('订单退款处理完成.')
-  await service.operate('clock', '快进', { hours: 1 })
-  await station.reload()
   await station.front.getByRole('checkbox', { name: '一只栗子' }).first().tap()
   await station.tap('确认退款')
+  await station.sees('您确认要给选中的用户做退款处理吗？')
+  await service.operate('clock', '快进', { hours: 1 })
+  await station.tap('继续退款')
   await expect(sheet).toContainText('短信验证')
   // The order is refunded elsewhere in the meantime, so nothing is left to confirm.
   const orders = await service.desk('orders')
