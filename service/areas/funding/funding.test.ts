@@ -19,7 +19,7 @@ import { handlers, type Call } from '../../core/area'
 import { moveClock } from '../../core/clock'
 import { once } from '../../core/once'
 import { pages } from '../../core/pages'
-import { findTicket } from '../help/tickets'
+import { findTicket, reopen } from '../help/tickets'
 import { endOrder, findOrders, redeem } from '../order/orders'
 import './console'
 import './guarantee'
@@ -143,6 +143,7 @@ test('the guarantee is claimed once, and a refund closes the claim', async () =>
   expect(isOpen(ticket)).toBe(true)
   endOrder(order, REFUNDED)
   expect(isOpen(ticket)).toBe(false)
+  expect(() => reopen(ticket)).toThrow('该订单已退款')
 })
 
 test('stock, donation, ranking and counts change with each payment and refund', async () => {

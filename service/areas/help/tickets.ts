@@ -120,6 +120,7 @@ export const close = (ticket: StoredTicket) =>
 /** Reopens a ticket whose author is not satisfied with the outcome. */
 export function reopen(ticket: StoredTicket) {
   if (ticket.reftype) refuse('该工单已结束处理')
+  if (findOrder(ticket.orderid)?.status === REFUNDED) refuse('该订单已退款')
   Object.assign(ticket, { status: OPEN, isclose: 0 })
 }
 
