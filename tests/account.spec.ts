@@ -157,6 +157,38 @@ test('a user resets the password by SMS code, and the old password stops working
   await startsProject(phone, true)
 })
 
+test('a user signs in with a password manager that reports only changed fields', async ({
+  phone,
+}) => {
+  await phone.open('/pages/signin/login')
+  for (const [label, value] of [
+    ['账号', '13800000001'],
+    ['密码', 'zelvo123'],
+  ] as const) {
+    await phone.front.getByLabel(label, { exact: true }).evaluate((field, value) => {
+      Object.assign(field, { value }).dispatchEvent(new Event('change', { bubbles: true }))
+    }, value)
+  }
+  await phone.front.getByRole('checkbox').tap()
+  await phone.tap('登录')
+  await phone.isOn('pages/index/index')
+})
+
+test('the field for an SMS code finds it in copied text', async ({ phone }) => {
+  await phone.open('/pages/signin/findpwd')
+  const field = phone.front.getByLabel('验证码', { exact: true })
+  for (const [copied, code] of [
+    ['【Zelvo】验证码：12345，10分钟内有效', '12345'],
+    ['123 46', '12346'],
+    ['１２３４７', '12347'],
+    ['123489', '12348'],
+  ] as const) {
+    await field.fill('')
+    await phone.page.keyboard.insertText(copied)
+    await expect(field).toHaveValue(code)
+  }
+})
+
 test('a user resets the password by answering three security questions', async ({ phone }) => {
   await phone.open('/pages/signin/login')
   await phone.tap('忘记密码？')

@@ -8,8 +8,10 @@ test.each([
   [SUM, '12,5', '12.5'],
   [SUM, '12。5', '12.5'],
   [SUM, '¥1,250.50', '¥1250.50'],
+  [SUM, '１，２５０．５０', '1250.50'],
   ['role="spinbutton" inputmode="numeric"', '12,5', '12.5'],
   [NUMBER, ' 138-0000 0001', '13800000001'],
+  [NUMBER, '１３８０００００００１', '13800000001'],
   [NUMBER, '\u202d+86 138 0000 0001\u202c', '+8613800000001'],
   // A count has no decimals, and text fields are never changed.
   ['type="tel" inputmode="numeric"', '1,250', '1,250'],

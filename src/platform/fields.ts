@@ -11,6 +11,15 @@ function noteTyped({ target }: Event) {
 }
 addEventListener('input', noteTyped, true)
 
+/**
+ * Some password managers only dispatch `change` when they fill a field, but the app reads fields at `input`. The filled
+ * text would not be sent, and would disappear when the field loses focus.
+ */
+function reportFilled({ target, isTrusted }: Event) {
+  if (!isTrusted) target!.dispatchEvent(new Event('input', { bubbles: true }))
+}
+addEventListener('change', reportFilled, true)
+
 /** Whether a field still has typed text. The page may keep the text of a field that it has removed. */
 const hasText = ({ isConnected, value }: HTMLInputElement) => !isConnected || value !== ''
 
@@ -30,17 +39,21 @@ addEventListener('compositionstart', () => (composing.value = true))
 addEventListener('compositionend', () => (composing.value = false))
 
 /**
- * Removes everything from a typed or copied phone number that isn't part of it: blanks, dashes and invisible
- * characters.
+ * Removes everything from a typed or copied phone number or code that isn't part of it: blanks, dashes and invisible
+ * characters. Also converts full-width characters.
  */
-export const plainNumber = (typed: string) => typed.replace(/[\s\p{P}\p{Cf}]/gu, '')
+export const plainNumber = (typed: string) =>
+  typed.normalize('NFKC').replace(/[\s\p{P}\p{Cf}]/gu, '')
 
 /**
  * Converts an amount with commas. A comma followed by exactly three digits separates thousands, any other one is a
  * decimal point.
  */
 const plainSum = (typed: string) =>
-  typed.replace(/[,，](?=\d{3}(?!\d))/g, '').replace(/[,，。]/g, '.')
+  typed
+    .normalize('NFKC')
+    .replace(/,(?=\d{3}(?!\d))/g, '')
+    .replace(/[,。]/g, '.')
 
 /** Position of a comma that the field now shows as a point. The user may still type the third digit after it. */
 const commas = new WeakMap<EventTarget, number>()

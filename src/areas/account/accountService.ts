@@ -45,6 +45,12 @@ export function plainAccount(typed: string): string {
   return /^\+?\d+$/.test(number) ? number : typed.replace(/\s/g, '')
 }
 
+/** Returns the SMS code in a typed text, which may be the whole message with further numbers. */
+export function smsCodeIn(typed: string): string {
+  const numbers = typed.normalize('NFKC').match(/\d+/g) ?? []
+  return numbers.find(({ length }) => length === 4 || length === 5) ?? numbers.join('').slice(0, 5)
+}
+
 /** Answers to security questions, by question key. */
 export type Answers = Record<string, string>
 
