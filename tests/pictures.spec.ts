@@ -101,6 +101,8 @@ test('a user pays one coin for an original picture, and can download it again fo
 }) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=6002&starid=1')
+  // Over plain http, browsers don't have this storage.
+  await phone.page.evaluate('delete window.caches')
   const icon = phone.front.getByRole('button', { name: '下载原图' })
   await icon.tap()
   await phone.sees('1点Kiv币')

@@ -23,7 +23,7 @@ test.each([
   vi.useFakeTimers()
   vi.stubGlobal('caches', { open: () => Promise.resolve({ put: vi.fn() }) })
   serve(size, begin, end)
-  const download = saveDownload('https://zelvo.example/photo.jpg').then(
+  const download = saveDownload('https://zelvo.example/photo.jpg', 'photo').then(
     () => 'saved',
     ({ message }: Error) => message,
   )

@@ -1,5 +1,4 @@
 import { fileTimeout, TIMEOUT } from './http'
-import { randomId } from './ids'
 
 const BOX = 'saved-files'
 const SAVED = '/_saved/'
@@ -10,10 +9,10 @@ function box() {
 }
 
 /**
- * Downloads a file and saves it under a name. Without a name it gets a random one. Only a complete response with status
- * 200 is saved.
+ * Downloads a file and saves it under a name. Without a name it is only kept until `removeFile`, in memory, because a
+ * browser may refuse to store files, for example over plain http. Only a complete response with status 200 is saved.
  */
-export async function saveDownload(url: string, name: string = randomId()): Promise<string> {
+export async function saveDownload(url: string, name?: string): Promise<string> {
   // The browser would download the app's own page.
   if (!url) throw new Error('download has no address')
   const limit = new AbortController()
@@ -26,6 +25,7 @@ export async function saveDownload(url: string, name: string = randomId()): Prom
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)
   const body = await response.blob()
   if (!body.size) throw new Error('download is empty')
+  if (!name) return URL.createObjectURL(body)
   const path = SAVED + name
   await (await box()).put(path, new Response(body))
   return path
@@ -37,6 +37,7 @@ export async function savedFile(name: string): Promise<string | undefined> {
 }
 
 export async function removeFile(path: string) {
+  if (!path.startsWith(SAVED)) return URL.revokeObjectURL(path)
   await (await box()).delete(path)
 }
 
