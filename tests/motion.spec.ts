@@ -71,6 +71,22 @@ test('a double tap that opens a popup or page neither taps inside it nor closes 
   await phone.isOn('pages/mine/order')
 })
 
+test('a double tap on the send button neither opens the phone’s pictures nor closes the keyboard', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  await phone.tap(/演唱会限定小熊/)
+  const field = phone.front.getByPlaceholder('请输入内容')
+  await field.fill('明天见')
+  let asked = false
+  phone.page.on('filechooser', () => (asked = true))
+  await tapTwice(phone, '发布')
+  await phone.sees('明天见')
+  expect(asked).toBe(false)
+  await expect(field).toBeFocused()
+})
+
 test('a second tap does not pay when the button appears late under the finger', async ({
   phone,
   service,
