@@ -184,10 +184,12 @@ test('a tag on a posted picture is where the user has dragged it', async ({ phon
   const [x, y] = [point.x + 20, point.y + point.height / 2]
   // The tag's text is next to its point.
   const beside = x - (point.x - 10)
-  await phone.swipe([x, y], [middle[0] + beside, middle[1]])
+  const [left, top] = [middle[0] + beside, middle[1]]
+  await phone.swipe([x, y], [left, top])
   // The browser ignores taps right after a swipe.
   await expect(async () => {
-    await phone.tap('新增标签(非必填)')
+    // The finger slips, but not far enough for a drag.
+    await phone.swipe([left, top], [left + 6, top + 3])
     await phone.front.getByText('自定义').tap({ timeout: 5000 })
   }).toPass()
   await phone.front.getByRole('dialog').getByPlaceholder('搜索关键词').fill('周年灯牌')

@@ -1,4 +1,5 @@
 import { useTimers } from '@/platform/clock'
+import { SLIP } from '@/platform/touch'
 
 /** Milliseconds after which a touch counts as a long press. */
 const LONG = 500
@@ -6,13 +7,13 @@ const LONG = 500
 /** Returns listeners for an element with a long press: `<p v-bind="useLongPress(open)">`. */
 export function useLongPress(held: () => void) {
   const { after } = useTimers()
-  let rests: object | undefined
+  let rests: { x: number; y: number } | undefined
   let wasHeld = false
   const lift = () => void (rests = undefined)
 
   return {
-    onPointerdown() {
-      const touch = (rests = {})
+    onPointerdown({ clientX: x, clientY: y }: PointerEvent) {
+      const touch = (rests = { x, y })
       wasHeld = false
       after(LONG, () => {
         if (rests !== touch) return
@@ -20,7 +21,9 @@ export function useLongPress(held: () => void) {
         held()
       })
     },
-    onPointermove: lift,
+    onPointermove({ clientX, clientY }: PointerEvent) {
+      if (rests && Math.hypot(clientX - rests.x, clientY - rests.y) > SLIP) lift()
+    },
     onPointerup: lift,
     onPointercancel: lift,
     onContextmenu: (event: Event) => event.preventDefault(),

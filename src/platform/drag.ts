@@ -1,5 +1,4 @@
-/** A finger that moves less than this (px) taps and doesn't drag. */
-const STILL = 4
+import { SLIP } from './touch'
 
 type Moved = (right: number, down: number) => void
 
@@ -20,7 +19,7 @@ export function useDrag(begin: () => Moved) {
     onPointermove({ clientX, clientY, pointerId, currentTarget }: PointerEvent) {
       if (!touch) return
       const [right, down] = [clientX - touch.x, clientY - touch.y]
-      if (!moves && Math.hypot(right, down) < STILL) return
+      if (!moves && Math.hypot(right, down) <= SLIP) return
       // Keeps receiving events if the finger moves faster than the element.
       if (!moves) (currentTarget as Element).setPointerCapture(pointerId)
       moves = true

@@ -1,9 +1,7 @@
 /** Mouse and keyboard support. Vant's components only react to touch. */
 
 import { returnToButton } from './focus'
-
-/** Distance (px) that the mouse may move during a click. */
-const SLIP = 10
+import { SLIP } from './touch'
 
 /** Lets the user drag with the mouse as with a finger. The click at the end of a drag is ignored. */
 async function emulateTouch() {

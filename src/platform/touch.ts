@@ -1,3 +1,6 @@
+/** Distance (px) that a finger or mouse may move while it taps or rests. */
+export const SLIP = 10
+
 /** Ancestors of each touched element at the start of the touch, the nearest first. */
 const places = new WeakMap<EventTarget, EventTarget[]>()
 
