@@ -82,6 +82,19 @@ test('a reported picture is deleted if enough fans vote for it, and otherwise st
   await expect(picture(removed)).toHaveCount(0)
 })
 
+test('a fan who pinches a suggestion to see more of it does not vote on it', async ({ phone }) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/star/audit/detail')
+  await phone.tap('我知道了')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  const votes: string[] = []
+  phone.page.on('request', (request) => votes.push(request.url()))
+  // Both fingers are on the suggestion, or one of them is beside it.
+  for (const x of [150, 50, 325]) await phone.pinch(x, 300)
+  await swipe(phone, 'right')
+  expect(votes.filter((url) => url.endsWith('/task/dotasks'))).toHaveLength(1)
+})
+
 test('a user who has joined no star is sent to the list of stars, and only once', async ({
   phone,
 }) => {

@@ -11,8 +11,16 @@ export function useDrag(begin: () => Moved) {
   let moves = false
   const lift = () => void (touch = undefined)
 
+  /** A pinch isn't a drag, even if only one of its fingers is on the element. The element returns. */
+  function endAtPinch({ touches }: TouchEvent) {
+    if (touches.length < 2) return
+    touch?.moved(0, 0)
+    lift()
+  }
+
   return {
-    onPointerdown({ clientX: x, clientY: y }: PointerEvent) {
+    onPointerdown({ clientX: x, clientY: y, isPrimary }: PointerEvent) {
+      if (!isPrimary) return
       touch = { x, y, moved: begin() }
       moves = false
     },
@@ -27,8 +35,12 @@ export function useDrag(begin: () => Moved) {
     },
     onPointerup: lift,
     onPointercancel: lift,
-    /** Content below the element must not scroll or swipe with it. */
-    onTouchstart: (event: Event) => event.stopPropagation(),
+    onTouchstart(event: TouchEvent) {
+      // Content below the element must not scroll or swipe with it.
+      event.stopPropagation()
+      endAtPinch(event)
+    },
+    onTouchmovePassive: endAtPinch,
     onClickCapture(event: Event) {
       if (moves) event.stopPropagation()
       moves = false
