@@ -87,6 +87,24 @@ test('a double tap on the send button neither opens the phone’s pictures nor c
   await expect(field).toBeFocused()
 })
 
+test('the back button still works after a picture was tapped twice while the viewer was loading', async ({
+  phone,
+}) => {
+  await phone.open('/pages/market/index')
+  await phone.follow('/pages/market/detail?idstr=musical-notes-5es')
+  const arrive = await phone.holdAnswer('**/assets/image-preview-*.js')
+  const picture = phone.front.getByRole('button', { name: '查看图片 1' })
+  await picture.tap()
+  await picture.tap()
+  arrive()
+  const viewer = phone.page.getByRole('dialog', { name: '图片预览' })
+  await expect(viewer).toBeVisible()
+  await phone.page.goBack()
+  await expect(viewer).toBeHidden()
+  await phone.goBack()
+  await phone.isOn('pages/market/index')
+})
+
 test('a second tap does not pay when the button appears late under the finger', async ({
   phone,
   service,

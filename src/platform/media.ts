@@ -96,10 +96,17 @@ function coverPage(close: () => void) {
   }
 }
 
+/** The latest call of `previewImages`. */
+let latest: object
+
 /** Opens the picture viewer on top of everything. */
 export async function previewImages(urls: string[], current: number) {
+  const call = (latest = {})
+  const page = topPage.value
   const { showImagePreview } = await import('vant/es/image-preview')
   await import('vant/es/image-preview/style/index')
+  // While the viewer was loading, the user has tapped again or left the page.
+  if (call !== latest || page !== topPage.value) return
   let giveBack = () => {}
   const preview = showImagePreview({
     images: urls,
