@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../phone'
 
 /** Counts the requests to a path. */
@@ -61,19 +61,24 @@ test('a pull to refresh also works if the rows arrive during the gesture', async
   await expect(phone.front.getByText('释放即可刷新')).toHaveCount(0)
 })
 
-test('a second finger does not leave a list pulled down', async ({ phone }) => {
-  await phone.openPiece('refreshList')
-  const card = phone.front.getByRole('article').first()
-  const top = async () => (await card.boundingBox())!.y
-  const start = await top()
-  await phone.swipe([180, 250], [180, 300], async () => {
-    expect(await top()).toBeGreaterThan(start)
-    await card.evaluate((target) => {
-      const touches = [1, 2].map((identifier) => new Touch({ identifier, target }))
-      target.dispatchEvent(new TouchEvent('touchstart', { touches, bubbles: true }))
+test('a second finger ends the pull of a list or page', async ({ phone }) => {
+  async function pullWithTwoFingers(part: Locator) {
+    const top = async () => (await part.boundingBox())!.y
+    const start = await top()
+    await phone.swipe([180, 250], [180, 300], async () => {
+      expect(await top()).toBeGreaterThan(start)
+      await part.evaluate((target) => {
+        const touches = [1, 2].map((identifier) => new Touch({ identifier, target }))
+        target.dispatchEvent(new TouchEvent('touchstart', { touches, bubbles: true }))
+      })
+      await expect.poll(top).toBe(start)
     })
-  })
-  await expect.poll(top).toBe(start)
+  }
+  await phone.openPiece('refreshList')
+  await pullWithTwoFingers(phone.front.getByRole('article').first())
+  await phone.open('/pages/idols/detail?id=5')
+  await phone.settles()
+  await pullWithTwoFingers(phone.front.getByRole('heading', { level: 2 }).first())
 })
 
 test('a list still has its own rows after the same list was open on another page', async ({
