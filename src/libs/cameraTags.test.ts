@@ -48,6 +48,13 @@ test.each([
   expect((await sharp(bytes).stats()).dominant).toBeTruthy()
 })
 
+test('a moving photo loses the location of its video, too', async () => {
+  const film = Buffer.from('\xa9xyz\0\x12\x15\xc7+31.2304+121.4737/', 'latin1')
+  const bytes = new Uint8Array(Buffer.concat([await photo.clone().jpeg().toBuffer(), film]))
+  removePlace(bytes)
+  expect(Buffer.from(bytes).toString('latin1')).toMatch(/\+00\.0000\+000\.0000\/$/)
+})
+
 test.each(['gif', 'webp'] as const)('a %s without a camera has no tags', async (kind) => {
   expect(await readCameraTags(await plain.clone()[kind]().toBuffer())).toBeNull()
 })

@@ -82,6 +82,16 @@ function emptyPlace(block: Uint8Array) {
   block.fill(0, table, table + 2 + tags.length * ENTRY)
 }
 
+/** Location in a video, such as +31.2304+121.4737+012.500/ */
+const FILM_PLACE = /[+-]\d{2,6}(?:\.\d+)?[+-]\d{3,7}(?:\.\d+)?(?:[+-]\d+(?:\.\d+)?)?\//g
+
+/** Overwrites the location in the index of a video with zeros. */
+function emptyFilmPlace(bytes: Uint8Array, text = asText(bytes)) {
+  for (const { index, 0: place } of text.matchAll(FILM_PLACE)) {
+    bytes.set(new TextEncoder().encode(place.replace(/\d/g, '0')), index)
+  }
+}
+
 /** Removes the location from a picture, because it is often the user's home. Everything else stays unchanged. */
 export function removePlace(bytes: Uint8Array) {
   const text = asText(bytes)
@@ -96,10 +106,9 @@ export function removePlace(bytes: Uint8Array) {
     const end = index + all.length
     bytes.fill('0'.charCodeAt(0), end - place!.length, end)
   }
+  // Phones append a short video to a moving photo.
+  emptyFilmPlace(bytes, text)
 }
-
-/** Location in a video, such as +31.2304+121.4737+012.500/ */
-const FILM_PLACE = /[+-]\d{2,6}(?:\.\d+)?[+-]\d{3,7}(?:\.\d+)?(?:[+-]\d+(?:\.\d+)?)?\//g
 
 /**
  * Returns a video without its location. Videos may be large, so only the index (`moov`) is read, which contains the
@@ -117,9 +126,7 @@ export async function filmWithoutPlace(film: Blob): Promise<Blob> {
     const end = start + size
     if (name === 'moov') {
       const index = new Uint8Array(await film.slice(start, end).arrayBuffer())
-      for (const { index: at, 0: place } of asText(index).matchAll(FILM_PLACE)) {
-        index.set(new TextEncoder().encode(place.replace(/\d/g, '0')), at)
-      }
+      emptyFilmPlace(index)
       return new Blob([film.slice(0, start), index, film.slice(end)], { type: film.type })
     }
     start = end
