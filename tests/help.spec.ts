@@ -83,7 +83,10 @@ test('a user who finds no article asks customer service, reads the reply and rat
   await expect(attached).toHaveCount(1)
   await attach(phone, '视频')
   await expect(attached).toHaveCount(1)
-  await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer: VIDEO }])
+  // Phones show this length as one minute, which is the limit.
+  const buffer = Buffer.from(VIDEO)
+  buffer.writeFloatBE(60_900, buffer.indexOf('4489', 'hex') + 3)
+  await attach(phone, '视频', [{ name: 'it.webm', mimeType: 'video/webm', buffer }])
   await expect(phone.front.getByRole('button', { name: '重新选择' })).toBeVisible()
   // Text and files that are added while the reply is being sent stay in the form.
   const typeOn = async (route: Route) => {

@@ -63,7 +63,8 @@ export async function chooseVideo(longest: number): Promise<PickedFile> {
   const [file] = await choose('video/*', false)
   const video = picked(file!)
   const fits = await duration(video.path).then(
-    (seconds) => seconds <= longest,
+    // Phones show 60.9 seconds as one minute, too.
+    (seconds) => Math.floor(seconds) <= longest,
     () => false,
   )
   if (fits) return video
