@@ -66,6 +66,11 @@ export interface RowOptions<Item> extends LoadOptions {
   onePage?: boolean | 'first'
   /** Returns the rows if they are nested deeper in the response. */
   find?(reply: object): Item[] | null | undefined
+  /**
+   * Returns the loaded rows with what the user has done to the present ones on the screen, such as a selection. Called
+   * when the loaded rows replace them.
+   */
+  keep?(rows: Item[], present: Item[]): Item[]
   /** Reads other data from the response, such as totals. Not called for outdated responses. */
   onReply?(reply: object): void
 }
@@ -205,7 +210,7 @@ export class Rows<Row = unknown> {
     options: RowOptions<Row> = {},
   ): Promise<number | false> {
     const { ismore, limit = LIMIT } = args
-    const { from = 'list', fail, scramble } = options
+    const { from = 'list', keep, fail, scramble } = options
     const { paging } = this
     const filter = filterOf(args)
     // A further page must continue the current rows, and only one loads at a time.
@@ -259,7 +264,7 @@ export class Rows<Row = unknown> {
       const isDone = ended || count >= (ismore ? 1 : limit)
       // A reload replaces all rows in one step, so that the list keeps its scroll position.
       if (isDone || (count && !isReload)) {
-        this.show(list)
+        this.show(list, keep)
         const known = { filter, loaded: true, failed: false, refusal: undefined, ended }
         Object.assign(paging, { ...known, loading: !isDone })
       }
@@ -268,9 +273,9 @@ export class Rows<Row = unknown> {
   }
 
   /** Puts a new list on the screen. */
-  private show(list: LoadedRows<Row>) {
+  private show(list: LoadedRows<Row>, keep: RowOptions<Row>['keep'] = (rows) => rows) {
     if (list === this.shown) return
-    this.shelf.rows = list.shelf.rows
+    this.shelf.rows = keep(list.shelf.rows, this.shelf.rows)
     list.shelf = this.shelf
     this.shown = list
   }

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeService } from '@/testing'
+import { IN_REVIEW } from '@/areas/order/orderRecord'
+import { fakeService, type Sent } from '@/testing'
 import { useIdolsSrv } from './idolsSrv'
 import { PRIVATE } from './projectRecord'
 
@@ -40,4 +41,24 @@ test('a ranking has no own row for a user who does not support the project', asy
   fakeService({ '/idols/join/rank': { code: 0, list: null, stime: 1767196800, juser: 0, mine } })
   const ranking = await useIdolsSrv().loadRanks({ id: 7, iscoopen: 0 })
   expect(ranking).toMatchObject({ list: [], mine: undefined })
+})
+
+test('orders that the user selects or deselects while a long list reloads stay so', async () => {
+  const all = Array.from({ length: 150 }, (_, index) => ({ id: index + 1, status: IN_REVIEW }))
+  const idolsSrv = useIdolsSrv()
+  let select = () => {}
+  fakeService({
+    '/idols/refund/orders': ({ body }: Sent) => {
+      const offset = Number(body.offset)
+      // The first response has arrived, and the second one is on its way.
+      if (offset) select()
+      return { code: 0, list: all.slice(offset, offset + Math.min(Number(body.limit), 100)) }
+    },
+  })
+  await idolsSrv.loadOrders({ id: 7, limit: 150 })
+  idolsSrv.orderCheck({ id: 1 })
+  select = () => [1, 2].forEach((id) => idolsSrv.orderCheck({ id }))
+  await idolsSrv.loadOrders({ id: 7, limit: 150 })
+  const selected = idolsSrv.orders.filter(({ ischecked }) => ischecked)
+  expect(selected.map(({ id }) => id)).toEqual([2])
 })

@@ -165,12 +165,15 @@ export const useIdolsSrv = defineModule(
       // The rows load again when the user returns with the SMS code, so they keep their selection. If a refund request
       // has ended meanwhile, its order is deselected: the user wanted to answer the request, not to refund an active
       // order.
-      const shape = (order: RefundRow): RefundRow => {
-        const before = this.orders.find(({ id }) => id === order.id)
-        const hasEnded = before?.status === IN_REVIEW && order.status !== IN_REVIEW
-        return { ...order, ischecked: hasEnded ? 0 : before?.ischecked }
+      const keep = (rows: RefundRow[], present: RefundRow[]) => {
+        const known = new Map(present.map((order) => [order.id, order]))
+        return rows.map((order) => {
+          const before = known.get(order.id)
+          const hasEnded = before?.status === IN_REVIEW && order.status !== IN_REVIEW
+          return { ...order, ischecked: hasEnded ? 0 : before?.ischecked }
+        })
       }
-      return this.loadRows('orders', APIPATH.idols_orders, args, { shape })
+      return this.loadRows('orders', APIPATH.idols_orders, args, { keep })
     },
 
     /** Selects or deselects an order. */
