@@ -167,6 +167,26 @@ test('the inbox keeps its place when the user returns to the app', async ({ phon
   await expect(oldest).toBeInViewport()
 })
 
+test('the inbox shows a new message although the response to the last reload was lost', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.clock.install()
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  await phone.settles()
+  const remind = async () => {
+    const said = (await service.desk('conversations')).find(({ text }) => text.includes('→ 小满'))
+    await service.operate('conversations', '发送交易提醒', { id: said!.id })
+  }
+  const isLost = new Promise<void>((lost) => phone.interceptNext('**/webim/users', () => lost()))
+  await remind()
+  await isLost
+  await remind()
+  await phone.page.clock.runFor(20_000)
+  await expect(row(phone, '请在平台内下单')).toContainText('2')
+})
+
 for (const { talk, path, way } of [
   { talk: 'chat', path: '**/webim/immsgs', way: [/^演唱会限定小熊/] },
   { talk: 'ticket', path: '**/event/replys', way: [/^我的工单/, /^手幅的快递一直没有到/] },
