@@ -101,6 +101,11 @@ test('a user who finds no article asks customer service, reads the reply and rat
   await phone.sees('提交成功')
   await expect(words).toHaveValue('还有')
   await expect(attached).toHaveCount(1)
+  // A refused video replaces nothing.
+  const unreadable = { name: 'it.mp4', mimeType: 'video/mp4', buffer: Buffer.from('x') }
+  await attach(phone, '视频', [unreadable])
+  await phone.sees('视频选取处理失败')
+  await expect(attached).toHaveCount(1)
   // After replying, the user also sees the messages that arrived in the meantime.
   await expect(answers(phone).nth(1)).toContainText('明天送到')
   await answers(phone).last().getByRole('button', { name: '播放视频' }).tap()
