@@ -207,8 +207,12 @@ test('a draft waits for its author if another window ends the sign-in, or the fi
   await phone.isOn('pages/star/detail')
   await expect(typed).toHaveValue('刚好路过')
 
-  // Another user goes back before the app knows who they are.
+  // Another user opens a page, and goes back, before the app knows who they are.
   await signInWithoutAnswer('13800000002')
+  await phone.follow('/pages/mine/userinfo')
+  await expect(phone.front.getByText('重试')).toBeVisible()
+  await phone.goBack()
+  await phone.isOn('pages/signin/login')
   await phone.goBack()
   await phone.isOn('pages/star/detail')
   await expect(typed).toHaveCount(0)

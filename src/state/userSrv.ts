@@ -105,9 +105,12 @@ export const useUserSrv = defineModule(
       return !this.mine.id && (!!this.userState || !!getToken())
     },
 
-    /** Loads the user if that hasn't happened yet, for pages that may open right after the launch. */
+    /**
+     * Loads the user if that hasn't happened yet, for pages that may open right after the launch. After an interrupted
+     * sign-in, somebody else may have signed in.
+     */
     async needUser() {
-      if (!this.mine.id) await this.loadUser()
+      if (!this.mine.id || isInterrupted()) await this.loadUser()
     },
 
     /** Waits for the user after a tap. Returns false, with a message, if nothing is known about them. */
