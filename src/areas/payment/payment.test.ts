@@ -8,8 +8,9 @@ import { useBusy } from '@/components/useBusy'
 import { BUSY, DAY, sleep } from '@/libs/core'
 import { clearStorage } from '@/platform/storage'
 import { fakeService, later, type Sent } from '@/testing'
-import { payByTransfer, payInApp, resumePayments } from './payment'
+import { payByTransfer, payInApp } from './payment'
 import { forgetPayment, keepPayment } from './pendingPayments'
+import { resumePayments } from './resumePayments'
 
 vi.mock('@/platform/notice', () => ({
   showText: vi.fn(),

@@ -1,12 +1,9 @@
 import { closingReason, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
-import { isWorking } from '@/components/useBusy'
-import { BUSY, isInterrupted, showToast, sleep, succeeded, writeLog } from '@/libs/core'
-import { now } from '@/platform/clock'
+import { BUSY, showToast, sleep, succeeded, writeLog } from '@/libs/core'
 import { emit } from '@/platform/events'
-import { isTyping } from '@/platform/fields'
 import { whileLoading } from '@/platform/notice'
-import { currentPageNavigation, pageUrl, topPage, type PageNavigation } from '@/platform/pages'
+import { currentPageNavigation, type PageNavigation } from '@/platform/pages'
 import {
   pay,
   paymentProviders,
@@ -14,7 +11,14 @@ import {
   type PaymentProvider,
 } from '@/platform/payment'
 import { useUserSrv } from '@/state/userSrv'
-import { forgetPayment, isPending, keepPayment, pendingPayments } from './pendingPayments'
+import {
+  forgetPayment,
+  keepPayment,
+  lookUpEarlier,
+  openResult,
+  pendingPayments,
+  resultPage,
+} from './pendingPayments'
 
 declare module '@/platform/events' {
   interface AppEvents {
@@ -52,11 +56,12 @@ export interface AppPayment {
 }
 
 /** Time to read a message before the next page opens, in seconds. */
-const READING = 2
+export const READING = 2
 
 let paying = false
+export const isPaying = () => paying
 /** Whether the outcome of a payment is pending, including one that began before the app was restarted. */
-export const isPaying = () => paying || pendingPayments().length > 0
+export const isOutcomePending = () => paying || pendingPayments().length > 0
 
 /**
  * Allows only one payment at a time in the whole app. Otherwise a user could close a pending payment, start another one
@@ -102,7 +107,7 @@ export async function go2Orders({ open }: PageNavigation, close?: () => void) {
 }
 
 /** Delays before each query about an unclear payment, in seconds. */
-const PAUSES = [0, 1, 2, 3, 4]
+export const PAUSES = [0, 1, 2, 3, 4]
 
 /** The service closed or refunded the order, for this reason. */
 interface Refused {
@@ -119,89 +124,6 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
     if (order && isPaid(order)) return 'paid'
   }
   return 'unknown'
-}
-
-const resultPage = (ordersn: string) => pageUrl('pages/paysuccess', { s: ordersn })
-
-/** An earlier payment whose money has arrived. If the service has returned it, `why` is the reason. */
-interface LatePayment {
-  ordersn: string
-  why: string
-}
-
-/**
- * Looks up the payments whose outcome the user has not seen. Returns one that has been `paid`, and whether another one
- * is `unclear`, because there was no response.
- */
-async function lookUpEarlier() {
-  const found: { paid?: LatePayment; unclear: boolean } = { unclear: false }
-  const lookups = pendingPayments().map(async ({ ordersn, until }) => {
-    // This page looks up its order itself.
-    if (topPage.value?.url === resultPage(ordersn)) return
-    const order = await orderDetail(ordersn)
-    const isExpired = until < now()
-    if (order && isPaid(order)) found.paid ??= { ordersn, why: closingReason(order) }
-    // A lookup that always fails must not prevent payments for good.
-    else if (order === null) found.unclear ||= !isExpired
-    else if (isExpired) forgetPayment(ordersn)
-  })
-  await Promise.all(lookups)
-  return found
-}
-
-/** Opens the result of an earlier payment, unless the user has seen it on another page or in another window by now. */
-function openResult(ordersn: string) {
-  if (!isPending(ordersn)) return
-  currentPageNavigation().open(resultPage(ordersn))
-  // The user knows the outcome, even if they leave before the page has loaded.
-  forgetPayment(ordersn)
-}
-
-/**
- * The user is paying, sending a form, typing, answering a popup or signing in again. Another page must not open over it.
- */
-const isUserBusy = () =>
-  paying || isWorking() || isTyping() || isInterrupted() || !currentPageNavigation().isClear()
-
-/** The user knows of an earlier payment, and its result waits until they aren't busy. */
-let isResultWaiting = false
-
-/** Tells the user that they have paid, and opens the result as soon as it doesn't interrupt them. */
-async function announce({ ordersn, why }: LatePayment) {
-  isResultWaiting = true
-  showToast(why || '支付成功...')
-  // Meanwhile, a checkout that has lost its goods in a restart closes itself.
-  await sleep(READING)
-  notifyPaid()
-  const isLate = isUserBusy()
-  // If the user begins another payment, that one reports the result, and it is no longer pending.
-  while (isPending(ordersn) && isUserBusy()) await sleep(READING)
-  // By now the user may be at another checkout, and must not take the result for that of the new purchase.
-  if (isLate && isPending(ordersn)) showToast(`上一笔订单：${why || '支付成功'}`)
-  openResult(ordersn)
-  isResultWaiting = false
-}
-
-/** Number of calls of `resumePayments`. Each call ends the earlier ones. */
-let resumed = 0
-
-/**
- * Looks up the payments whose outcome the user has not seen, and opens the result. An order that is still unpaid is no
- * news, because the user may have cancelled its payment.
- */
-export async function resumePayments() {
-  const turn = ++resumed
-  // After a connection failure, the user's retry resumes the payments again.
-  const isOver = () =>
-    isResultWaiting || turn !== resumed || topPage.value?.path === 'pages/request-failed'
-  for (const pause of PAUSES) {
-    await sleep(pause)
-    // A new payment reports the earlier ones itself, unless its own lookup gets no response.
-    while (paying) await sleep(READING)
-    if (isOver() || !pendingPayments().length) return
-    const { paid } = await lookUpEarlier()
-    if (paid && !paying && !isOver() && isPending(paid.ordersn)) return announce(paid)
-  }
 }
 
 /**

@@ -1,5 +1,8 @@
+import { closingReason, isPaid } from '@/areas/order/orderRecord'
+import { orderDetail } from '@/areas/order/orderService'
 import { DAY } from '@/libs/core'
 import { now } from '@/platform/clock'
+import { currentPageNavigation, pageUrl, topPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { useUserSrv } from '@/state/userSrv'
 
@@ -41,3 +44,39 @@ export function keepPayment(ordersn: string) {
 
 /** Removes a payment once the user has seen its outcome. */
 export const forgetPayment = (ordersn: string) => setStorage(KEY, others(ordersn))
+
+export const resultPage = (ordersn: string) => pageUrl('pages/paysuccess', { s: ordersn })
+
+/** An earlier payment whose money has arrived. If the service has returned it, `why` is the reason. */
+export interface LatePayment {
+  ordersn: string
+  why: string
+}
+
+/**
+ * Looks up the payments whose outcome the user has not seen. Returns one that has been `paid`, and whether another one
+ * is `unclear`, because there was no response.
+ */
+export async function lookUpEarlier() {
+  const found: { paid?: LatePayment; unclear: boolean } = { unclear: false }
+  const lookups = pendingPayments().map(async ({ ordersn, until }) => {
+    // This page looks up its order itself.
+    if (topPage.value?.url === resultPage(ordersn)) return
+    const order = await orderDetail(ordersn)
+    const isExpired = until < now()
+    if (order && isPaid(order)) found.paid ??= { ordersn, why: closingReason(order) }
+    // A lookup that always fails must not prevent payments for good.
+    else if (order === null) found.unclear ||= !isExpired
+    else if (isExpired) forgetPayment(ordersn)
+  })
+  await Promise.all(lookups)
+  return found
+}
+
+/** Opens the result of an earlier payment, unless the user has seen it on another page or in another window by now. */
+export function openResult(ordersn: string) {
+  if (!isPending(ordersn)) return
+  currentPageNavigation().open(resultPage(ordersn))
+  // The user knows the outcome, even if they leave before the page has loaded.
+  forgetPayment(ordersn)
+}

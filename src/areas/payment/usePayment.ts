@@ -12,7 +12,7 @@ import { useConfigSrv } from '@/state/configSrv'
 import type { OwnedCard } from '@/state/squareRecord'
 import { useSquareSrv } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
-import { isPaying, payInApp, type AppPayment } from './payment'
+import { isOutcomePending, payInApp, type AppPayment } from './payment'
 
 type Missing = string | boolean | undefined
 
@@ -71,7 +71,7 @@ export function usePayment(purchase: () => Purchase) {
   const from = usePage()
   // The user may have opened this panel again while an earlier payment was pending. Close it when that payment
   // succeeds, so that they don't pay twice.
-  if (isPaying()) useEvent('onOrderPaid', close)
+  if (isOutcomePending()) useEvent('onOrderPaid', close)
 
   const { isidols, unmarked } = purchase()
   const preset = (isidols ? IdolsPayType : PayType).app[0]
