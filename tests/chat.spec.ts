@@ -595,7 +595,7 @@ test('a message that one user could not send waits for them while another user i
   const [other] = await service.desk('sessions')
   await service.operate('sessions', '下线', { id: other!.id })
   await phone.returnToApp()
-  await phone.follow('/pages/signin/login')
+  await phone.tap('登录')
   await phone.typeSignIn('13800000001')
   await expect
     .poll(async () => (await said()).map(({ text }) => text))

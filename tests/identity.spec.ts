@@ -145,6 +145,7 @@ test('a user applies for a fan station, and staff certify it', async ({ phone, s
   await phone.tap('白鹭')
   await phone.sees('明星正在审核中，不可加入哦~')
   await phone.fill({ 输入明星关键词: '周' })
+  await expect(phone.front.getByText('白鹭')).toHaveCount(0)
   await phone.tap('周屿')
   await phone.tap('确认')
   const field = (label: string) => phone.front.getByLabel(label, { exact: true })

@@ -10,6 +10,7 @@ import {
   type Route,
 } from '@playwright/test'
 import sharp from 'sharp'
+import { actLikePeople } from './people'
 
 /**
  * Finds a free port, because several checkouts may run their tests at the same time. The system gives higher ports to
@@ -141,6 +142,8 @@ export const VIDEO = Buffer.from(
   'base64',
 )
 
+type Place = [x: number, y: number]
+
 /** A user's phone with the app. */
 export class Phone {
   /** Toasts that the test has not checked yet. */
@@ -166,6 +169,7 @@ export class Phone {
     await this.page.addInitScript(watchToasts)
     await this.page.addInitScript(hurryShield)
     await this.page.addInitScript(saveData)
+    await actLikePeople(this.page)
     return this
   }
 
@@ -459,53 +463,46 @@ export class Phone {
     await this.page.touchscreen.tap(x, y)
   }
 
-  /** Long-presses an element. The finger moves by a few pixels, as it does on a real phone. */
+  /**
+   * Puts a finger on the start of each way, and moves all of them to the ends. They are lifted only after `meanwhile` has
+   * finished.
+   */
+  private async moveFingers(ways: [from: Place, to: Place][], meanwhile?: () => Promise<unknown>) {
+    await this.lifts()
+    const screen = await this.page.context().newCDPSession(this.page)
+    const touch = (type: 'touchStart' | 'touchMove', part: number) => {
+      const touchPoints = ways.map(([[x, y], to], id) => {
+        return { id, x: x + (to[0] - x) * part, y: y + (to[1] - y) * part }
+      })
+      return screen.send('Input.dispatchTouchEvent', { type, touchPoints })
+    }
+    await touch('touchStart', 0)
+    for (const part of [0.25, 0.5, 0.75, 1]) await touch('touchMove', part)
+    await meanwhile?.()
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
+  /** Long-presses an element. */
   async hold(target: Locator) {
     await this.lifts()
     const { x, y } = (await target.boundingBox())!
-    const touch = await this.page.context().newCDPSession(this.page)
-    for (const [type, moved] of [
-      ['touchStart', 0],
-      ['touchMove', 3],
-    ] as const) {
-      const touchPoints = [{ x: x + 10 + moved, y: y + 10 }]
-      await touch.send('Input.dispatchTouchEvent', { type, touchPoints })
-    }
-    await this.page.waitForTimeout(600)
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    const place: Place = [x + 10, y + 10]
+    await this.moveFingers([[place, place]], () => this.page.waitForTimeout(600))
   }
 
-  /** Moves two fingers apart, starting at the left one. */
+  /** Swipes over the screen. */
+  async swipe(from: Place, to: Place, meanwhile?: () => Promise<unknown>) {
+    await this.moveFingers([[from, to]], meanwhile)
+  }
+
+  /** Moves two fingers apart, around a position on the screen. */
   async pinch(x: number, y: number) {
-    await this.lifts()
-    const touch = await this.page.context().newCDPSession(this.page)
-    const at = (apart: number) => [
-      { x: x - apart, y, id: 0 },
-      { x: x + 80 + apart, y, id: 1 },
-    ]
-    const [first] = at(0)
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [first!] })
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-    for (const apart of [20, 40, 60, 80]) {
-      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(apart) })
-    }
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  }
-
-  /** Swipes over the screen. The finger is lifted only after `meanwhile` has finished. */
-  async swipe(from: [number, number], to: [number, number], meanwhile?: () => Promise<unknown>) {
-    await this.lifts()
-    const touch = await this.page.context().newCDPSession(this.page)
-    const at = (part: number) => ({
-      x: from[0] + (to[0] - from[0]) * part,
-      y: from[1] + (to[1] - from[1]) * part,
-    })
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at(0)] })
-    for (const part of [0.25, 0.5, 0.75, 1]) {
-      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [at(part)] })
-    }
-    await meanwhile?.()
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    const left: Place = [x - 40, y]
+    const right: Place = [x + 40, y]
+    await this.moveFingers([
+      [left, [x - 120, y]],
+      [right, [x + 120, y]],
+    ])
   }
 }
 
