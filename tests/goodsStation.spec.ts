@@ -47,7 +47,8 @@ test('a customer can ask the warehouse to ship only after providing all details'
   await order.getByText('物流明细').tap()
   const search = phone.front.getByPlaceholder('运单号/收件人/电话')
   await search.fill('13900000002')
-  await search.press('Enter')
+  // On iPhones, a tap on the search button doesn't leave the field, so the keyboard is still composing.
+  await search.evaluate((field: HTMLInputElement) => field.form!.requestSubmit())
   await expect(phone.front.getByRole('article')).toHaveText([/李一诺/])
 
   await service.operate('warehouse', '退款', { id: row!.id })
