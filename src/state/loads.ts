@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { ask, call, errorContext, showRefusal, succeeded, watchWrites } from '@/libs/core'
+import { ask, call, errorContext, showRefusal, succeeded, watchChanges } from '@/libs/core'
 
 /** Paging arguments of a list request, besides its filters. */
 export interface PagingArgs {
@@ -218,7 +218,7 @@ export class Rows<Row = unknown> {
 
     const isReload = !ismore && paging.loaded && filter === paging.filter
     const inContext = errorContext()
-    const isOutdated = watchWrites()
+    const isOutdated = watchChanges()
     const asked = ++this.asked
     Object.assign(paging, { loading: true, awaited: filter })
 

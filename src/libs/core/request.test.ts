@@ -14,7 +14,7 @@ import {
   shadowSAPI,
   showObstacle,
   showToast,
-  watchWrites,
+  watchChanges,
   write,
   type ApiReply,
 } from '.'
@@ -248,7 +248,7 @@ test.each([
       throw new TypeError('Failed to fetch')
     },
   })
-  const isOutdated = watchWrites()
+  const isOutdated = watchChanges()
   await act()
   expect([isOutdated(), isOutdated()]).toEqual([expected, false])
 })

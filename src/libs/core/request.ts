@@ -206,8 +206,8 @@ const MADE = '之前已经提交成功，这次的修改没有生效'
 const REPEATED = '刚才那次已经成功，没有重复提交'
 
 /**
- * Number of times that loaded data may have become outdated: by a write that succeeded or got no response, or by somebody
- * else, which is why the user was refused.
+ * Number of times that loaded data may have become outdated: by a write that succeeded or got no response, or by
+ * somebody else. In that case the user was refused.
  */
 let changes = 0
 onEvent('onRefused', () => changes++)
@@ -277,7 +277,7 @@ const MOST_REPEATS = 3
  * Returns a function that tells whether loaded data may have become outdated since the last call. The response to a
  * request from before that may lack the change, so the caller sends the request again.
  */
-export function watchWrites() {
+export function watchChanges() {
   let before = changes
   let repeats = 0
   return (): boolean => {
@@ -288,12 +288,12 @@ export function watchWrites() {
   }
 }
 
-/** Like `ask`, but repeats the request if its response may be outdated. See `watchWrites`. */
+/** Like `ask`, but repeats the request if its response may be outdated. See `watchChanges`. */
 export async function askLatest<Payload = unknown>(
   ...args: Parameters<typeof ask>
 ): ReturnType<typeof ask<Payload>> {
   const inContext = errorContext()
-  const isOutdated = watchWrites()
+  const isOutdated = watchChanges()
   for (;;) {
     const reply = await inContext(() => ask<Payload>(...args))
     if (!succeeded(reply) || !isOutdated()) return reply
