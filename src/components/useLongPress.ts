@@ -26,6 +26,8 @@ export function useLongPress(held: () => void) {
     },
     onPointerup: lift,
     onPointercancel: lift,
+    /** Only a mouse leaves the element while it is pressed. Its release is then reported elsewhere. */
+    onPointerleave: lift,
     onContextmenu: (event: Event) => event.preventDefault(),
     /** Some phones end a long press with a click. It would hit the popup that has just opened there. */
     onTouchend(event: Event) {
