@@ -155,6 +155,8 @@ test('the inbox keeps its place when the user returns to the app', async ({ phon
     JSON.stringify(waiting),
   )
   await other.open()
+  // All of them have arrived before the inbox opens.
+  await other.page.waitForFunction(() => !localStorage.getItem('_UNSENT_')?.includes('waiting'))
 
   await phone.signIn()
   await phone.open('/pages/chat/index')
