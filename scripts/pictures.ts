@@ -6,6 +6,8 @@ export function pictures(): Plugin {
   const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
   return {
     name: 'pictures',
+    // Unit tests need no pictures, and run beside the build.
+    apply: () => !process.env.VITEST,
     async configResolved({ logger }) {
       const { module } = await runnerImport<typeof import('../art/build')>(path('../art/build.ts'))
       const begin = () => logger.info('drawing pictures …')
