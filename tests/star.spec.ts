@@ -13,14 +13,16 @@ test('a user proposes a missing star, who can be chosen once staff agree', async
 }) => {
   await phone.signIn('13800000002')
   await phone.open('/pages/star/starList')
-  await phone.fill({ 输入明星关键词: '夏小鱼' })
+  const search = phone.front.getByPlaceholder('输入明星关键词')
+  await search.fill('Lisa')
+  await search.press('Enter')
   await phone.sees('啊哦~暂无该明星！')
   await phone.tap('填写资料')
   await phone.isOn('pages/star/addStar')
 
   await phone.pickCroppedPicture('上传封面')
   await phone.pickCroppedPicture('上传头像')
-  await phone.fill({ 名字: '夏小鱼', 粉丝昵称: '鱼塘', 明星简介: '新人歌手' })
+  await phone.fill({ 名字: 'Lisa', 粉丝昵称: '鱼塘', 明星简介: '新人歌手' })
   await phone.tap('提交')
   await phone.sees('请选择性别')
   await phone.tap('性别')
@@ -38,14 +40,15 @@ test('a user proposes a missing star, who can be chosen once staff agree', async
   await phone.sees('提交成功')
 
   await phone.isOn('pages/star/starList')
-  await phone.tap('夏小鱼')
+  await phone.tap('Lisa')
   await phone.sees('明星正在审核中，不可加入哦~')
-  const [proposed] = (await service.desk('stars')).filter(({ text }) => text.includes('夏小鱼'))
+  const [proposed] = (await service.desk('stars')).filter(({ text }) => text.includes('Lisa'))
   await service.operate('stars', '通过', { id: proposed!.id })
   await phone.front.getByRole('button', { name: '清空' }).tap()
-  await phone.fill({ 输入明星关键词: '小鱼' })
-  await phone.tap('夏小鱼')
-  await expect(phone.front.getByRole('button', { name: '夏小鱼' })).toHaveAttribute(
+  // The keyboard is still composing this word.
+  await search.fill('Lis')
+  await phone.tap('Lisa')
+  await expect(phone.front.getByRole('button', { name: 'Lisa' })).toHaveAttribute(
     'aria-pressed',
     'true',
   )
@@ -53,6 +56,39 @@ test('a user proposes a missing star, who can be chosen once staff agree', async
   // There are no statistics about her yet.
   await phone.open(`/pages/star/starshow/datas-gscore?s=${proposed!.id}`)
   await expect(phone.front.getByRole('region', { name: '筹款金额' })).toContainText('暂无数据')
+})
+
+test('a star picker keeps its stars while the user chooses the characters for pinyin', async ({
+  phone,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/star/starList')
+  await phone.page.clock.install()
+  const keyboard = await phone.page.context().newCDPSession(phone.page)
+  /** Composes a text and looks at the screen for two seconds. */
+  const compose = async (text: string) => {
+    const caret = { selectionStart: text.length, selectionEnd: text.length }
+    await keyboard.send('Input.imeSetComposition', { text, ...caret })
+    await phone.page.clock.runFor(2000)
+    await phone.settles()
+  }
+  const field = phone.front.getByPlaceholder('输入明星关键词')
+  const stars = phone.front.locator('.stars').getByRole('button')
+  await field.tap()
+  for (const pinyin of ['lin', "lin'", "lin'xia", '林xia']) {
+    await compose(pinyin)
+    await expect(stars.filter({ hasText: '周屿' })).toBeVisible()
+  }
+  await phone.page.keyboard.insertText('林夏')
+  await expect(stars).toHaveText(['林夏'])
+
+  // The user may find the star in the list before the word is complete.
+  await phone.front.getByRole('button', { name: '清空' }).tap()
+  await field.tap()
+  await compose('zhou')
+  const star = stars.filter({ hasText: '周屿' })
+  await star.tap()
+  await expect(star).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('a user has to add a missing cover to join a star, and the first star becomes the current one', async ({

@@ -59,6 +59,13 @@ export const useStarSrv = defineModule('starSrv', () => ({ stars: [] as Star[] }
     return this.loadRows('stars', APIPATH.star_lstars, args, { from: 'stars' })
   },
 
+  /** Tells whether the catalogue has a star for a search text. */
+  async hasStar(query: string): Promise<boolean> {
+    const body = { query, offset: 0, limit: 1 }
+    const reply = await call<{ stars?: Star[] }>(APIPATH.star_lstars, body, { fail: false })
+    return !!reply?.stars?.length
+  },
+
   /** Loads the profile of a star. Returns `undefined` if that fails. */
   async loadStar(body: { starid: number }): Promise<Star | undefined> {
     return (await call<{ star: Star }>(APIPATH.star_star, body, { fail: false }))?.star
