@@ -154,6 +154,36 @@ test('a user who cancels the sign-in for a new post can still leave the page', a
   await phone.isOn('pages/index/index')
 })
 
+test('a user composes the next reply while the last one is being sent', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/star/anony/detail?id=3001')
+  const field = phone.front.getByPlaceholder('请输入要回复的内容')
+  await field.tap()
+  const keyboard = await phone.page.context().newCDPSession(phone.page)
+  const compose = (text: string) => {
+    const caret = { selectionStart: text.length, selectionEnd: text.length }
+    return keyboard.send('Input.imeSetComposition', { text, ...caret })
+  }
+  /** Sends the typed reply, and composes a word before the response arrives. */
+  const sendAndCompose = async (reply: string, next: string) => {
+    const answer = await phone.holdAnswer('**/reply/docomment')
+    await phone.tap('发布')
+    await compose(next)
+    answer()
+    await expect(phone.front.getByText(`：${reply}`)).toBeVisible()
+  }
+  await phone.page.keyboard.insertText('真好听')
+  await sendAndCompose('真好听', 'wo')
+  await compose("wo'ye")
+  await phone.page.keyboard.insertText('我也')
+  await expect(field).toHaveValue('我也')
+  // On Android, a Latin word stays in composition until the next tap.
+  await sendAndCompose('我也', 'ok')
+  await phone.tap('发布')
+  await expect(phone.front.getByText('：ok')).toBeVisible()
+  await expect(field).toHaveValue('')
+})
+
 test('a new reply scrolls into view, and the input bar does not cover it', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/detail?id=3003')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import './fields'
+import { composing } from './fields'
 
 const SUM = 'inputmode="decimal"'
 const NUMBER = 'type="tel"'
@@ -54,4 +54,14 @@ test.each([
   field.oninput = () => (reported = field.value)
   field.dispatchEvent(new Event('change'))
   expect(reported).toBe(taken)
+})
+
+test('a composition has ended if its field has disappeared and the user enters another one', () => {
+  document.body.innerHTML = '<input>'
+  const field = document.querySelector('input')!
+  field.dispatchEvent(new CompositionEvent('compositionstart', { bubbles: true }))
+  field.remove()
+  expect(composing.value).toBe(true)
+  document.body.dispatchEvent(new FocusEvent('focusin', { bubbles: true }))
+  expect(composing.value).toBe(false)
 })

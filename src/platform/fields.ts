@@ -36,7 +36,9 @@ export const isTyping = () => !!document.activeElement?.matches('input, textarea
  */
 export const composing = ref(false)
 addEventListener('compositionstart', () => (composing.value = true))
-addEventListener('compositionend', () => (composing.value = false))
+// A field that disappears while it has the focus reports no `compositionend`, and not every browser reports `focusout`.
+for (const end of ['compositionend', 'focusout', 'focusin'])
+  addEventListener(end, () => (composing.value = false))
 
 /**
  * Removes everything from a typed or copied phone number or code that isn't part of it: blanks, dashes and invisible

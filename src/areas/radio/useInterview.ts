@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { Identity, Speaker } from '@/areas/anonymous/anonySrv'
 import { useBusy } from '@/components/useBusy'
 import { useRecord } from '@/components/loading/useRecord'
-import { remainingDraft } from '@/components/talk/remainingDraft'
+import { removeSent } from '@/components/talk/removeSent'
 import { showToast } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
@@ -74,7 +74,7 @@ export function useInterview() {
       }
       const id = await broadcastSrv.doPushReplys(said)
       if (!id) return
-      text.value = remainingDraft(text.value, typed)
+      removeSent(text, typed)
       own[step.id] = (own[step.id] ?? 0) + 1
       replies[step.id] = [{ id, text: words, user }, ...(replies[step.id] ?? [])]
     })

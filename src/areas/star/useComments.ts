@@ -1,6 +1,6 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, toRef } from 'vue'
 import { showOwnMessage } from '@/components/talk/ownMessage'
-import { remainingDraft } from '@/components/talk/remainingDraft'
+import { removeSent } from '@/components/talk/removeSent'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
 import { loadQuietly, isLogin, showToast } from '@/libs/core'
@@ -90,7 +90,7 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       })
       if (!id) return void (await forgetDeleted())
       showOwnMessage(id)
-      draft.text = remainingDraft(draft.text, typed)
+      removeSent(toRef(draft, 'text'), typed)
       // The user may have chosen another comment to answer while the request was running.
       if (!draft.text && draft.line === line && draft.reply === reply) {
         Object.assign(draft, { line: undefined, reply: undefined })
