@@ -44,6 +44,31 @@ test('a user finds goods by category, by words and by budget', async ({ phone })
   await expect(cards(phone)).toHaveText([/演唱会纪念毛巾/])
 })
 
+test('each question is sent once, although the user composes the next one before the response arrives', async ({
+  phone,
+}) => {
+  // On iPhones, a tap on a button doesn't leave the field.
+  await phone.page.addInitScript(() => {
+    addEventListener('mousedown', (event) => event.preventDefault(), true)
+  })
+  await phone.signIn(FAN)
+  await find(phone, '纪念毛巾')
+  const field = phone.front.getByLabel('留言')
+  const ask = phone.front.getByRole('button', { name: '留言' })
+  await field.focus()
+  await phone.page.keyboard.insertText('掉色吗')
+  const answer = await phone.holdAnswer('**/market/iask')
+  await ask.tap()
+  const keyboard = await phone.page.context().newCDPSession(phone.page)
+  const word = { text: 'size', selectionStart: 4, selectionEnd: 4 }
+  await keyboard.send('Input.imeSetComposition', word)
+  answer()
+  await phone.sees('留言提交成功')
+  await ask.tap()
+  await expect(field).toHaveValue('')
+  await expect(phone.front.getByRole('button', { name: /掉色吗|size/ })).toHaveCount(2)
+})
+
 test('only the seller can answer a question about an item', async ({ phone, phoneOf }) => {
   await phone.signIn(FAN)
   await find(phone, '纪念毛巾')

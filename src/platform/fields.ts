@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { livePages, topPage, type Page } from './pages'
+import { rememberPlace } from './scroll'
 
 /** Fields in which the user has typed, by page. Nobody misses the text of a search. */
 const typedIn = new WeakMap<Page, Set<HTMLInputElement>>()
@@ -39,6 +40,34 @@ addEventListener('compositionstart', () => (composing.value = true))
 // A field that disappears while it has the focus reports no `compositionend`, and not every browser reports `focusout`.
 for (const end of ['compositionend', 'focusout', 'focusin'])
   addEventListener(end, () => (composing.value = false))
+
+/**
+ * Completes the word that the keyboard is composing, by leaving the field for a moment. Call it before sending the text: on
+ * iPhones, a tap on a button doesn't leave the field, and neither does the Enter key.
+ */
+export async function completeWord() {
+  const field = document.activeElement
+  if (!composing.value || !(field instanceof HTMLElement)) return
+  field.blur()
+  field.focus()
+  // A text that was sent before may have waited in the field for the end of the word.
+  await nextTick()
+}
+
+/**
+ * A tap elsewhere completes the word that the keyboard is composing, and the browser then scrolls back to its field. If
+ * the user had scrolled on, the page would move under the finger, and the tap would be lost.
+ */
+function keepPlace({ target }: Event) {
+  const field = document.activeElement
+  if (!composing.value || !field || field === target) return
+  const scrollBack = rememberPlace(field)
+  addEventListener('compositionend', scrollBack, { once: true })
+  // On iPhones, a tap on a button doesn't leave the field.
+  const tapped = () => removeEventListener('compositionend', scrollBack)
+  addEventListener('mouseup', tapped, { once: true, capture: true })
+}
+addEventListener('mousedown', keepPlace, true)
 
 /**
  * Removes everything from a typed or copied phone number or code that isn't part of it: blanks, dashes and invisible

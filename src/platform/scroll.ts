@@ -52,6 +52,15 @@ function scrollBox({ parentElement: around }: Element): Element {
   return scrolls(around) ? around : scrollBox(around)
 }
 
+/** Returns a function that restores the current scroll positions of everything around an element. */
+export function rememberPlace(element: Element): () => void {
+  const places: [box: Element, top: number][] = []
+  for (let box = element.parentElement; box; box = box.parentElement) {
+    places.push([box, box.scrollTop])
+  }
+  return () => places.forEach(([box, top]) => (box.scrollTop = top))
+}
+
 /** Distance (px) between the top edge and an element that was scrolled to. It equals the gap between cards. */
 const APART = 10
 

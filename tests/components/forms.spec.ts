@@ -325,3 +325,17 @@ test('a missing field is marked and scrolled into view, and the message covers n
   await number.fill('138')
   await expect(number).not.toHaveAttribute('aria-invalid', 'true')
 })
+
+test('a tap counts although the user has scrolled away from a word that the keyboard is composing', async ({
+  phone,
+}) => {
+  await phone.signIn('13800000003')
+  await phone.open('/pages/skill/apply')
+  const remove = phone.front.getByRole('button', { name: '删除服务' })
+  await expect(remove).toHaveCount(3)
+  const last = phone.front.getByLabel('服务描述').last()
+  await last.fill('poster')
+  await remove.first().tap()
+  await expect(remove).toHaveCount(2)
+  await expect(last).toHaveValue('poster')
+})
