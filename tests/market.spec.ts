@@ -121,6 +121,31 @@ async function describe(seller: Phone, title: string, price: string, mode?: stri
   return sheet(seller)
 }
 
+test('a location stays hidden if the seller hides it before the phone has found it', async ({
+  phone,
+}) => {
+  const context = phone.page.context()
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ longitude: 121.47, latitude: 31.23 })
+  await phone.signIn(SELLER)
+  await phone.open('/pages/market/apply')
+  const place = phone.front.getByRole('button', { name: /^位置/ })
+  async function choose(choice: string) {
+    await place.tap()
+    await sheet(phone).getByText(choice, { exact: true }).tap()
+  }
+  const find = await phone.holdAnswer('**/address?at=*')
+  const found = phone.page.waitForResponse('**/address?at=*')
+  await choose('公开')
+  await choose('不公开')
+  find()
+  await (await found).finished()
+  await phone.settles()
+  await expect(place).toContainText('不公开')
+  await choose('公开')
+  await expect(place).toContainText('上海市浦东新区')
+})
+
 /** Adds an address during a purchase and selects it. */
 async function addAddress(buyer: Phone) {
   await buyer.tap('新增收货地址')
