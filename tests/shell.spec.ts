@@ -303,6 +303,31 @@ test('a link to the app on the clipboard opens its page once', async ({
   expect(await clipboard()).toContain('pages/idols/detail')
 })
 
+test('a user who ignores the question about the clipboard is asked only once', async ({
+  phone,
+  service,
+}) => {
+  await phone.page.addInitScript(() => {
+    navigator.permissions.query = async () => ({ state: 'prompt' }) as PermissionStatus
+    navigator.clipboard.readText = () =>
+      new Promise((answer) => {
+        addEventListener('allowed', ({ detail }: CustomEventInit<string>) => answer(detail!))
+      })
+  })
+  await phone.open()
+  await phone.page.getByRole('navigation').getByText('集市').tap()
+  await phone.isOn('pages/mall/index')
+  for (const _ of [1, 2, 3]) {
+    await phone.returnToApp()
+    await phone.settles()
+  }
+  const link = `${service.url}/#/pages/idols/detail?id=1`
+  await phone.page.evaluate((detail) => dispatchEvent(new CustomEvent('allowed', { detail })), link)
+  await phone.isOn('pages/idols/detail')
+  await phone.goBack()
+  await phone.isOn('pages/mall/index')
+})
+
 test('going back shows each page as the user has left it', async ({ phone }) => {
   await phone.page.setViewportSize({ width: 375, height: 560 })
   await phone.open()

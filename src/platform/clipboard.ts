@@ -19,17 +19,23 @@ function focused(): Promise<void> {
   })
 }
 
+/** Whether the browser has asked the user for permission since the app was started. */
+let hasAsked = false
+
 /**
  * Returns the text on the clipboard, if it was copied outside the app. Returns an empty text if there is none or if the
  * app may not read it. The browser may ask the user for permission, so the app doesn't read the clipboard before their
- * first tap.
+ * first tap. If they don't answer, it doesn't ask again each time they return to the app.
  */
 export async function readClipboard(): Promise<string> {
   try {
     await focused()
     const name = 'clipboard-read' as PermissionName
     const { state } = await navigator.permissions.query({ name })
-    if (state !== 'granted' && !navigator.userActivation.hasBeenActive) return ''
+    if (state !== 'granted') {
+      if (hasAsked || !navigator.userActivation.hasBeenActive) return ''
+      hasAsked = true
+    }
     const text = await navigator.clipboard.readText()
     return text === getStorage('_COPIED_') ? '' : text
   } catch {
