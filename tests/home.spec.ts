@@ -271,6 +271,13 @@ test('only one greeting video plays at a time, and one that did not load can be 
   expect(lost).toBe(1)
   await play(1)
   await expect.poll(isPlaying).toBe(false)
+
+  // The phone opens a link while the user watches in full screen.
+  await videos.nth(1).evaluate((player) => player.requestFullscreen())
+  await phone.follow('/pages/idols/coopen')
+  await phone.isOn('pages/idols/coopen')
+  await phone.tap('立刻申请')
+  await phone.isOn('pages/signin/login')
 })
 
 test('a user swipes on from a picture of the home tab to those of all stars, and can hide it for good', async ({

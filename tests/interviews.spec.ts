@@ -86,6 +86,7 @@ test('a viewer chooses how a film continues, and can return to an earlier choice
   await phone.sees('视频没有加载成功')
   restore()
   await phone.tap('重试')
+  await phone.front.locator('video').evaluate((clip) => clip.requestFullscreen())
   await phone.sees('练舞还是练歌？')
   await phone.tap('确定')
   await phone.sees('请选择答案')

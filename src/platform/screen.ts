@@ -24,8 +24,17 @@ export function windowSize(): WindowSize {
   }
 }
 
+/** Video on an iPhone, which has no other full screen than that of its own player. */
+interface PhoneVideo extends HTMLVideoElement {
+  webkitDisplayingFullscreen?: boolean
+  webkitExitFullscreen?: () => void
+}
+
 export function leaveFullScreen() {
-  if (document.fullscreenElement) void document.exitFullscreen()
+  if (document.fullscreenElement) return void document.exitFullscreen()
+  for (const video of document.querySelectorAll<PhoneVideo>('video')) {
+    if (video.webkitDisplayingFullscreen) video.webkitExitFullscreen?.()
+  }
 }
 
 /** Reports each change of an element's size, until the returned function is called. */

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { showText } from './notice'
 import { topPage } from './pages'
+import { leaveFullScreen } from './screen'
 
 /** Rules for all videos: those of pages and popups, and those in articles. */
 
@@ -33,6 +34,10 @@ export function superviseVideos() {
   // Events of videos don't bubble.
   addEventListener('play', ({ target }) => pauseVideos(target), true)
   addEventListener('error', resetVideo, true)
-  watch(topPage, () => pauseVideos())
+  watch(topPage, () => {
+    pauseVideos()
+    // Taps on the new page would otherwise end at the full-screen video below it.
+    leaveFullScreen()
+  })
   document.addEventListener('visibilitychange', () => document.hidden && pauseVideos())
 }
