@@ -19,6 +19,12 @@ const ahead = shallowRef(0)
 /** The phone's clock is behind the service's by this time. It is 0 while the phone is right. */
 const behind = shallowRef(0)
 
+/**
+ * A server may still name the previous second for this time (ms). Its response must not move the clock, because
+ * countdowns would jump back. With a larger value, an auction could end on the screen before its last bids.
+ */
+const TOLERANCE = 50
+
 /** Returns the current time in milliseconds since the epoch. Use it instead of `Date.now()` everywhere. */
 export function now(): number {
   return Date.now() + behind.value + ahead.value
@@ -35,7 +41,7 @@ export function now(): number {
 export function compareClock(date: string | null, sent: number) {
   const time = Date.parse(date ?? '')
   if (!time) return
-  const isAhead = sent + behind.value >= time + 1000
+  const isAhead = sent + behind.value >= time + 1000 + TOLERANCE
   const isBehind = Date.now() + behind.value < time
   if (!isAhead && !isBehind) return
   behind.value = time - Date.now()
