@@ -474,3 +474,26 @@ test('a shared link loads little more than its own page', async () => {
     expect(await sum([...first, ...files]), page).toBeLessThan(160 * 1024)
   }
 })
+
+test('the browser does not style a page again when an element appears beside it', async ({
+  browser,
+  phone,
+  service,
+}) => {
+  // This page loads the styles of all shared components.
+  await phone.page.goto(`${service.url}/pieces/`)
+  await phone.sees('生日应援季')
+  await phone.settles()
+  await browser.startTracing(phone.page, { categories: ['devtools.timeline'] })
+  const all = await phone.front.evaluate((page) => {
+    page.before(document.createElement('div'))
+    page.getBoundingClientRect()
+    return page.querySelectorAll('*').length
+  })
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as {
+    traceEvents: { args: { elementCount?: number } }[]
+  }
+  const styled = Math.max(...traceEvents.map(({ args }) => args.elementCount ?? 0))
+  expect(styled).toBeGreaterThan(0)
+  expect(styled).toBeLessThan(all / 4)
+})

@@ -37,6 +37,6 @@ test.each([
 test('the path of a picture is replaced by its full address', async () => {
   const html = '<img src="/upfile/a.png"><img>'
   expect(richText(html, (path) => `https://img.example${path}`)).toBe(
-    '<img src="https://img.example/upfile/a.png" alt="图片"><img alt="图片">',
+    '<img src="https://img.example/upfile/a.png" alt="图片"><img alt="图片" class="after-block">',
   )
 })

@@ -10,6 +10,9 @@ const TAGS = words(`
 /** Attributes for the appearance. Their values are not addresses, so they are not checked as such. */
 const LOOKS = words('align bgcolor color colspan face height rowspan size target valign width')
 
+/** Elements with a gap between them and the next element. */
+const BLOCKS = 'p, h1, h2, h3, h4, ul, ol, dl, table, section, center, article, img, video'
+
 const ALLOWED: Config = {
   ALLOWED_TAGS: TAGS,
   ALLOWED_ATTR: [...LOOKS, ...words('alt href poster src style title')],
@@ -38,5 +41,8 @@ export function richText(html: string, imageUrl = (path: string) => path): strin
     for (const name of ['controls', 'playsinline']) video.setAttribute(name, '')
     video.setAttribute('preload', 'metadata')
   }
+  // The style sheet can't select these elements itself: a selector that ends with `+ *` makes the browser style all open
+  // pages again whenever one opens.
+  for (const next of body.querySelectorAll(`:is(${BLOCKS}) + *`)) next.classList.add('after-block')
   return body.innerHTML
 }
