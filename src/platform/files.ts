@@ -8,11 +8,8 @@ function box() {
   return caches.open(BOX)
 }
 
-/**
- * Downloads a file and saves it under a name. Without a name it is only kept until `removeFile`, in memory, because a
- * browser may refuse to store files, for example over plain http. Only a complete response with status 200 is saved.
- */
-export async function saveDownload(url: string, name?: string): Promise<string> {
+/** Downloads a file. Only a complete response with status 200 counts. */
+export async function downloadFile(url: string): Promise<Blob> {
   // The browser would download the app's own page.
   if (!url) throw new Error('download has no address')
   const limit = new AbortController()
@@ -23,11 +20,15 @@ export async function saveDownload(url: string, name?: string): Promise<string> 
   // Only the response tells how large the file is.
   setTimeout(() => limit.abort(), fileTimeout(Number(response.headers.get('Content-Length'))))
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)
-  const body = await response.blob()
-  if (!body.size) throw new Error('download is empty')
-  if (!name) return URL.createObjectURL(body)
+  const file = await response.blob()
+  if (!file.size) throw new Error('download is empty')
+  return file
+}
+
+/** Downloads a file and saves it under a name. Returns its path. */
+export async function saveDownload(url: string, name: string): Promise<string> {
   const path = SAVED + name
-  await (await box()).put(path, new Response(body))
+  await (await box()).put(path, new Response(await downloadFile(url)))
   return path
 }
 
@@ -37,7 +38,6 @@ export async function savedFile(name: string): Promise<string | undefined> {
 }
 
 export async function removeFile(path: string) {
-  if (!path.startsWith(SAVED)) return URL.revokeObjectURL(path)
   await (await box()).delete(path)
 }
 

@@ -1,6 +1,6 @@
 import { Blob as NodeBlob } from 'node:buffer'
 import { expect, test, vi } from 'vitest'
-import { tableType } from './projectLists'
+import { tableType } from './openTable'
 
 vi.mock('@/platform/pages', () => ({}))
 
