@@ -1,7 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import {
   ask,
-  askLatest,
   BUSY,
   getToken,
   isInterrupted,
@@ -71,7 +70,11 @@ export const useUserSrv = defineModule(
       if (!getToken()) return false
       const turn = ++asked
       this.userState = 'loading'
-      const reply = await askLatest<UserReply>(APIPATH.user_basic, { vernew: 1 }, options)
+      const reply = await ask<UserReply>(
+        APIPATH.user_basic,
+        { vernew: 1 },
+        { ...options, latest: true },
+      )
       const isLoaded = succeeded(reply) && !!reply.user
       // The user may have signed out in the meantime.
       if (turn === asked && getToken()) this.userState = isLoaded ? '' : 'failed'

@@ -1,7 +1,7 @@
 import { showOwnMessage } from '@/components/talk/ownMessage'
 import { APIPATH } from '@/libs/config'
 import {
-  askLatest,
+  ask,
   call,
   getToken,
   parseAttachments,
@@ -13,7 +13,7 @@ import {
 } from '@/libs/core'
 import { getStorage, setStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import { snapshot, updateRecord, type RecordsById } from '@/state/recordsById'
+import { updateRecord, type RecordsById } from '@/state/recordsById'
 
 /** A name and an avatar under which the user posts anonymously. */
 export interface Persona {
@@ -135,21 +135,19 @@ export const useAnonySrv = defineModule(
     known: {} as RecordsById<ForumPost>,
   }),
   {
-    know({ user, thumbs, ...sent }: Sent<ForumPost>, asked: RecordsById<ForumPost>) {
+    know({ user, thumbs, ...sent }: Sent<ForumPost>) {
       const post: ForumPost = {
         ...sent,
         user: readSpeaker(user),
         thumbs: parseRows(thumbs),
         ...(!sent.comments && { ctime: timeStamp() }),
       }
-      return updateRecord(this.known, post, asked)
+      return updateRecord(this.known, post)
     },
 
     loadPosts(key: 'list' | 'newest', args: ForumFilter) {
-      const asked = snapshot(this.known)
-      return this.loadRows(key, APIPATH.anonymous_dolist, args, {
-        shape: (row) => this.know(row as never, asked) ?? [],
-      })
+      const shape = (row: ForumPost) => this.know(row as never)
+      return this.loadRows(key, APIPATH.anonymous_dolist, args, { shape })
     },
 
     /** Loads the latest posts (`sorts` 1), or those with the most likes and replies (2). */
@@ -162,9 +160,9 @@ export const useAnonySrv = defineModule(
     },
 
     async doDetail(args: { id: number }): Promise<ForumPost | undefined> {
-      const asked = snapshot(this.known)
-      const reply = await call<{ datas: Sent<ForumPost> }>(APIPATH.anonymous_detail, args)
-      return reply?.datas && this.know(reply.datas, asked)
+      const path = APIPATH.anonymous_detail
+      const reply = await call<{ datas: Sent<ForumPost> }>(path, args, { latest: true })
+      return reply?.datas && this.know(reply.datas)
     },
 
     /** Loads the first replies to a post, and the avatars of users who like it. */
@@ -172,9 +170,9 @@ export const useAnonySrv = defineModule(
       shown.ctime = timeStamp()
       const args = { refid: shown.id, offset: 0, limit: INLINE, ismore: false }
       // If a reload fails, the posts and the loaded replies stay visible.
-      const options = { handlesFailure: !!shown.replys || !shown.comments }
+      const options = { handlesFailure: !!shown.replys || !shown.comments, latest: true }
       const path = APIPATH.reply_dolist
-      const reply = await askLatest<{ list: Sent<ForumReply>[] } & Thread>(path, args, options)
+      const reply = await ask<{ list: Sent<ForumReply>[] } & Thread>(path, args, options)
       if (!succeeded(reply)) return void (shown.ctime = 0)
       const post = this.known[shown.id]
       if (!post) return

@@ -3,7 +3,7 @@ import { call, parseAttachments, write } from '@/libs/core'
 import { emit } from '@/platform/events'
 import type { PictureSize } from '@/state/configSrv'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import { snapshot, updateRecord, type RecordsById } from '@/state/recordsById'
+import { updateRecord, type RecordsById } from '@/state/recordsById'
 import type { RowList } from '@/state/loads'
 import { readComment, type PictureComment } from './commentSrv'
 
@@ -125,21 +125,15 @@ export const useMediav2Srv = defineModule(
     swiper: null as Swiper | null,
   }),
   {
-    /**
-     * Merges a received picture into its shared record, and returns that record. `asked` is a snapshot of all records
-     * from before the request.
-     */
-    know(
-      { lsize, attribute, list, ...sent }: SentPost,
-      asked?: RecordsById<PicturePost>,
-    ): PicturePost | undefined {
+    /** Merges a received picture into its shared record, and returns that record. */
+    know({ lsize, attribute, list, ...sent }: SentPost): PicturePost {
       const post: PicturePost = {
         ...sent,
         lsize: readSize(lsize),
         ...(attribute !== undefined && { attribute: readTags(attribute) }),
         ...(list && { list: list.filter(Boolean).map(readComment) }),
       }
-      return updateRecord(this.known, post, asked)
+      return updateRecord(this.known, post)
     },
 
     /** Removes a picture that the user has deleted or hidden from every list. */
@@ -151,11 +145,11 @@ export const useMediav2Srv = defineModule(
 
     /** Loads the full record of a picture. */
     async doDetail(args: { id: number }): Promise<PicturePost | undefined> {
-      const asked = snapshot(this.known)
       const reply = await call<{ datas: SentPost }>(APIPATH.starv2_mediadetail, args, {
         handlesFailure: true,
+        latest: true,
       })
-      return reply?.datas && this.know(reply.datas, asked)
+      return reply?.datas && this.know(reply.datas)
     },
 
     doPublish: (post: { starid: number; medias: NewPicture[] }) =>

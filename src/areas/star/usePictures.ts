@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { APIPATH } from '@/libs/config'
 import { useEvent } from '@/platform/events'
-import { snapshot } from '@/state/recordsById'
 import { Rows } from '@/state/loads'
 import { useMediav2Srv, type PictureFilter, type PictureList, type PicturePost } from './mediav2Srv'
 
@@ -28,18 +27,13 @@ export function usePictures(first: readonly PicturePost[] = []): PictureList {
   const mediav2Srv = useMediav2Srv()
   const { known } = mediav2Srv
   const shelf = reactive({
-    rows: first.flatMap(
-      (row) => known[row.id] ?? mediav2Srv.know({ ...row, islike: undefined }) ?? [],
-    ),
+    rows: first.map((row) => known[row.id] ?? mediav2Srv.know({ ...row, islike: undefined })),
   })
   const rows = new Rows(shelf as { rows: PicturePost[] })
   useEvent('onPictureGone', (id) => {
     shelf.rows = shelf.rows.filter((row) => row.id !== id)
   })
-  return rows.list((args: PictureFilter) => {
-    const asked = snapshot(mediav2Srv.known)
-    return rows.load(APIPATH.starv2_medialist, args, {
-      shape: (row) => mediav2Srv.know(row, asked) ?? [],
-    })
-  })
+  return rows.list((args: PictureFilter) =>
+    rows.load(APIPATH.starv2_medialist, args, { shape: mediav2Srv.know }),
+  )
 }

@@ -151,6 +151,8 @@ export interface CallOptions {
    * write. From the same state it can only be a retry, which is reported as a normal success.
    */
   from?: unknown
+  /** Repeats the request if the user has changed something before its response arrived. See `watchChanges`. */
+  latest?: boolean
 }
 
 export const BUSY = '目前网络拥堵,请重试哟!'
@@ -220,14 +222,10 @@ export const unansweredWrites = () => lost
 let retried = 0
 export const retriedWrites = () => retried
 
-/**
- * Sends a request and returns the response, whatever its code. Returns `undefined` if there was no response, and `null`
- * if the user has signed out since: the next user must not see the response.
- */
-export async function ask<Payload = unknown>(
+async function askOnce<Payload>(
   path: string,
-  body: object = {},
-  { scramble = true, handlesFailure = false, isWrite = false, from, fail }: CallOptions = {},
+  body: object,
+  { scramble = true, handlesFailure = false, isWrite = false, from, fail }: CallOptions,
 ): Promise<(ApiReply & Payload) | undefined | null> {
   const token = getToken()
   const errors = collector
@@ -288,15 +286,20 @@ export function watchChanges() {
   }
 }
 
-/** Like `ask`, but repeats the request if its response may be outdated. See `watchChanges`. */
-export async function askLatest<Payload = unknown>(
-  ...args: Parameters<typeof ask>
-): ReturnType<typeof ask<Payload>> {
+/**
+ * Sends a request and returns the response, whatever its code. Returns `undefined` if there was no response, and `null`
+ * if the user has signed out since: the next user must not see the response.
+ */
+export async function ask<Payload = unknown>(
+  path: string,
+  body: object = {},
+  options: CallOptions = {},
+): ReturnType<typeof askOnce<Payload>> {
   const inContext = errorContext()
   const isOutdated = watchChanges()
   for (;;) {
-    const reply = await inContext(() => ask<Payload>(...args))
-    if (!succeeded(reply) || !isOutdated()) return reply
+    const reply = await inContext(() => askOnce<Payload>(path, body, options))
+    if (!options.latest || !succeeded(reply) || !isOutdated()) return reply
   }
 }
 
