@@ -35,12 +35,16 @@ test('a retry after a lost response is not blocked by the balance that the first
   })
   const exchange = () => spendCoins(8, () => write('/exchange'))
   expect(await exchange()).toBe(false)
-  // Only the same payment of the same user can be a retry.
-  expect([8, 9].map(getMyKivBi)).toEqual([true, false])
+  expect(getMyKivBi(8)).toBe(true)
+  // Another user with the same balance has nothing to repeat.
   const { mine } = userSrv
-  userSrv.mine = { ...mine, id: 2 }
+  const signIn = (token: string) => {
+    setToken(token)
+    userSrv.mine = mine
+  }
+  signIn('another token')
   expect(getMyKivBi(8)).toBe(false)
-  userSrv.mine = mine
+  signIn('a token')
   // Another payment in between changes nothing.
   expect(await spendCoins(1, async () => true)).toBe(true)
   isLost = false

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
-import { showToast, succeeded, unansweredWrites } from '@/libs/core'
+import { showToast, succeeded } from '@/libs/core'
+import { hasUnansweredWrite } from '@/libs/core/once'
 import { useUserSrv } from '@/state/userSrv'
 import { accountExists, type ExistsReply } from './accountService'
 
@@ -33,9 +34,9 @@ export function useExists(
 
   /** Sends the form. If there is no response, the value isn't checked again before the retry. */
   async function submit(send: () => Promise<boolean>): Promise<boolean> {
-    const [sent, before] = [value(), unansweredWrites()]
+    const sent = value()
     const isDone = await send()
-    unanswered = before === unansweredWrites() ? undefined : sent
+    unanswered = !isDone && hasUnansweredWrite() ? sent : undefined
     return isDone
   }
 

@@ -73,8 +73,16 @@ function replaceWrites(isObsolete: (write: Write) => boolean, added: Write[] = [
 /** After this time (ms) since the last attempt, equal content is a new write, not a retry. */
 const PATIENCE = 5 * 60_000
 
-/** Whether equal content is still a retry. `sent` is the time of the last attempt by `performance.now()`. */
-export const isRepeatable = ({ sent }: { sent: number }) => performance.now() - sent < PATIENCE
+const isRepeatable = ({ sent }: Write) => performance.now() - sent < PATIENCE
+
+const isOfUser = ({ token }: Write) => writerOf(token) === writerOf(getToken())
+
+/** Returns the user's writes that could still be retried, the oldest first. */
+const getRepeatable = () =>
+  [...getOthers(), ...own].filter((write) => isRepeatable(write) && isOfUser(write))
+
+/** Whether the user has a recent write without a response. Only the service knows what it has changed. */
+export const hasUnansweredWrite = () => getRepeatable().length > 0
 
 /**
  * Keys of each form's attempts, by path. If the user corrects a form before the retry, it gets a new key and also sends
@@ -99,9 +107,8 @@ const thingOf = (path: string, body: object) =>
 export function beginWrite(path: string, body: object) {
   const [token, thing, text] = [getToken(), thingOf(path, body), JSON.stringify(body)]
   const content = md5Str(text)
-  const isEarlier = (write: Write) =>
-    write.thing === thing && writerOf(write.token) === writerOf(token)
-  const last = [...getOthers(), ...own].filter(isRepeatable).findLast(isEarlier)
+  const isEarlier = (write: Write) => write.thing === thing && isOfUser(write)
+  const last = getRepeatable().findLast(isEarlier)
   const isRetry = last?.content === content
   const key = isRetry ? last.key : randomId()
   const sent = performance.now()

@@ -214,14 +214,6 @@ const REPEATED = '刚才那次已经成功，没有重复提交'
 let changes = 0
 onEvent('onRefused', () => changes++)
 
-/** Number of writes without a response. They may have succeeded. */
-let lost = 0
-export const unansweredWrites = () => lost
-
-/** Number of retries that were sent after a write without a response. */
-let retried = 0
-export const retriedWrites = () => retried
-
 async function askOnce<Payload>(
   path: string,
   body: object,
@@ -231,7 +223,6 @@ async function askOnce<Payload>(
   const errors = collector
   const asking = topPage.value
   const attempt = isWrite ? beginWrite(path, { ...body, from }) : undefined
-  if (attempt?.isRetry) retried++
   const sent = { ...attempt?.keys, ...body }
   const gone = () => {
     if (errors) errors.isSignedOut = true
@@ -259,10 +250,7 @@ async function askOnce<Payload>(
     return reply
   } catch (error) {
     writeLog(3, error)
-    if (isWrite) {
-      lost++
-      changes++
-    }
+    if (isWrite) changes++
     if (!errors && fail !== false && !(await handlesFailure)) showFailure(path)
     return hasSignedOut(token) ? gone() : undefined
   }
