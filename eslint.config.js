@@ -170,9 +170,9 @@ export default tseslint.config(
         },
         {
           selector:
-            'CallExpression[callee.name=/^use(Record|Load)$/] > :function:has(:statement:has(AwaitExpression) ~ :statement AwaitExpression):not(:has(Identifier[name=/^(loadQuietly|errorContext)$/]))',
+            'CallExpression[callee.name=/^use(Record|Load)$/] > :function:has(:statement:has(AwaitExpression) ~ :statement AwaitExpression):not(:has(Identifier[name=/^(loadQuietly|quietly)$/]))',
           message:
-            'After an `await` the page no longer handles the errors of a request: wrap it with `errorContext()` or `loadQuietly`.',
+            'After an `await` the page no longer handles the errors of a request: run it in `quietly`, the last argument of the load.',
         },
       ],
       'app/late-popup': 'error',

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type ComputedRef, type Ref, type ShallowRef } from 'vue'
-import { BUSY, loadQuietly, showToast } from '@/libs/core'
+import { BUSY, loadQuietly, showToast, type Quietly } from '@/libs/core'
 
 /** Result of a load function. Falsy if there is nothing to show. */
 export type Answer<Item> = Promise<Item | null | undefined | false>
@@ -17,14 +17,16 @@ export interface Loaded<Item extends object> {
 
 /**
  * Loads a record for a component. Only the response to the latest request counts. A failure is shown in place of the
- * record:
+ * record. After an `await`, run requests in `quietly`, as in `loadQuietly`.
  *
  *     const { record, state, refusal, load } = useLoad(() => starshowSrv.getMonthly(args))
  *     void load()
  *
  *     <LoadFailed v-else-if="state === 'failed'" :refusal="refusal" @retry="load" />
  */
-export function useLoad<Item extends object>(find: () => Answer<Item>): Loaded<Item> {
+export function useLoad<Item extends object>(
+  find: (quietly: Quietly) => Answer<Item>,
+): Loaded<Item> {
   const record = shallowRef<Item>()
   const failed = ref(false)
   const refusal = ref<string>()

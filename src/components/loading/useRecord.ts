@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { clone, loadQuietly, showToast } from '@/libs/core'
+import { clone, loadQuietly, showToast, type Quietly } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { onLoad, onShow, usePage } from '@/platform/pages'
 import { mergeOtherChanges, type Edited } from './mergeOtherChanges'
@@ -37,23 +37,25 @@ interface FormOptions<Item> {
  *
  *     <RecordPage v-slot="{ record }" :of="goods"><h1>{{ record.title }}</h1></RecordPage>
  *
+ * `find` also gets `quietly`, for requests after an `await`: see `loadQuietly`.
+ *
  * - `by`: name of another query parameter, which is passed on as text. `null` if the page needs none.
  * - `blank`: makes the page a form, also for new records.
  */
 export function useRecord<Item extends object>(
-  find: (id: number) => Answer<Item>,
+  find: (id: number, quietly: Quietly) => Answer<Item>,
   options?: Options | FormOptions<Item>,
 ): PageRecord<Item>
 export function useRecord<Item extends object>(
-  find: (key: string) => Answer<Item>,
+  find: (key: string, quietly: Quietly) => Answer<Item>,
   options: (Options | FormOptions<Item>) & { by: string },
 ): PageRecord<Item>
 export function useRecord<Item extends object>(
-  find: () => Answer<Item>,
+  find: (key: unknown, quietly: Quietly) => Answer<Item>,
   options: Options & { by: null },
 ): PageRecord<Item>
 export function useRecord<Item extends object>(
-  find: (key: never) => Answer<Item>,
+  find: (key: never, quietly: Quietly) => Answer<Item>,
   {
     by,
     blank,
@@ -62,10 +64,11 @@ export function useRecord<Item extends object>(
 ): PageRecord<Item> {
   const { query, leave, inFront } = usePage()
   const key = by === null || (by ? query[by] !== '0' && query[by] : parseInt(query.id ?? ''))
+  const ask = (quietly: Quietly) => find(key as never, quietly)
   /** Copy of the record as it was when the form was opened. */
   let opened: Item
-  const { show, ...loaded } = useLoad(async () => {
-    const found = await find(key as never)
+  const { show, ...loaded } = useLoad(async (quietly) => {
+    const found = await ask(quietly)
     if (!found || !blank) return found
     opened = clone(found)
     return reactive(found) as Item
@@ -84,7 +87,7 @@ export function useRecord<Item extends object>(
   useEvent('onRefused', async () => {
     const form: Edited | undefined = record.value
     if (!blank || form?.edits === undefined || !inFront()) return
-    const { found } = await loadQuietly(() => find(key as never))
+    const { found } = await loadQuietly(ask)
     if (found && inFront() && mergeOtherChanges<Edited>(form, opened, found)) {
       showToast('已更新他人的修改，请核对后再提交')
     }

@@ -9,7 +9,7 @@ import {
   isInterrupted,
   loadQuietly,
   httpRequest,
-  errorContext,
+  type Quietly,
   setToken,
   shadowSAPI,
   showObstacle,
@@ -257,10 +257,9 @@ test('a screen that shows load errors gets them without a toast or failure page'
   fakeService({ '/private': { code: 7, msg: '您暂无权限' } })
   expect(await loadQuietly(() => call('/private'))).toEqual({ refusal: '您暂无权限' })
   expect(await loadQuietly(() => call('/no/such/path'))).toEqual({})
-  const inSteps = async () => {
-    const inContext = errorContext()
+  const inSteps = async (quietly: Quietly) => {
     await call('/no/such/path')
-    return inContext(() => call('/private'))
+    return quietly(() => call('/private'))
   }
   expect(await loadQuietly(inSteps)).toEqual({ refusal: '您暂无权限' })
   vi.advanceTimersByTime(1000)

@@ -177,27 +177,30 @@ function runWith<Result>(errors: LoadErrors | undefined, step: () => Result): Re
   }
 }
 
+/** Runs a step of a load with the error handling of the whole load. */
+export type Quietly = <Result>(step: () => Result) => Result
+
 /**
  * Loads data for a screen that shows errors in place of the content. No toast and no failure page appears. Returns the
- * result together with the errors.
+ * result together with the errors. This ends at the first `await` of `load`, which therefore runs later requests in
+ * `quietly`:
+ *
+ *     loadQuietly(async (quietly) => {
+ *       const order = await myOrder({ id })
+ *       const ticket = await quietly(() => loadTicket(order))
+ *     })
  */
-export async function loadQuietly<Found>(load: () => Promise<Found>) {
+export async function loadQuietly<Found>(load: (quietly: Quietly) => Promise<Found>) {
   const errors: LoadErrors = {}
-  const found = await runWith(errors, load)
+  const quietly: Quietly = (step) => runWith(errors, step)
+  const found = await quietly(() => load(quietly))
   return { found, ...errors }
 }
 
-/**
- * Keeps the caller's error handling for a load that sends several requests. Otherwise it would end at the first
- * `await`. Get the context before that, and run the other requests in it:
- *
- *     const inContext = errorContext()
- *     const order = await myOrder({ id })
- *     const ticket = await inContext(() => loadTicket(order))
- */
-export function errorContext() {
+/** Returns the `quietly` of the caller, for functions that send several requests. Call it before the first `await`. */
+export function errorContext(): Quietly {
   const errors = collector
-  return <Result>(step: () => Result) => runWith(errors, step)
+  return (step) => runWith(errors, step)
 }
 
 /** Whether the user with this token has signed out since. */
