@@ -1,12 +1,13 @@
 import { appVersion } from '@/platform/device'
 import { openDatabase, type Database } from '@/platform/database'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, setStorage } from '@/platform/storage'
 import { SAPI } from './config'
 import { ApiError, sleep, timeStamp, writeLog } from './core'
 
 /**
  * Cached responses that rarely change. Each has a key and a lifetime, and is valid only for the app version that wrote
- * it. They are in a database, which takes up to a second to open, and in the storage, which can be read at once.
+ * it. They are in a database, which takes up to a second to open. So they are also in the storage, and the database is
+ * read only if the storage had no room for them.
  */
 
 interface Entry {
@@ -25,8 +26,8 @@ declare module '@/platform/storage' {
   interface Stored {
     /** Version of the app that last emptied the cache. */
     APPDBINITv2: string
-    /** Copies of the rows by key. The row of a copy that is `null` was removed. */
-    _CACHED_: Record<string, Copy | null>
+    /** Copies of all rows by key. */
+    _CACHED_: Record<string, Copy | undefined>
   }
 }
 
@@ -35,7 +36,7 @@ const EMPTIED = 'APPDBINITv2'
 const COPIES = '_CACHED_'
 const version = `v${appVersion.name}`
 
-/** Seconds to wait for the database. Meanwhile, the caller asks the service as well. */
+/** Seconds to wait for the database. After that, the caller asks the service. */
 const READ_TIMEOUT = 3
 
 const isEmptied = () => getStorage(EMPTIED) === version
@@ -55,10 +56,6 @@ async function open(): Promise<Database> {
   )`)
   if (!isEmptied()) {
     await database.run('DELETE FROM st_cached')
-    const current = Object.entries(getStorage(COPIES) ?? {}).filter(
-      ([, copy]) => copy?.ver === version,
-    )
-    setStorage(COPIES, Object.fromEntries(current))
     setStorage(EMPTIED, version)
   }
   return database
@@ -93,7 +90,7 @@ async function quietly(work: () => Promise<unknown>) {
   }
 }
 
-const setCopy = (key: string, copy: Copy | null) =>
+const setCopy = (key: string, copy?: Copy) =>
   setStorage(COPIES, { ...getStorage(COPIES), [key]: copy })
 
 /** Returns the object of a row if the row is still valid. */
@@ -112,10 +109,9 @@ function objectOf<T>(row?: Partial<Record<keyof Entry, unknown>>): T | null {
 
 export const cache = {
   async get<T>(key: string): Promise<T | null> {
-    const copy = getStorage(COPIES)?.[key]
-    // The row in the database is as old as its copy, or should already be removed.
-    if (copy !== undefined) return copy?.sapi === SAPI ? objectOf<T>(copy) : null
-    // The database may still contain rows of an older version.
+    const copies = getStorage(COPIES)
+    if (copies) return copies[key]?.sapi === SAPI ? objectOf<T>(copies[key]) : null
+    // This version has not stored anything yet.
     if (!isEmptied()) return null
     const found = run('SELECT ojson, expire, stime, ver FROM st_cached WHERE ckey = ?', [key])
     const [row] = await Promise.race([found, sleep(READ_TIMEOUT).then(() => [])])
@@ -136,12 +132,12 @@ export const cache = {
   },
 
   remove(key: string) {
-    setCopy(key, null)
+    setCopy(key)
     return quietly(() => run('DELETE FROM st_cached WHERE ckey = ?', [key]))
   },
 
   clear() {
-    removeStorage(COPIES)
+    setStorage(COPIES, {})
     return quietly(() => run('DELETE FROM st_cached'))
   },
 }

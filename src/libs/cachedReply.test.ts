@@ -1,17 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
 import { cachedReply } from './cachedReply'
-import { sleep } from './core'
 
 const cache = vi.hoisted(() => ({ get: vi.fn(), set: vi.fn(), remove: vi.fn() }))
 vi.mock('./cache', () => ({ cache }))
 vi.mock('@/platform/pages', () => ({ openPage: vi.fn(), topPage: {} }))
 const { openPage } = await import('@/platform/pages')
 
-beforeEach(() => {
-  vi.useFakeTimers()
-  vi.clearAllMocks()
-})
+beforeEach(() => vi.clearAllMocks())
 
 const [fromCache, fromService] = [
   { code: 0, from: 'cache' },
@@ -20,33 +16,32 @@ const [fromCache, fromService] = [
 const offline = () => Promise.reject(new TypeError('Failed to fetch'))
 
 test.each([
-  ['the cache answers at once', 0.09, fromCache, () => fromService, 'cache'],
-  ['the service is faster', 0.5, fromCache, () => fromService, 'service'],
-  ['the cache is faster', 0.5, fromCache, () => sleep(9), 'cache'],
-  ['there is no network', 0.5, fromCache, offline, 'cache'],
-  ['nothing is cached', 0, null, () => fromService, 'service'],
-  ['there is neither', 0.5, null, offline, undefined],
-])('the first response counts: %s', async (name, seconds, kept, answer, expected) => {
+  ['there is a cached one', () => Promise.resolve(fromCache), () => fromService, 'cache'],
+  ['there is no network', () => Promise.resolve(fromCache), offline, 'cache'],
+  ['nothing is cached', () => Promise.resolve(null), () => fromService, 'service'],
+  ['the database fails', () => Promise.reject(new Error()), () => fromService, 'service'],
+  ['there is neither', () => Promise.resolve(null), offline, undefined],
+])('the response comes from the cache or the service: %s', async (name, kept, answer, expected) => {
+  vi.useFakeTimers()
   const path = `/${name.replaceAll(' ', '')}`
-  cache.get.mockImplementation(() => sleep(seconds).then(() => kept))
+  cache.get.mockImplementation(kept)
   fakeService({ [path]: answer })
-  const found = cachedReply<{ from: string }>({ path, lifetime: 9 })
-  await vi.advanceTimersByTimeAsync(2000)
-  expect((await found)?.from).toBe(expected)
+  expect((await cachedReply<{ from: string }>({ path, lifetime: 9 }))?.from).toBe(expected)
   // The user only has to know about the failure if there is no response at all.
+  vi.runAllTimers()
   expect(openPage).toHaveBeenCalledTimes(expected ? 0 : 1)
+  vi.useRealTimers()
 })
 
 test('a response that was requested before the data proved to be stale is not cached', async () => {
   const [before, after] = [later<object>(), later<object>()]
   const replies = [before.reply, after.reply]
-  fakeService({ '/config': () => replies.shift()!() })
+  const sent = fakeService({ '/config': () => replies.shift()!() })
   cache.get.mockResolvedValue(null)
   const load = (skipCache: boolean) => cachedReply({ path: '/config', lifetime: 9, skipCache })
   const loads = [load(false)]
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
   loads.push(load(true))
-  await vi.advanceTimersByTimeAsync(0)
   after.answer({ code: 0, fee: 2 })
   await loads[1]
   before.answer({ code: 0, fee: 1 })

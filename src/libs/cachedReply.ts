@@ -1,5 +1,5 @@
 import { cache } from './cache'
-import { ask, errorContext, md5Str, sleep, succeeded, writeLog, type ApiReply } from './core'
+import { ask, errorContext, md5Str, succeeded, writeLog, type ApiReply } from './core'
 
 interface CachedLoad<Reply> {
   path: string
@@ -13,9 +13,6 @@ interface CachedLoad<Reply> {
   /** Ignores the cached copy, because it has proved to be out of date. */
   skipCache?: boolean
 }
-
-/** Seconds after which the service is asked as well. The database may take longer to open than a request takes. */
-const PATIENCE = 0.1
 
 const running = new Map<string, Promise<unknown>>()
 
@@ -34,40 +31,22 @@ export function cachedReply<Payload>(load: CachedLoad<ApiReply & Payload>) {
   return answer
 }
 
-async function findCached<Payload>(
-  key: string,
-  { usable = () => true, skipCache }: CachedLoad<ApiReply & Payload>,
-) {
-  // Delete the old copy at once: the user may close the app before the new response arrives.
-  if (skipCache) return void cache.remove(key)
-  const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
-  return succeeded(kept) && usable(kept) ? kept : undefined
-}
-
 async function fetchCached<Payload>(
   key: string,
-  load: CachedLoad<ApiReply & Payload>,
+  { path, body, lifetime, usable = () => true, skipCache }: CachedLoad<ApiReply & Payload>,
   isLatest: () => boolean,
 ): Promise<(ApiReply & Payload) | undefined> {
   const inContext = errorContext()
-  const { path, body, lifetime } = load
+  // Delete the old copy at once: the user may close the app before the new response arrives.
+  if (skipCache) void cache.remove(key)
   try {
-    const cached = findCached(key, load)
-    const early = await Promise.race([cached, sleep(PATIENCE).then(() => undefined)])
-    if (early) return early
-    // Without a network, the cached response still arrives, and nobody needs to know about the failure.
-    const asked = inContext(() =>
-      ask<Payload>(path, body, { handlesFailure: cached.then(Boolean) }),
-    ).then((reply) => {
-      if (!succeeded(reply)) return undefined
-      // A response that was requested before the cached one proved to be out of date is as old.
-      if (isLatest()) void cache.set(key, reply, lifetime)
-      return reply
-    })
-    return await Promise.race([
-      cached.then((reply) => reply ?? asked),
-      asked.then((reply) => reply ?? cached),
-    ])
+    const kept = await cache.get<ApiReply & Payload>(key).catch((error) => writeLog(3, error))
+    if (succeeded(kept) && usable(kept)) return kept
+    const reply = await inContext(() => ask<Payload>(path, body))
+    if (!succeeded(reply)) return undefined
+    // A response that was requested before the cached one proved to be out of date is as old.
+    if (isLatest()) void cache.set(key, reply, lifetime)
+    return reply
   } finally {
     if (isLatest()) running.delete(key)
   }

@@ -136,9 +136,9 @@ export interface CallOptions {
   scramble?: boolean
   /**
    * The screen reports a missing response itself, so no page opens over it. After a tap, the message that `call` shows is
-   * enough. A promise delays the decision until the request has failed.
+   * enough.
    */
-  handlesFailure?: boolean | Promise<boolean>
+  handlesFailure?: boolean
   /** Another code besides 0 that counts as success for this request. */
   acceptedCode?: number
   /**
@@ -254,7 +254,7 @@ async function askOnce<Payload>(
   } catch (error) {
     writeLog(3, error)
     if (isWrite) changes++
-    if (!errors && fail !== false && !(await handlesFailure)) showFailure(path)
+    if (!errors && fail !== false && !handlesFailure) showFailure(path)
     return hasSignedOut(token) ? gone() : undefined
   }
 }
