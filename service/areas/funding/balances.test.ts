@@ -57,15 +57,27 @@ test('no deposit goods can be added after the balances are set', async () => {
   add(goods)
 })
 
-test('a balance that is refunded alone is due again and no longer counts', async () => {
+test('a balance is refunded only together with its deposit', async () => {
   const { id, order, pay, shown } = await deposit('30')
   expect(redeem(pay())).toBe(true)
-  endOrder(findOrders(({ note }) => note?.deposit === order.id)[0]!, REFUNDED)
-  expect(shown()).toMatchObject({ isprepaid: 1, prepaidAmount: 60 })
-  expect(call<{ list: RefundRow[] }>(HEAD, '/refund/orders', { id }).list[0]!.amount).toBe(40)
-  expect(donationOf(projectOf(id))).toBe(40)
-  expect(redeem(pay())).toBe(true)
+  const balance = findOrders(({ note }) => note?.deposit === order.id)[0]!
+  expect(() => endOrder(balance, REFUNDED)).toThrow('在定金的订单中操作')
   expect(donationOf(projectOf(id))).toBe(100)
+  endOrder(order, REFUNDED)
+  expect([balance.status, shown().status]).toEqual([REFUNDED, REFUNDED])
+  expect(donationOf(projectOf(id))).toBe(0)
+  const { stats } = call<{ sales: Sales }>(HEAD, '/mine/sales', { actid: id }).sales
+  expect(stats).toMatchObject({ amount: 0, refunds: 100 })
+})
+
+test('a balance that is paid after the refund of its deposit is returned', async () => {
+  const { id, order, pay } = await deposit('30')
+  const late = pay()
+  endOrder(order, REFUNDED)
+  expect(redeem(late)).toBe(false)
+  const [balance] = findOrders(({ note }) => note?.deposit === order.id)
+  expect(toBuyerView(balance!).status).toBe(REFUNDED)
+  expect(donationOf(projectOf(id))).toBe(0)
 })
 
 test('a balance of 0 requires no payment', async () => {

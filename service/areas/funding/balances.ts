@@ -1,10 +1,9 @@
-import { BALANCE_DUE, CLOSED, KIND, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { BALANCE_DUE, KIND, PAID, REFUNDED } from '@/areas/order/orderRecord'
 import { addMoney, priceText, timesMoney } from '@/libs/core/money'
 import { area, refuse } from '../../core/area'
 import {
   buildOrder,
   changeOrder,
-  endWithoutNotice,
   findOrder,
   closeReplacedOrder,
   newOrderId,
@@ -15,18 +14,16 @@ import {
   type Order,
 } from '../order/orders'
 import { funding, projectOf, type StoredProject } from './projects'
-import { countedPayments } from './takings'
+import { paymentsFor } from './takings'
 
 /**
  * Deposit goods. After the station has set the balance for each piece, every supporter pays it with a separate order
- * that belongs to the order of the deposit.
+ * that belongs to the order of the deposit. Both are refunded together.
  */
 
 const NONE = 0
 const SETTLED = 2
 const OPEN = 3
-
-const paymentOf = ({ note }: Order) => findOrder(Number(note?.balance))
 
 function balanceOf(order: Order) {
   const { goods } = projectOf(order.refid)
@@ -34,7 +31,7 @@ function balanceOf(order: Order) {
   const items = order.items.map((line) => ({ ...line, bprice: goodsOf(line.itemid)?.bprice ?? 0 }))
   const prepaidAmount = addMoney(...items.map(({ bprice, nums }) => timesMoney(bprice, nums)))
   const hasDeposit = items.some(({ itemid }) => goodsOf(itemid)?.isprepaid)
-  const due = countedPayments(order).length > 1 ? SETTLED : BALANCE_DUE
+  const due = paymentsFor(order).length > 1 ? SETTLED : BALANCE_DUE
   return { items, prepaidAmount, isprepaid: !hasDeposit ? NONE : prepaidAmount ? due : OPEN }
 }
 
@@ -60,15 +57,14 @@ onOrders(KIND.FUNDING, {
   // The balances may have been set before the purchase.
   paid: askForBalance,
   refunded(order) {
-    const payment = paymentOf(order)
-    if (payment) endWithoutNotice(payment, payment.status === UNPAID ? CLOSED : REFUNDED)
+    const [, balance] = paymentsFor(order)
+    if (balance) changeOrder(balance, { status: REFUNDED })
   },
   resumed: askForBalance,
 })
 
 onOrders(KIND.FUNDING, {
   about: ({ note }) => !!note?.deposit,
-  wholeOf: ({ note }) => findOrder(Number(note!.deposit)),
   requirePayable({ note }) {
     if (findOrder(Number(note!.deposit))?.status !== PAID) refuse('该订单无需补款')
   },
@@ -76,10 +72,7 @@ onOrders(KIND.FUNDING, {
     const join = funding.joins.find(({ orderid }) => orderid === note!.deposit)!
     join.money = addMoney(join.money, amount)
   },
-  refunded({ note, amount }) {
-    const join = funding.joins.find(({ orderid }) => orderid === note!.deposit)
-    if (join) join.money = addMoney(join.money, -amount)
-  },
+  refunded: () => refuse('差价随定金一起退款，请在定金的订单中操作'),
 })
 
 area({
@@ -88,12 +81,12 @@ area({
     if (order.optype !== KIND.FUNDING || order.status !== PAID) refuse('该订单无需补款')
     const { isprepaid, items } = balanceOf(order)
     if (isprepaid !== BALANCE_DUE) refuse('该订单无需补款')
-    const former = paymentOf(order)
+    const former = findOrder(Number(order.note?.balance))
     const id = newOrderId()
     const answer = buildOrder(call, {
       id,
       optype: KIND.FUNDING,
-      title: order.title,
+      title: `${order.title}（差价）`,
       items: items
         .filter(({ bprice }) => bprice)
         .map((line) => ({ ...line, amount: timesMoney(line.bprice, line.nums) })),

@@ -16,15 +16,9 @@ export function paymentsFor(order: Order): Order[] {
   return balance && balance.status > UNPAID ? [order, balance] : [order]
 }
 
-/**
- * Returns the payments that count for an order. A balance that was refunded alone is due again, so it doesn't count.
- */
-export const countedPayments = (order: Order): Order[] =>
-  paymentsFor(order).filter(({ status }) => status !== REFUNDED || order.status === REFUNDED)
-
 /** Returns the project's income from an order. The guarantee isn't part of it. */
 export const paidFor = (order: Order): number =>
-  addMoney(...countedPayments(order).map(({ amount }) => amount))
+  addMoney(...paymentsFor(order).map(({ amount }) => amount))
 
 /**
  * Returns the payments that weren't refunded. Fans without an account have no orders, and bought one kind of goods
@@ -33,7 +27,7 @@ export const paidFor = (order: Order): number =>
 export const paidTo = (project: StoredProject): Payment[] =>
   joinsOf(project).flatMap(({ orderid, money, nums }): Payment[] => {
     const order = findOrder(orderid)
-    if (order) return paymentsFor(order).filter(({ status }) => status !== REFUNDED)
+    if (order) return paymentsFor(order)
     const [itemid] = Object.keys(nums).map(Number)
     return [{ amount: money, items: [{ itemid: itemid!, amount: money }] }]
   })

@@ -90,7 +90,6 @@ async function deposit(meanwhile: (id: number) => void = () => {}) {
 const paidDeposit = async () => buy(FAN, '/idols/join/prepaid', { orderid: (await deposit()).id })
 
 const depositOrder = () => findOrders(({ note }) => !!note?.balance)[0]!
-const balanceOrder = () => findOrders(({ note }) => !!note?.deposit)[0]!
 
 /** Pays for a placement from the funds of a project that waits for its supervisors. */
 function payFromFunds(who: number) {
@@ -333,12 +332,6 @@ test.each<
       'HEAD 订单已退款 /pages/idols/refund',
       'FINANCE 订单已退款 /pages/idols/refund',
     ],
-  ],
-  [
-    'a balance is refunded alone',
-    paidDeposit,
-    () => operate('orders', '退款', balanceOrder().id),
-    ['FAN 定金差价已退回 /pages/idols/order'],
   ],
   [
     'a fan adds the address for a reward of a station',

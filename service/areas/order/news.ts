@@ -27,8 +27,6 @@ export const NOTICES = {
     buyer: ['未查到您的转账', '{order}还未付款，请核对后重新付款。如已转账，请打开订单联系客服'],
   },
   balanceDue: { buyer: ['请补定金差价', '{order}还需支付{more}'] },
-  /** The balance was refunded alone, so it is due again. */
-  balanceBack: { buyer: ['定金差价已退回', '{order}的差价{more}已原路退回，请重新补款'] },
   freightDue: { buyer: ['请支付运费', '{order}的运费为{more}，付款后发货'] },
   /** An order that a station wanted to pay from its funds is no longer available. */
   lapsed: {

@@ -17,7 +17,7 @@ import {
 } from '@/areas/order/orderRecord'
 import { IdolsPayType, PayType } from '@/libs/constants'
 import { dateStr, DAY } from '@/libs/core/dates'
-import { addMoney, priceText, timesMoney, toCents } from '@/libs/core/money'
+import { addMoney, timesMoney, toCents } from '@/libs/core/money'
 import type { Usage } from '@/state/squareRecord'
 import type { Address } from '@/state/userRecord'
 import { number, Refusal, refuse, text, typedText, type Body, type Call } from '../../core/area'
@@ -88,8 +88,6 @@ interface Interest extends Partial<Effects> {
   freight?: (order: Order, to: Address) => number
   /** Undefined if staff do everything. */
   assignees?: (order: Order, event: Event) => Assignees | undefined
-  /** The main order, if this one is only a part of its price, such as the balance of a deposit. */
-  wholeOf?: (order: Order) => Order | undefined
   /** Additional fields for the buyer, computed on each request. */
   shown?: (order: Order) => Partial<OrderRecord>
 }
@@ -509,29 +507,16 @@ export function notify(order: Order, event: Event, more = '') {
   }
 }
 
-type End = typeof CLOSED | typeof REFUNDED
-
 /**
  * Closes an unpaid order or refunds a paid one, with the reason in `ended`. Releases the discount card unless it was
  * used up. Does nothing if the order has already ended.
  */
-export function endOrder(order: Order, status: End, ended?: string) {
-  if (!endWithoutNotice(order, status, ended) || status !== REFUNDED) return
-  const [whole] = interestsIn(order).flatMap(({ wholeOf }) => wholeOf?.(order) ?? [])
-  if (whole) notify(whole, 'balanceBack', priceText(orderSum(order)))
-  else notify(order, 'refunded', closingReason(order))
-}
-
-/**
- * Ends a payment together with its main order. The buyer gets only one notice, about the main order. Returns false if
- * the payment had already ended.
- */
-export function endWithoutNotice(order: Order, status: End, ended?: string): boolean {
-  if (order.status === CLOSED || order.status === REFUNDED) return false
+export function endOrder(order: Order, status: typeof CLOSED | typeof REFUNDED, ended?: string) {
+  if (order.status === CLOSED || order.status === REFUNDED) return
   runEffects(order, status === REFUNDED ? 'refunded' : 'closed')
   releaseCard(`order/${order.id}`)
   changeOrder(order, { status, refund: undefined, ended })
-  return true
+  if (status === REFUNDED) notify(order, 'refunded', closingReason(order))
 }
 
 /**
