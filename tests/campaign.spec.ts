@@ -20,7 +20,7 @@ test('a user pays for a wish and a later surcharge, and can ask for a refund unt
   await phone.pay('完成')
   await phone.isOn('pages/paysuccess')
 
-  await phone.open('/pages/activity/vow')
+  await phone.goBack()
   await expect(count).toHaveText(String(before + 1))
   await phone.tap('我的愿望')
   await phone.isOn('pages/mine/order')

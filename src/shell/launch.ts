@@ -46,12 +46,14 @@ export function startApp() {
   // The event behind a push message may have changed the user's data, and a tap on the message opens a page that shows
   // them.
   onEvent('onPushMsg', () => void useUserSrv().loadUser())
-  // The page may show outdated data: a request was refused, or a write ended after the user had moved to this page.
-  // Reload it, as on every return to a page.
+  // The page may show outdated data: an order was paid, a request was refused, or a write ended after the user had
+  // moved to this page. Reload it, as on every return to a page.
+  const reloadPage = () => void topPage.value?.emit('show')
   const lookAgain = () => {
-    void topPage.value?.emit('show')
+    reloadPage()
     if (getToken()) void useUserSrv().loadUser()
   }
+  onEvent('onOrderPaid', reloadPage)
   onEvent('onRefused', lookAgain)
   onEvent('onOvertaken', lookAgain)
   acceptMouseAndKeys()

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { useRecord } from '@/components/loading/useRecord'
-import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { myOrder } from './orderService'
@@ -13,10 +12,7 @@ export function useOrder() {
   const issegs = parseInt(usePage().query.issegs ?? '') || 0
   const userSrv = useUserSrv()
   const order = useRecord((id) => myOrder({ id, issegs }))
-  const { record, load } = order
-
-  watch(record, (fresh) => fresh && userSrv.setOrder(fresh))
-  useEvent('onOrderPaid', () => void (record.value && load()))
+  watch(order.record, (fresh) => fresh && userSrv.setOrder(fresh))
 
   return {
     ...order,

@@ -20,13 +20,6 @@ import {
   resultPage,
 } from './pendingPayments'
 
-declare module '@/platform/events' {
-  interface AppEvents {
-    /** An order has been paid. */
-    onOrderPaid: void
-  }
-}
-
 export interface AppPayment {
   channel: string
   /** The page that takes the payment. */
@@ -41,7 +34,7 @@ export interface AppPayment {
   /** Called as soon as the payment has succeeded, even if the page or the panel is closed by then. */
   paid?: () => void
   /**
-   * Called when the service refuses the order, because the page may show outdated data. No other payment can start
+   * Called when the service refuses the order, for pages that have to do more than reload. No other payment can start
    * until the returned promise has settled.
    */
   refused?: () => unknown
@@ -164,6 +157,7 @@ export const payInApp = ({
       return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(from, close)
     if (!reply || !succeeded(reply)) {
       if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
+      emit('onRefused')
       return void (await refused?.())
     }
     const { charge, ordersn } = reply
@@ -191,6 +185,7 @@ export const payInApp = ({
     if (typeof outcome === 'object') {
       close?.()
       showToast(outcome.why)
+      emit('onRefused')
       return refused?.()
     }
     paid?.()
@@ -230,6 +225,7 @@ export async function payByTransfer({
     }
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
+    if (!succeeded(reply)) emit('onRefused')
     return succeeded(reply)
   })
 }

@@ -84,15 +84,6 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
     cart.keepOthers(rows.value.filter(({ isSelect }) => !isSelect))
   }
 
-  /**
-   * Updates the entries after a refused order. Returns whether all of them can still be ordered, at their current
-   * prices.
-   */
-  async function refused(): Promise<boolean> {
-    await check()
-    return !cart.obstaclesOf(paying.value).length
-  }
-
   cart.count()
   watch(size, refresh)
   onShow(refresh)
@@ -110,7 +101,6 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
     selected,
     paying,
     checkOut,
-    refused,
   }
 }
 

@@ -155,7 +155,6 @@ export function usePayment(purchase: () => Purchase) {
           Promise.all([
             options.refused?.(),
             configSrv.loadConfig({ skipCache: true }),
-            ustype && squareSrv.checkCard(ustype),
             userSrv.recheckAddress(),
           ]),
       })

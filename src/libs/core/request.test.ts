@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fakeService, later } from '@/testing'
+import { emit } from '@/platform/events'
 import { setStorage } from '@/platform/storage'
 import {
   ask,
@@ -239,6 +240,7 @@ test.each([
   ['a refused write', true, () => write('/refused')],
   ['a write without a response', true, () => write('/lost')],
   ['an obstacle that the app has found', true, () => showObstacle('余额不足')],
+  ['a payment', true, () => emit('onOrderPaid')],
   ['a refused load', false, () => call('/refused')],
 ] as const)('after %s, loaded data may be outdated: %s', async (_, expected, act) => {
   fakeService({

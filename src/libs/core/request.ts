@@ -211,10 +211,11 @@ const MADE = '之前已经提交成功，这次的修改没有生效'
 const REPEATED = '刚才那次已经成功，没有重复提交'
 
 /**
- * Number of times that loaded data may have become outdated: by a write that succeeded or got no response, or by
- * somebody else. In that case the user was refused.
+ * Number of times that loaded data may have become outdated: by a write that succeeded or got no response, by a payment,
+ * or by somebody else. In that case the user was refused.
  */
 let changes = 0
+onEvent('onOrderPaid', () => changes++)
 onEvent('onRefused', () => changes++)
 
 async function askOnce<Payload>(
