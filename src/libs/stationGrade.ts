@@ -20,8 +20,7 @@ const TOP = 800
  * Returns the grade for a station's score (0 to 1000). A score on the boundary of two grades gets the lower one, but
  * 800 already gets the highest.
  */
-export function stationGrade(score?: number | string): Grade {
-  const points = Number(score) || 0
-  const place = points >= TOP ? 4 : Math.max(Math.ceil(points / FIFTH) - 1, 0)
+export function stationGrade(score = 0): Grade {
+  const place = score >= TOP ? 4 : Math.max(Math.ceil(score / FIFTH) - 1, 0)
   return STATION_GRADES[place]!
 }

@@ -18,6 +18,7 @@ import {
   type ApiReply,
   type Picture,
 } from './core'
+import { normalizeReply } from './core/normalize'
 
 /** Uploads files to the service. `appdir` is the folder in which the service stores them. */
 
@@ -100,6 +101,7 @@ export async function sendFile<Reply extends ApiReply>(
   let reply: Reply | undefined
   try {
     reply = JSON.parse(response.text) as Reply
+    normalizeReply(reply)
   } catch {
     // A response that isn't JSON is handled like a missing one: a proxy or a notice of maintenance has answered.
   }

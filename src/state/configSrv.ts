@@ -17,9 +17,9 @@ export interface HomeLink {
   ads: string
   link?: string
   /** Non-zero: requires a signed-in user. */
-  islogin?: number | string
+  islogin?: number
   /** Non-zero: the link leads to a tab page. */
-  isindex?: number | string
+  isindex?: number
   color?: string
 }
 

@@ -50,7 +50,7 @@ test('only a successful draw counts, and only for the open activity', async () =
   fakeService({ '/square/acts/doLottery': () => answers.shift()! })
   const square = useSquareSrv()
   square.actsDetail = { id: 7, joins: 2 } as PlazaAct
-  expect(await square.doLotteryGame({ id: '7' })).toEqual({})
+  expect(await square.doLotteryGame({ id: 7 })).toEqual({})
   expect(await square.doLotteryGame({ id: 8 })).toEqual({ goods: { id: 3 } })
   expect(await square.doLotteryGame({ id: 7 })).toBe(false)
   expect(square.actsDetail.joins).toBe(3)

@@ -27,8 +27,8 @@ export interface ItemFilter extends PagingArgs {
   ostype?: number
   mincoins?: number | string
   maxcoins?: number | string
-  tagid?: number | string
-  starid?: number | string
+  tagid?: number
+  starid?: number
   ustype?: number | string
   /** Requests the welfare pool of a star, which is stored separately. */
   station?: boolean
@@ -41,7 +41,7 @@ interface CardFilter extends PagingArgs {
 }
 
 interface ById {
-  id: number | string
+  id: number
 }
 
 /** Returns whether a list was loaded. An empty list counts as loaded. */
@@ -163,12 +163,12 @@ export const useSquareSrv = defineModule(
 
     /** Adds one draw or bid to the open activity. */
     doGame({ id }: ById) {
-      if (String(this.actsDetail?.id) === String(id)) this.actsDetail!.joins++
+      if (this.actsDetail?.id === id) this.actsDetail.joins++
     },
 
     /** Adds coins to the user's total bid. That total has to be loaded before, with `loadAuctionPrice`. */
     async doAuctionGame(args: ById & { coins: number }): Promise<boolean> {
-      const paid = () => Number(this.auctionPrice?.paiedCoins ?? 0)
+      const paid = () => this.auctionPrice?.paiedCoins ?? 0
       const from = paid()
       const reply = await ask(APIPATH.square_acts_doAuction, args, {
         handlesFailure: true,

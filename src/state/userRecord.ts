@@ -152,7 +152,7 @@ export interface JoinedStar {
   occupation: string
   /** 1 if the star's community is open. */
   status: number
-  signeds: number | string
+  signeds: number
   /** Consecutive check-ins. */
   lxsigns: number
   /** Day of the last check-in, for example 20200501. */
@@ -360,7 +360,7 @@ export function toWalletMonth(month: WalletMonth): WalletMonth {
     ...month,
     datas,
     name: `${symd.slice(0, 4)}年${symd.slice(4, 6)}月`,
-    income: sum(datas.filter(({ amount }) => Number(amount) > 0)),
-    consume: -sum(datas.filter(({ amount }) => Number(amount) <= 0)) || 0,
+    income: sum(datas.filter(({ amount }) => amount > 0)),
+    consume: -sum(datas.filter(({ amount }) => amount <= 0)) || 0,
   }
 }

@@ -294,7 +294,7 @@ test('a check-in counts for its star and earns its coins', async () => {
   fakeService({ '/starv2/daily/sign': { code: 0, coins: '5', lxsigns: 0 } })
   const userSrv = useUserSrv()
   const wallet = { last_coin: 10, total_coin: 100, last_amount: 0, attchs: {} }
-  userSrv.initSet({ mine: { id: 7, wallet }, stars: [{ ...stars(1)[0]!, signeds: '4' }] })
+  userSrv.initSet({ mine: { id: 7, wallet }, stars: [{ ...stars(1)[0]!, signeds: 4 }] })
   await userSrv.loadSigned({ starid: 0, id: 0 })
   expect(userSrv.stars![0]).toMatchObject({ signeds: 5, lxsigns: 1 })
   expect(userSrv.mine.wallet).toMatchObject({ last_coin: 15, total_coin: 105 })

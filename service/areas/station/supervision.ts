@@ -46,7 +46,7 @@ function toReview(withdrawal: Withdrawal, { members }: StationRecord): Withdrawa
       JSON.stringify({ ...bank, bankno: note?.orderid ? bank.bankno : maskText(bank.bankno) }),
     users: withdrawal.supervisors.map(({ userid, status, stime }) => {
       const { nickname: nick, avatar, phone } = db.users.find(({ id }) => id === userid)!
-      const role = String(members.find((member) => member.userid === userid)?.role ?? '')
+      const role = members.find((member) => member.userid === userid)?.role ?? ''
       return { userid, nick, avatar, phone: maskPhone(phone), role, status, stime }
     }),
   }

@@ -228,7 +228,7 @@ export async function faceCheckNotify(body: Verification): Promise<boolean> {
   )
   if (!reply) return false
   emit('_BIZTOKEN_')
-  const passed = Number(reply.status) === 1
+  const passed = reply.status === 1
   showToast(passed ? '实名认证通过验证.' : '由于识别匹配度较低,已经转入人工审核.')
   return true
 }

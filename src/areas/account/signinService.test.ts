@@ -22,7 +22,7 @@ const BROKEN = '登录系统异常,请稍后再试.'
 
 test.each([
   // The account belongs to the signed-in user, or was free.
-  { userid: '7', reply: { code: 0, userid: 7, token: 'new' }, token: 'new', text: undefined },
+  { userid: 7, reply: { code: 0, userid: '7', token: 'new' }, token: 'new', text: undefined },
   // The account belongs to somebody else. The service sends no token, and the app must ignore one if it does.
   { userid: 7, reply: { code: 0, userid: 8 }, token: 'old', text: FOREIGN },
   { userid: 7, reply: { code: 0, userid: 8, token: 'new' }, token: 'old', text: FOREIGN },
@@ -35,7 +35,7 @@ test.each([
   'an outside account for user $userid with the response $reply',
   async ({ userid, reply, token, text }) => {
     fakeService({ '/signin/remote': reply })
-    const done = await appSignin('qq', 'id', 'key', 'id', 0, userid as number | undefined)
+    const done = await appSignin('qq', 'id', 'key', 'id', 0, userid)
     expect([done, getToken()]).toEqual([token === 'new', token])
     expect(vi.mocked(showText).mock.calls.map(([shown]) => shown)).toEqual(text ? [text] : [])
   },

@@ -63,13 +63,12 @@ export async function appSignin(
     expire,
   }
   const fail = '登录系统异常,请稍后再试.'
-  const reply = await call<{ userid: number | string; token?: string }>(
-    APIPATH.signin_remote,
-    body,
-    { fail, handlesFailure: true },
-  )
+  const reply = await call<{ userid: number; token?: string }>(APIPATH.signin_remote, body, {
+    fail,
+    handlesFailure: true,
+  })
   if (!reply) return false
-  if (boundUserid && String(boundUserid) !== String(reply.userid)) {
+  if (boundUserid && boundUserid !== reply.userid) {
     showToast('该账号已存在,不允许重复绑定.')
     return false
   }

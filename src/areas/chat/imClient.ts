@@ -81,9 +81,9 @@ interface Credentials {
   uri: string
   vkey: string
   /** The user is muted until this time (in seconds). */
-  exp: number | string
-  userid: number | string
-  chnid: number | string
+  exp: number
+  userid: number
+  chnid: number
   user: unknown
 }
 
@@ -117,7 +117,6 @@ const LONGEST = 100_000
  */
 export const secondsSince = (time: number) => Math.abs(timeStamp() - time)
 
-const whole = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 const log = (what: string) => (value: unknown) => writeLog(3, `im ${what}`, value)
 
 /** A signed-in connection to the chat server. Once a newer one has replaced it, its events are ignored. */
@@ -130,9 +129,9 @@ class Connection {
   private channel: number
 
   constructor(private readonly credentials: Credentials) {
-    this.userid = whole(credentials.userid)
-    this.mutedUntil = whole(credentials.exp)
-    this.channel = whole(credentials.chnid)
+    this.userid = credentials.userid
+    this.mutedUntil = credentials.exp
+    this.channel = credentials.chnid
     imClient.serve(this.userid)
     imClient.socks?.close()
     imClient.socks = null
@@ -234,8 +233,7 @@ class Connection {
   }
 
   /** Enters a channel. Returns false for channel 0 and before the sign-in. */
-  doenter(channel: number | string): false | void {
-    const chlid = whole(channel)
+  doenter(chlid: number): false | void {
     if (!this.signedIn || chlid < 1) return false
     this.channel = chlid
     this.sendPacket(ENTER, this.seqno(), JSON.stringify({ chlid, userid: this.userid }))
@@ -245,15 +243,8 @@ class Connection {
    * Sends a message (its content as JSON text) to a user, or to a channel with `reftype` 1. Keeps it until the chat
    * server has acknowledged it, even if the connection is lost meanwhile.
    */
-  dochat(
-    fromid: number,
-    content: string,
-    to: number | string,
-    kind: number | string = 0,
-  ): ImMessage | false {
+  dochat(fromid: number, content: string, refid: number, reftype = 0): ImMessage | false {
     const msg = content.trim()
-    const refid = whole(to)
-    const reftype = whole(kind)
     if (!msg || (reftype === 0 && refid < 1) || (reftype === 1 && this.channel < 0)) {
       showToast('参数错误,发送失败.')
       return false

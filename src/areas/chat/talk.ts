@@ -101,7 +101,7 @@ export class Talk<Row extends ChatEntry> {
     const reply = await ask<{ list?: Sent[] }>(path, body, { handlesFailure: true })
     if (!succeeded(reply)) return undefined
     const { list = [] } = reply
-    const first = Number(list.at(-1)?.id ?? 0)
+    const first = list.at(-1)?.id ?? 0
     // A service that ignores `minid` sends the newest messages again.
     const isRepeated = minid > 0 && first >= minid
     return {

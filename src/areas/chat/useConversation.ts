@@ -85,8 +85,7 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
       stime?: number
       msg: string
     }>(packet.msg)
-    const isOurs =
-      (toid ?? fromid) === touserid && Number(oreftype) === reftype && Number(orefid) === refid
+    const isOurs = (toid ?? fromid) === touserid && oreftype === reftype && orefid === refid
     if (isOurs) talk.receive({ stime: timeStamp(), ...said, userid: fromid })
   })
 

@@ -36,7 +36,7 @@ export function useStarRoom() {
       { starid },
       { handlesFailure: true },
     )
-    if (succeeded(reply) && starid === star.value?.starid) mutedUntil.value = Number(reply.expire)
+    if (succeeded(reply) && starid === star.value?.starid) mutedUntil.value = reply.expire
   }
 
   /**

@@ -1,5 +1,5 @@
 import { timesMoney, toCents, type Amount } from '@/libs/core/money'
-import type { Project } from './projectRecord'
+import { isSplash, type Project } from './projectRecord'
 
 /** Costs that a checkout adds to the price. The local service uses the same functions. */
 
@@ -8,8 +8,8 @@ export function postageOf(
   { isaddress, postage, remtepostage }: Pick<Project, 'isaddress' | 'postage' | 'remtepostage'>,
   isRemote: boolean,
 ): number {
-  if (!Number(isaddress)) return 0
-  return Number(isRemote ? remtepostage : postage) || 0
+  if (!isaddress) return 0
+  return (isRemote ? remtepostage : postage) || 0
 }
 
 /** Lower surcharges (in cents) are not worth charging. */
@@ -20,6 +20,6 @@ export function guaranteeOf(
   { saferatio, reserve }: Pick<Project, 'saferatio' | 'reserve'>,
   price: Amount,
 ): number {
-  const surcharge = timesMoney(price, Number(saferatio) || 0)
-  return Number(reserve) || toCents(surcharge) < LEAST ? 0 : surcharge
+  const surcharge = timesMoney(price, saferatio || 0)
+  return isSplash({ reserve }) || toCents(surcharge) < LEAST ? 0 : surcharge
 }

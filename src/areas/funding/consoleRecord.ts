@@ -124,7 +124,8 @@ export interface WithdrawalReview {
     nick: string
     avatar: string
     phone: string
-    role: string
+    /** Empty if the supervisor has left the station. */
+    role: number | ''
     /** A key of `osChkStatus`. */
     status: number
     stime: number

@@ -19,13 +19,13 @@ export const archiveObstacle = (project: Money & Pick<LaunchedProject, 'ostday'>
     : undefined
 
 export const editObstacle = ({ isupdate }: Pick<LaunchedProject, 'isupdate'>) =>
-  Number(isupdate) ? undefined : '活动已过期,不允许编辑内容哟.'
+  isupdate ? undefined : '活动已过期,不允许编辑内容哟.'
 
 export const withdrawObstacle = ({
   iswithdraw,
   lstday,
 }: Pick<LaunchedProject, 'iswithdraw' | 'lstday'>) =>
-  !Number(iswithdraw) && lstday > 0 ? '该活动只能结束之后才能提现哟!' : undefined
+  !iswithdraw && lstday > 0 ? '该活动只能结束之后才能提现哟!' : undefined
 
 export const refundObstacle = (project: LaunchedProject) =>
   archiveObstacle(project) ?? (project.donation < 0.01 ? '暂无订单记录.' : undefined)
@@ -38,7 +38,7 @@ export const isInBattle = ({
   lstday,
   pkgroup,
 }: Pick<LaunchedProject, 'ostype' | 'lstday' | 'pkgroup'>) =>
-  Number(ostype) === BATTLE && lstday > 0 && (pkgroup === undefined || !!pkgroup)
+  ostype === BATTLE && lstday > 0 && (pkgroup === undefined || !!pkgroup)
 
 /** Balances can already be set on the last day of a project. */
 export const balanceObstacle = ({ lstday }: Pick<LaunchedProject, 'lstday'>) =>

@@ -95,7 +95,7 @@ export const useIdolsSrv = defineModule(
       )
       if (!reply) return false
       if (succeeded(reply)) return !!reply.datas && readProject(reply.datas)
-      this.codeHolder = Number(reply.userid) || 0
+      this.codeHolder = reply.userid || 0
       return PRIVATE
     },
 

@@ -10,7 +10,7 @@ interface Launcher {
 }
 
 const REFUSED = 2
-const isRefused = ({ status }: { status: number }) => Number(status) === REFUSED
+const isRefused = ({ status }: { status: number }) => status === REFUSED
 
 /** Returns the requirements that are not met. Each screen decides in which order it asks for them. */
 export function unmetConditions({
@@ -22,7 +22,7 @@ export function unmetConditions({
     phone: !!phone,
     // A station under review is sufficient.
     station: !!station && !isRefused(station),
-    identity: !!idcard && !isRefused(idcard) && !!Number(idcard.isverify),
+    identity: !!idcard && !isRefused(idcard) && !!idcard.isverify,
   }
   return new Set((Object.keys(isMet) as LaunchCondition[]).filter((name) => !isMet[name]))
 }

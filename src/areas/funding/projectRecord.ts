@@ -17,7 +17,7 @@ export const IN_A_ROW = 2
 
 /** Returns the name of a project's way of counting check-ins, and the field with the number of days. */
 export function checkInKind(bmtype?: number) {
-  const isRow = Number(bmtype) === IN_A_ROW
+  const isRow = bmtype === IN_A_ROW
   const { name } = IdolsBmtype[isRow ? IN_A_ROW : 1]!
   return { name, count: isRow ? ('lstats' as const) : ('tstats' as const) }
 }
@@ -187,18 +187,20 @@ export const rows = <Row>(list?: readonly Row[] | null): Row[] => (list ?? []).f
 /** Completes a project from the service, so that screens can rely on its lists and amounts. */
 export const readProject = (sent: Project): Project => ({
   ...sent,
-  ostype: (Number(sent.ostype) || GOODS) as ProjectKind,
-  donation: Number(sent.donation) || 0,
+  ostype: sent.ostype || GOODS,
+  donation: sent.donation || 0,
+  // `normalize` leaves it as it is: in an order, the field of the same name is a text.
+  reserve: Number(sent.reserve) || 0,
   attachs: { ...sent.attachs, thumbs: rows(sent.attachs?.thumbs) },
   star: { ...sent.star },
   councils: rows(sent.councils),
   marks: rows(sent.marks),
   remarks: rows(sent.remarks),
-  goods: rows(sent.goods).map((goods) => ({ ...goods, price: Number(goods.price) || 0 })),
+  goods: rows(sent.goods).map((goods) => ({ ...goods, price: goods.price || 0 })),
 })
 
 /** Whether a project is for a day on the splash screen. */
-export const isSplash = ({ reserve }: Pick<Project, 'reserve'>) => Number(reserve) > 0
+export const isSplash = ({ reserve }: Pick<Project, 'reserve'>) => reserve > 0
 
 /** A user in the ranking of a project. */
 export interface Supporter {

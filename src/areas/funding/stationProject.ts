@@ -2,18 +2,19 @@ import { dayText, formatDate, priceText } from '@/libs/core'
 import { idolsStatus } from '@/libs/constants'
 import type { StationProject } from './consoleRecord'
 import { leftOf } from './consoleRules'
-import { ONLINE, TASK } from './projectRecord'
+import { isSplash, ONLINE, TASK } from './projectRecord'
 
 /** Returns the two lines below a project's title in its station's own list. */
 export function stationLines(project: StationProject): [string, string] {
   const { status, ostype, joinstat, reserve, value, donation, start, expire } = project
-  if (Number(status) !== ONLINE) {
+  if (status !== ONLINE) {
     return [project.desc, `状态：${idolsStatus[status]?.name ?? ''}`]
   }
   const term = `${dayText(start)} ~ ${dayText(expire)}`
-  if (Number(ostype) === TASK) return [`参与者：${joinstat}名/${project.coins}Kiv币`, term]
-  if (Number(reserve)) return [`支持者：${joinstat}名`, `开屏日期：${dayText(formatDate(reserve))}`]
-  if (!Number(project.isexpire)) return [`已卖${value}件/获得${priceText(donation)}`, term]
+  if (ostype === TASK) return [`参与者：${joinstat}名/${project.coins}Kiv币`, term]
+  if (isSplash(project))
+    return [`支持者：${joinstat}名`, `开屏日期：${dayText(formatDate(reserve))}`]
+  if (!project.isexpire) return [`已卖${value}件/获得${priceText(donation)}`, term]
   const left = priceText(leftOf(project))
   return [`累计销售：${value}件`, `待提现：${left}/${priceText(donation)}`]
 }

@@ -64,8 +64,8 @@ export function useLaunchForm<Own extends object>({
   /** The stored project. Undefined for a new one. */
   const project = ref<Project>()
   const agreed = ref(!!getStorage(AGREED))
-  const isOnline = computed(() => Number(project.value?.status) === ONLINE)
-  const isJoined = computed(() => Number(project.value?.joinstat) > 0)
+  const isOnline = computed(() => project.value?.status === ONLINE)
+  const isJoined = computed(() => !!project.value?.joinstat)
 
   async function find(id: number): Promise<(ProjectForm & Own) | false> {
     const found = await idolsSrv.loadDetail({ id, edit: 1 })

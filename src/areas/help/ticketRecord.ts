@@ -126,7 +126,7 @@ type Dispute = Pick<
 export function disputeControls(ticket: Dispute, viewer: number): DisputeControls {
   const { refid, reftype, refuserid, status, userid, isreject, isclient } = ticket
   const isAbout = refid > 0 && (reftype === DISPUTED.GOODS || reftype === DISPUTED.JOB)
-  const isRefused = Number(isreject) === 1
+  const isRefused = isreject === 1
   const isAuthor = viewer === userid && isOpen(ticket)
   return {
     refused: isRefused && isOpen(ticket),

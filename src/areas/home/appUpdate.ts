@@ -26,11 +26,11 @@ declare module '@/platform/storage' {
 
 /** Whether a version is newer than this app. A version without a number counts as newer. */
 export function isNewer(item?: VersionItem): item is VersionItem {
-  return !!item && (!item.version || Number(item.version) > appVersion.code)
+  return !!item && (!item.version || item.version > appVersion.code)
 }
 
 /** The user must install this version before using the app. */
-export const isForced = ({ isupdate }: VersionItem) => Number(isupdate) === 1
+export const isForced = ({ isupdate }: VersionItem) => isupdate === 1
 
 /**
  * Whether to offer a version. Forced versions are always offered. Others are offered until the user closes the popup,

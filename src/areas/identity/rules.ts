@@ -14,15 +14,15 @@ type State = Pick<IdCard, 'status' | 'isverify'>
 
 /** The face check was passed, and staff have not refused it since. */
 export const isVerified = (card?: State | null) =>
-  !!card && Number(card.isverify) === 1 && Number(card.status) !== REDO
+  !!card && card.isverify === 1 && card.status !== REDO
 
 export const isLocked = (card: (State & Pick<IdCard, 'stime'>) | null, now = timeStamp()) =>
-  !!card && isVerified(card) && now - Number(card.stime) < LOCK
+  !!card && isVerified(card) && now - card.stime < LOCK
 
 /** Returns why an ID card is not accepted, if so. `known` is the ID number of the existing record. */
 export function cardRefusal(idno: string, card?: State | null, known?: string): string | undefined {
   if (!/^\d{17}[\dXx]$/.test(idno)) return '身份证识别出现未知错误.'
-  if (isVerified(card) && Number(card?.status) === PASSED && known === idno) {
+  if (isVerified(card) && card?.status === PASSED && known === idno) {
     return '证件号与当前已认证的证件号一致，无需重新认证.'
   }
   return idnoAge(idno) < FULL_AGE ? '证件识别您未满18周岁,无法通过实名认证.' : undefined

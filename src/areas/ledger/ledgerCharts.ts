@@ -35,10 +35,10 @@ export function toSlices(
 ): Slice[] {
   // Rows of unknown projects still count for the limit: later rows do not move up.
   const slices = rows.map(({ projectid, data }) => {
-    const project = projects.find(({ id }) => id === Number(projectid))
+    const project = projects.find(({ id }) => id === projectid)
     if (!project) return undefined
     const { id, name, color } = project
-    return { id, name, color, data: Math.abs(Number(data)) }
+    return { id, name, color, data: Math.abs(data) }
   })
   const known = (part: typeof slices) => part.filter((slice) => !!slice)
   const named = known(slices.slice(0, NAMED))
@@ -71,8 +71,8 @@ export function toLines(
   const lineOf = (wanted: number) => series.find(({ id }) => id === wanted)
   for (const row of rows) {
     const day = days.indexOf(String(row.symd))
-    const line = lineOf(Number(row.projectid)) ?? lineOf(OTHERS)
-    if (day >= 0 && line) line.data[day] = addMoney(line.data[day]!, Math.abs(Number(row.data)))
+    const line = lineOf(row.projectid) ?? lineOf(OTHERS)
+    if (day >= 0 && line) line.data[day] = addMoney(line.data[day]!, Math.abs(row.data))
   }
   return { categories: days.map((day) => `${day.slice(4, 6)}.${day.slice(6)}`), series }
 }

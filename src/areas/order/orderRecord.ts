@@ -206,12 +206,12 @@ type State = Pick<OrderRecord, 'status' | 'channel'>
 
 /** Whether the money has arrived. A transfer in review doesn't count. */
 export const isPaid = ({ status, channel }: State): boolean =>
-  Number(status) > UNPAID && !(Number(status) === IN_REVIEW && channel === 'transfer')
+  status > UNPAID && !(status === IN_REVIEW && channel === 'transfer')
 
 /** Returns why an order was closed or refunded, and whether the money was returned. Empty for all other orders. */
 export function closingReason({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>): string {
-  const isBack = Number(status) === REFUNDED
-  if (!isBack && Number(status) !== CLOSED) return ''
+  const isBack = status === REFUNDED
+  if (!isBack && status !== CLOSED) return ''
   return [ended ?? (isBack ? '' : '订单已关闭'), isBack ? '款项已原路退回' : '']
     .filter(Boolean)
     .join('，')

@@ -1,13 +1,13 @@
 import type { ResourceCartEntry } from '@/areas/resource/resourceRecord'
 import { APIPATH } from '@/libs/config'
-import { ask, succeeded, type Amount } from '@/libs/core'
+import { ask, succeeded } from '@/libs/core'
 import type { PayChoice } from './orderRecord'
 import { placeOrder } from './orderService'
 
 /** Prices and orders of support placements, and charity orders. These functions show no messages. */
 
 /** Prices by id of the placement; -1 if it can't be ordered any more. */
-export type ResourcePrices = Record<string, Amount>
+export type ResourcePrices = Record<string, number>
 
 /** Loads the current prices for this user. Returns null if that fails. */
 export async function loadPrices(body: { resourceids: string }): Promise<ResourcePrices | null> {

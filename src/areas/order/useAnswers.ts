@@ -25,7 +25,7 @@ const REMARKED: Record<number, string> = {
 
 const SENDING = '素材上传中...'
 
-export const isTaken = ({ medias }: LineNeeds) => Number(medias?.status) === TAKEN
+export const isTaken = ({ medias }: LineNeeds) => medias?.status === TAKEN
 
 /**
  * Sends the buyer's answers about order lines. Each answer is sent separately, and the line shows it after the service

@@ -12,11 +12,11 @@ export function payAgainBy({
   channel,
   optype,
 }: Pick<OrderRecord, 'status' | 'channel' | 'optype'>): PayAgain[] {
-  if (Number(status) !== UNPAID || optype === KIND.WISH) return []
+  if (status !== UNPAID || optype === KIND.WISH) return []
   if (channel === 'prjpay') return ['station']
   return channel === 'transfer' ? ['transfer', 'provider'] : ['provider']
 }
 
 /** Whether staff found no money for the transfer. While they review it, the order has the status `IN_REVIEW`. */
 export const lacksTransfer = ({ status, channel }: Pick<OrderRecord, 'status' | 'channel'>) =>
-  channel === 'transfer' && Number(status) <= UNPAID
+  channel === 'transfer' && status <= UNPAID

@@ -17,6 +17,6 @@ export const remarksFor = (
 
 /** Returns the message about the first required remark that is missing. */
 export function remarkObstacle(fields: readonly RemarkField[]): string | undefined {
-  const missing = fields.find(({ value, isempty }) => !value.trim() && !Number(isempty))
+  const missing = fields.find(({ value, isempty }) => !value.trim() && !isempty)
   return missing && `请填写'${missing.name}'备注信息，此信息为必填`
 }

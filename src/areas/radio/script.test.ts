@@ -20,13 +20,13 @@ const step = (id: number, more: Partial<Step> = {}): Step => ({
 })
 const script = [
   step(11),
-  step(12, { nextid: '14' }),
+  step(12, { nextid: 14 }),
   step(13),
   step(14, {
     ostype: QUESTION,
     options: [
-      { text: '一', srcid: '15' },
-      { text: '二', srcid: 15 },
+      { text: '一', srcid: 15 },
+      { text: '二', srcid: 16 },
       { text: '三', srcid: 17 },
       { text: '坏', srcid: 11 },
       { text: '空' },

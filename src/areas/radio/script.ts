@@ -7,7 +7,7 @@ export const CLIP = 4
 export interface Option {
   text: string
   /** Id of the step that this answer leads to. */
-  srcid?: number | string
+  srcid?: number
 }
 
 export interface Step {
@@ -18,7 +18,7 @@ export interface Step {
   subject: string
   options: Option[]
   /** Id of the next step, if it is not the following one. */
-  nextid?: number | string
+  nextid?: number
   /** 1 if the interview ends here. */
   isend?: number
   /** 1 if a star is speaking, otherwise the host. */
@@ -49,8 +49,8 @@ const UNANSWERED = '请选择答案'
 export const BROKEN = '配置有误，请联系管理员'
 
 /** Finds the target of a jump. Jumps only lead forward. */
-const find = (script: readonly Step[], id: unknown, behind: number) =>
-  script.findIndex((step, index) => index > behind && step.id === Number(id))
+const find = (script: readonly Step[], wanted: number, behind: number) =>
+  script.findIndex(({ id }, index) => index > behind && id === wanted)
 
 /**
  * Continues after the current step. Returns the same walk if there is no next step, or a message if the user can't
@@ -61,7 +61,7 @@ export function goOn(script: readonly Step[], walk: InterviewProgress): Intervie
   const step = front && script[front.index]
   let next = (front?.index ?? -1) + 1
   if (front && step) {
-    if (Number(step.isend) === 1) return OVER
+    if (step.isend === 1) return OVER
     if (step.ostype === QUESTION) {
       if (front.answer === undefined) return UNANSWERED
       const { srcid } = step.options[front.answer]!

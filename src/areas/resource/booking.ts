@@ -73,7 +73,7 @@ export function isSelectedDays(kept: unknown): kept is SelectedDays {
 export function readCalendar(months: readonly CalendarMonth[]) {
   const days = months.flatMap(({ list }) => list)
   const today = Number(days.find(({ istoday }) => istoday)?.symd ?? dayInChina())
-  const taken = days.filter(({ isreserve }) => Number(isreserve) === TAKEN)
+  const taken = days.filter(({ isreserve }) => isreserve === TAKEN)
   return { today, taken: taken.map(({ symd }) => Number(symd)) }
 }
 

@@ -39,7 +39,7 @@ async function look(entries: ResourceCartEntry[]) {
     loadPrices({ resourceids: ids.join(',') }),
     Promise.all(ids.map((id) => useResSrv().loadReserve({ resourceid: id, month: 12 }))),
   ])
-  const isOffered = (id: number) => Number(prices?.[id]) >= 0
+  const isOffered = (id: number) => (prices?.[id] ?? -1) >= 0
   if (!prices || ids.some((id, index) => isOffered(id) && !calendars[index])) return null
 
   return ({ id, reserve }: ResourceCartEntry): EntryState | undefined => {
@@ -48,7 +48,7 @@ async function look(entries: ResourceCartEntry[]) {
     if (!isOffered(id)) return { obstacle: GONE }
     const text = daysObstacle(reserve, calendars[place]!)
     const page = pageUrl('/pages/resource/detail', { id })
-    return { price: Number(prices[id]), obstacle: text ? { text, page } : undefined }
+    return { price: prices[id], obstacle: text ? { text, page } : undefined }
   }
 }
 

@@ -90,7 +90,7 @@ export const useSkillSrv = defineModule(
       const shop = succeeded(reply) && reply.datas ? readShop(reply.datas) : undefined
       if (args) return shop
       if (shop) return (this.myService = shop)
-      if (Number(reply?.code) !== HAS_NONE) return undefined
+      if (reply?.code !== HAS_NONE) return undefined
       return (this.myService = { status: NO_SHOP })
     },
 

@@ -49,18 +49,18 @@ const written = (value: unknown) =>
 const day = (value: unknown) => written(value).replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 const pictures = (...paths: unknown[]) => paths.map(written).filter(Boolean)
 
-/** The profile fields that reviewers see. Links are left out. Forms send numbers as text. */
+/** The profile fields that reviewers see. Links are left out. */
 const PROFILE_FIELDS: readonly (readonly [
   field: string,
   label: string,
-  text?: (value: unknown, reading: Reading) => string | undefined,
+  text?: (value: number, reading: Reading) => string | undefined,
 ])[] = [
-  ['gender', '性别：', (value) => (Number(value) === MALE ? '男' : '女')],
-  ['constellation', '星座：', (value, reading) => reading.constellation?.[Number(value)] || '“空”'],
+  ['gender', '性别：', (value) => (value === MALE ? '男' : '女')],
+  ['constellation', '星座：', (value, reading) => reading.constellation?.[value] || '“空”'],
   ['alname', '昵称：'],
   ['birthday', '生日：'],
   ['hisdebut', '出道：'],
-  ['ostype', '地区：', (value, reading) => reading.ostype?.[Number(value)]],
+  ['ostype', '地区：', (value, reading) => reading.ostype?.[value]],
   ['occupation', '职业：'],
   ['description', '简介：'],
 ]
@@ -82,7 +82,7 @@ function ofProfile(item: ReviewCase, reading: Reading): Omit<CaseSides, 'heading
       { label: '名称：', text: written(fields.star), isNew: isWanted && differs('star', item) },
       ...changed.map(([field, label, text = written]) => ({
         label,
-        text: text(fields[field], reading) ?? '',
+        text: text(fields[field] as number, reading) ?? '',
         isNew: isWanted,
       })),
     ],
@@ -97,7 +97,7 @@ function eventLines({ isRow }: Reading, event: Fields, before?: Fields): CaseLin
     text,
     isNew: !!before && fields.some((field) => written(event[field]) !== written(before[field])),
   })
-  const first = Number(event.isfirst) ? '第一次' : ''
+  const first = event.isfirst ? '第一次' : ''
   return [
     line(isRow ? '时间：' : '日期：', day(event.symd), 'symd'),
     line('事件：', first + written(event.name) || NOTHING, 'isfirst', 'name'),
@@ -118,7 +118,7 @@ function ofPlace(
     now: { pictures: pictures(odatas.ads), lines: eventLines(reading, from) },
     full: written(odatas.src),
   }
-  if (Number(datas.optype) === REMOVES || !to) {
+  if (datas.optype === REMOVES || !to) {
     return { ...shared, wish: title, wanted: { pictures: [], lines: reason(datas) } }
   }
   // An event without its own day takes place on the same day as the old one.
@@ -138,8 +138,8 @@ function ofPicture(
   const tag = written((datas.tag as Fields | undefined)?.name)
   const lines: (CaseLine | false)[] = [
     { text: isRow ? '素材信息' : timeHere(stime) },
-    !!Number(odatas.original) && { text: '原创作者发布' },
-    !!Number(odatas.quality) && { text: '高质量图片' },
+    !!odatas.original && { text: '原创作者发布' },
+    !!odatas.quality && { text: '高质量图片' },
     !!odatas.marks && { label: '描述：', text: written(odatas.marks) },
   ]
   return {

@@ -22,7 +22,7 @@ export interface Album {
   author: string
   avatar: string
   /** Copies by day. Here, unlike in a chart, `ssize` is the total and `nsize` the part of the fan stations. */
-  sales?: { symd: string; ssize: number | string; nsize: number | string }[]
+  sales?: { symd: string; ssize: number; nsize: number }[]
   /** Copies bought by each fan station. */
   sites?: { name: string; tsize: number }[]
 }
@@ -45,7 +45,7 @@ export const useAlbumRows = (options?: RowOptions<AlbumRow>) =>
 
 /** Returns the percentage of copies sold through fan stations. Returns 0 if there are none. */
 export const percentOf = ({ nsize, ssize }: Pick<AlbumRow, 'nsize' | 'ssize'>): number =>
-  Number(ssize) ? Math.min(Math.round((ssize / nsize) * 100), 100) : 0
+  ssize ? Math.min(Math.round((ssize / nsize) * 100), 100) : 0
 
 /** Opens the page of an album in a chart. */
 export function openAlbum(row: AlbumRow, position: number, board: number) {

@@ -9,7 +9,7 @@ export function useShowChoice(shows: () => readonly TalentShow[]) {
     show: computed(() => shows()[current.value] ?? shows()[0]),
     /** Selects a show by its id. */
     choose(tagid: number) {
-      const found = shows().findIndex(({ id }) => Number(id) === tagid)
+      const found = shows().findIndex(({ id }) => id === tagid)
       if (found >= 0) current.value = found
     },
   }

@@ -9,10 +9,10 @@ export function payoutPlan(
   { status, stime, dotime }: Pick<WithdrawalReview, 'status' | 'stime' | 'dotime'>,
   today: number,
 ): { note: string; day: string } {
-  const isLate = Number(status) === PAYOUT.SUPERVISED && today > dotime
+  const isLate = status === PAYOUT.SUPERVISED && today > dotime
   const note = isLate
     ? '（审核未处理已延期）'
-    : Number(status) === PAYOUT.UNDER_WAY && stime !== dotime
+    : status === PAYOUT.UNDER_WAY && stime !== dotime
       ? stime < dotime
         ? '（审核中）'
         : '（审核延期）'

@@ -8,8 +8,8 @@ export function scoreParts(score: StationScore, { site = [], smax = [] }: Level)
   const part = (number: number, grade: string, points: number) => ({
     name: site[number] ?? '',
     grade,
-    score: Number(points),
-    most: Number(smax[number] ?? 0),
+    score: points,
+    most: smax[number] ?? 0,
   })
   return {
     1: part(1, score.olevel, score.oscore),

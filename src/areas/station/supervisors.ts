@@ -5,15 +5,15 @@ import type { StationMember } from './teamerSrv'
 type Face = Pick<StationMember, 'isverify' | 'status'>
 
 export function faceCheck({ isverify, status }: Partial<Face>): '未进行' | '待审核' | '已通过' {
-  if (!Number(isverify)) return '未进行'
-  return Number(status) ? '已通过' : '待审核'
+  if (!isverify) return '未进行'
+  return status ? '已通过' : '待审核'
 }
 
 type Credit = Pick<StationMember, 'zmscore' | 'iszmchk' | 'zmattchs'>
 
 /** Whether the credit score is confirmed. Until then, the supervisor can upload a proof. */
-export const hasCredit = ({ zmscore, iszmchk }: Partial<Credit>) =>
-  Number(zmscore) > 0 && Number(iszmchk) === 1
+export const hasCredit = ({ zmscore, iszmchk }: Pick<Credit, 'zmscore' | 'iszmchk'>) =>
+  zmscore > 0 && iszmchk === 1
 
 /** Whether the supervisor has uploaded a proof. `zmattchs` may be its path, which is NaN as a number. */
 export const hasProof = ({ zmattchs }: Pick<Credit, 'zmattchs'>) => Number(zmattchs ?? 0) !== 0
@@ -21,6 +21,6 @@ export const hasProof = ({ zmattchs }: Pick<Credit, 'zmattchs'>) => Number(zmatt
 /** Only the supervisor and the head of the station may see the score itself. */
 export function creditText(member: Credit, mayKnow: boolean): string {
   if (hasCredit(member)) return mayKnow ? String(member.zmscore) : '***'
-  if (Number(member.zmscore)) return '重新认证'
-  return !Number(member.iszmchk) && hasProof(member) ? '待审核' : '未认证'
+  if (member.zmscore) return '重新认证'
+  return !member.iszmchk && hasProof(member) ? '待审核' : '未认证'
 }

@@ -11,7 +11,7 @@ export interface Parcel {
   /** Tracking page of the courier. Most have none. */
   link?: string
   /** Tracking events, newest first. Only valid with status 200. */
-  datas?: { status: number | string; data: { context: string; time: string }[] } | null
+  datas?: { status: number; data: { context: string; time: string }[] } | null
 }
 
 /** Opens the tracking page of a parcel. The courier's own page opens in the browser. */

@@ -38,9 +38,9 @@ export type TermTimer = ReturnType<typeof useTerm>
 /** Returns the label of a countdown: until the start, until the end, or the number of an extension. */
 export function termLabel(
   { isBeforeStart }: Pick<TermTimer, 'isBeforeStart'>,
-  extension: unknown = 0,
+  extension = 0,
 ): string {
-  if (Number(extension) > 0) return `第${extension}次加时`
+  if (extension > 0) return `第${extension}次加时`
   return `距离${isBeforeStart ? '开始' : '结束'}`
 }
 

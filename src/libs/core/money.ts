@@ -81,7 +81,7 @@ export function cardDeduction(amount: Amount, card?: DiscountCard | null): numbe
 export const amountDue = (price: Amount, card?: DiscountCard | null): number =>
   Math.max(addMoney(price, -cardDeduction(price, card)), 0.01)
 
-const fixed = (card: DiscountCard) => (card.ostype === 1 ? Number(card.ratio) : 0)
+const fixed = (card: DiscountCard) => (card.ostype === 1 ? card.ratio : 0)
 
 function percentage(price: number, { ratio, mamount = 0 }: DiscountCard): number {
   const off = (Math.min(ratio, 100) / 100) * price

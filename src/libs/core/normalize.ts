@@ -14,11 +14,11 @@ const OTHER_NUMBERS = new Set(
   `
     activitys attrs bids bills comments common_award constellation deposit disabled discount
     donation download each edits exp expire focusus free gender grade gyfeedback gyobject gyorg
-    gyproject hcenters income incre ioscheck joins juages juser likes lstday lxsigns maxbuy
-    mcards min minbuys month myfocus original ostday paied payout percent periods pf postage
-    privacy quality quantity rank reads remtepostage role sales sells sex signeds signtip
-    sitemsgs skus start step store subscribs total tree ttlFoods unreads vals webims week x
-    xsale xstore y
+    gyproject hcenters idcheck income incre ioscheck isaddressv2 joins juages juser likes lstday
+    lxsigns maxbuy mcards min minbuys month myfocus original ostday paied payout percent periods
+    pf postage privacy quality quantity rank reads remtepostage role sales sells sex signeds
+    signtip sitemsgs skus start step store subscribs total tree ttlFoods unreads vals webims week
+    x xsale xstore y
   `.match(/\w+/g),
 )
 const isNumber = (name: string) => NUMBERS.test(name) || OTHER_NUMBERS.has(name)
@@ -63,4 +63,10 @@ export function normalize(value: unknown, listName = '') {
     else if (typeof field !== 'string') normalize(field, name)
     else if (isNumberText(field, name)) record[key] = Number(field)
   }
+}
+
+/** Converts a whole response. Only its own `code` is a number: that of a courier, for example, is a text. */
+export function normalizeReply(reply: { code?: unknown } | null) {
+  normalize(reply)
+  if (reply?.code !== undefined) reply.code = Number(reply.code)
 }

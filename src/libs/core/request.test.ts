@@ -95,6 +95,11 @@ test.each([
     { sprice: '4800', shtaddtime: '12.20', start: '12.20', stime: 1766700000 },
   ],
   [
+    'its own code as text, but no other code',
+    { code: '0', couriers: [{ code: '3' }] },
+    { couriers: [{ code: '3' }] },
+  ],
+  [
     'answers of digits',
     { answer: ['1949'], remarks: [{ value: '42', isempty: '1' }] },
     { answer: ['1949'], remarks: [{ value: '42', isempty: 1 }] },

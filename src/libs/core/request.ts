@@ -7,7 +7,7 @@ import { openPage, topPage } from '@/platform/pages'
 import { decrypt, encrypt } from '../scrambler'
 import { ApiError } from './apiError'
 import { replaceNextToast, showToast, writeLog } from './messages'
-import { normalize } from './normalize'
+import { normalizeReply } from './normalize'
 import { getSAPI } from './servers'
 import { beginWrite } from './once'
 import { getToken, interruptSignIn, isInterrupted, isLogin, setToken } from './token'
@@ -26,7 +26,7 @@ export interface ApiReply {
 
 /** Response code for a token that is no longer valid. */
 const SIGNED_OUT = 99999
-export const isSignedOut = (reply?: Partial<ApiReply> | null) => Number(reply?.code) === SIGNED_OUT
+export const isSignedOut = (reply?: Partial<ApiReply> | null) => reply?.code === SIGNED_OUT
 
 const { platform } = systemInfo()
 
@@ -121,7 +121,7 @@ export async function httpRequest<Reply = ApiReply>(
     throw error
   })
   const reply = scramble && answer ? JSON.parse(decrypt(answer) || 'null') : parse(answer)
-  normalize(reply)
+  normalizeReply(reply)
   // Some services omit an empty list.
   if (succeeded(reply)) Object.assign(reply, { list: reply.list ?? [] })
   writeLog(3, path, reply)
@@ -297,7 +297,7 @@ export async function ask<Payload = unknown>(
 
 export const succeeded = <Reply extends ApiReply>(
   reply?: Reply | null | void,
-): reply is Reply & { code: 0 } => !!reply && Number(reply.code) === 0
+): reply is Reply & { code: 0 } => reply?.code === 0
 
 /**
  * Shows why a request failed, unless the screen shows it in place of the content. A user who was signed out has already
@@ -318,7 +318,8 @@ export async function call<Payload = unknown>(
 ): Promise<(ApiReply & Payload) | undefined> {
   const inContext = errorContext()
   const reply = await ask<Payload>(path, body, options)
-  if (succeeded(reply) || (reply && Number(reply.code) === options.acceptedCode)) return reply
+  const { acceptedCode = 0 } = options
+  if (succeeded(reply) || reply?.code === acceptedCode) return reply
   inContext(() => showRefusal(reply, options.fail))
   return undefined
 }

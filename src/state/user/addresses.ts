@@ -33,10 +33,7 @@ export const addresses = definePart(
     /** Returns the address for the next order. */
     defaultAddress(): Address | null {
       return (
-        this.picked ??
-        this.address.find((row) => Number(row.isdefault) === 1) ??
-        this.address[0] ??
-        null
+        this.picked ?? this.address.find((row) => row.isdefault === 1) ?? this.address[0] ?? null
       )
     },
 

@@ -66,7 +66,7 @@ export const stars = definePart(
     /** Toggles the check-in reminder of the current star. */
     doSignTip() {
       const star = this.currentStar()
-      if (star) star.signtip = Number(star.signtip) === 1 ? 0 : 1
+      if (star) star.signtip = star.signtip === 1 ? 0 : 1
     },
 
     /** Checks in for a star. `id` is the id of the membership. */
@@ -77,7 +77,7 @@ export const stars = definePart(
       const reply = await submit<{ coins: number; lxsigns: number }>(APIPATH.starv2_dailysign, star)
       if (!reply) return false
       this.signState({ rstarid: star.id, lxsigns: reply.lxsigns })
-      this.addKivBi(Number(reply.coins) || 0)
+      this.addKivBi(reply.coins || 0)
       return reply
     },
 
@@ -86,7 +86,7 @@ export const stars = definePart(
       const stars = clone(this.stars)
       const star = stars?.find(({ id }) => id === rstarid)
       if (!star) return
-      star.signeds = Number.parseInt(String(star.signeds), 10) + 1
+      star.signeds++
       star.lxsigns = lxsigns > 0 ? lxsigns : 1
       star.signsmd = dayInChina()
       this.stars = stars

@@ -58,7 +58,7 @@ export const stations = definePart(
      */
     isOnCouncil(starid: number): boolean {
       const { station } = this
-      return Number(station?.isCouncil) === 1 && Number(station?.starid) === Number(starid)
+      return station?.isCouncil === 1 && station?.starid === starid
     },
 
     isCouncilHead(starid: number): boolean {

@@ -29,13 +29,13 @@ export const wallet = definePart(
     addKivBi(coins: number) {
       const { wallet } = this.mine
       if (!wallet) return
-      wallet.last_coin = Number(wallet.last_coin) + coins
-      wallet.total_coin = Number(wallet.total_coin) + coins
+      wallet.last_coin += coins
+      wallet.total_coin += coins
     },
 
     subKivBi(coins: number) {
       const { wallet } = this.mine
-      if (wallet) wallet.last_coin = Number(wallet.last_coin) - coins
+      if (wallet) wallet.last_coin -= coins
     },
 
     /** Loads the balances. Returns whether it succeeded. */
