@@ -99,7 +99,7 @@ export function filterOf(args: PagingArgs): string {
 const isArchived = (row: unknown) => !!(row as { issegs?: number }).issegs
 
 /** Returns a unique key of a row, if it has an id. Archived and recent rows have separate ids. */
-function keyOf(row: unknown): string | undefined {
+export function keyOf(row: unknown): string | undefined {
   const { id, idstr } = row as { id?: number; idstr?: string }
   const name = id ?? idstr
   return name === undefined ? undefined : `${isArchived(row)}/${name}`

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { OrderRecord } from '@/areas/order/orderRecord'
 import { BUSY, setToken } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { pageValues, setPageValue } from '@/platform/storage'
@@ -236,9 +237,19 @@ test('the next page after a deleted order starts at the end of the loaded rows',
         .map((id) => ({ id, issegs: 1 })),
     }),
   })
-  srv.doDeleteOrder({ id: 0 })
+  srv.doDeleteOrder({ id: 0, issegs: 1 })
   await srv.loadOrder({ ...all, ismore: true })
   expect(srv.orders.map(({ id }) => id)).toEqual(ids(30).slice(1))
+})
+
+test('a changed or deleted order leaves the archived one with the same id alone', () => {
+  const srv = useUserSrv()
+  const [recent, archived] = [0, 1].map((issegs) => ({ id: 1, issegs, status: 0 }) as OrderRecord)
+  srv.initSet({ orders: [recent!, archived!] })
+  srv.setOrder({ ...recent!, status: 1 })
+  expect(srv.orders).toEqual([{ ...recent, status: 1 }, archived])
+  srv.doDeleteOrder(recent!)
+  expect(srv.orders).toEqual([archived])
 })
 
 test('a failed filter shows no rows of the previous one, and does not continue with its archive', async () => {

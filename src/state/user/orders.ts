@@ -3,6 +3,7 @@ import { APIPATH } from '@/libs/config'
 import { call, write } from '@/libs/core'
 import type { ServiceContact } from '../configSrv'
 import type { PagingArgs } from '../defineModule'
+import { keyOf } from '../loads'
 import { definePart } from '../part'
 import type { Recommendation } from '../userRecord'
 
@@ -46,11 +47,11 @@ export const orders = definePart(
 
     /** Replaces an order in the list with its updated record. */
     setOrder(order: OrderRecord) {
-      this.orders = this.orders.map((row) => (row.id === order.id ? order : row))
+      this.orders = this.orders.map((row) => (keyOf(row) === keyOf(order) ? order : row))
     },
 
-    doDeleteOrder({ id }: { id: number }) {
-      this.orders = this.orders.filter((order) => order.id !== id)
+    doDeleteOrder(order: Pick<OrderRecord, 'id' | 'issegs'>) {
+      this.orders = this.orders.filter((row) => keyOf(row) !== keyOf(order))
     },
 
     /** Saves the given details of a line. Null leaves the others unchanged. */
