@@ -5,6 +5,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import icons from 'unplugin-icons/vite'
 import iconsResolver from 'unplugin-icons/resolver'
 import components from 'unplugin-vue-components/vite'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { chunks } from './scripts/chunks.ts'
 import { compressed } from './scripts/compressed.ts'
@@ -31,6 +32,17 @@ const { resolve } = VantResolver()
 function vant(name: string) {
   const found = resolve(name)
   return found && { ...found, from: found.sideEffects!.replace('/style/index', '') }
+}
+
+/**
+ * With a single worker, Vitest 4 runs all test files in one context, where they share records, clocks and mocks. So there
+ * are at least two, also on a machine with two processors and with `--maxWorkers=1`.
+ */
+const severalWorkers: Plugin = {
+  name: 'several-workers',
+  configureVitest({ project: { config } }) {
+    config.maxWorkers = Math.max(config.maxWorkers ?? availableParallelism() - 1, 2)
+  },
 }
 
 export default defineConfig({
@@ -64,6 +76,7 @@ export default defineConfig({
     compressed(),
     pictures(),
     localService(),
+    severalWorkers,
   ],
   // Uses the same port variable as `npm start`.
   server: { port: Number(process.env.PORT) || undefined },
@@ -82,8 +95,6 @@ export default defineConfig({
     environment: 'jsdom',
     // Runs each file in its own VM context, which is three times as fast as its own process.
     pool: 'vmForks',
-    // A single worker, as on a machine with two processors, would run all files in the same context.
-    maxWorkers: Math.max(availableParallelism() - 1, 2),
     env: { TZ: 'Asia/Shanghai' },
     // Allows for a busy machine.
     testTimeout: 60_000,
