@@ -13,6 +13,9 @@ vi.stubGlobal('caches', {
     }),
 })
 
+let paths = 0
+URL.createObjectURL = () => `blob:${++paths}`
+
 test('a picture is downloaded once, and kept only if the download is complete', async () => {
   let answer = () => new Response('', { status: 404 })
   const sent = fakeService({ 'https://img.example/a.png': () => answer() })
@@ -23,8 +26,8 @@ test('a picture is downloaded once, and kept only if the download is complete', 
   expect(SAVED.size).toBe(0)
 
   answer = () => new Response('picture')
-  const [first, second] = await Promise.all([load(), load()])
-  expect([second, await load()]).toEqual([first, first])
+  // Each caller releases its own path.
+  expect(new Set([...(await Promise.all([load(), load()])), await load()]).size).toBe(3)
   expect(sent).toHaveLength(3)
   SAVED.clear()
   await load()

@@ -1,4 +1,4 @@
-import { keepNewest, removeFile, savedFile, saveDownload } from '@/platform/files'
+import { downloadFile, keepNewest, removeFile, savedFile, saveFile } from '@/platform/files'
 import { md5Str, writeLog } from './core'
 
 /** Local copies of pictures. */
@@ -9,34 +9,35 @@ const AT_ONCE = 50
 let downloaded = 0
 
 /** Pending lookups and downloads, so that simultaneous requests for a picture share one download. */
-const coming = new Map<string, Promise<string>>()
+const coming = new Map<string, Promise<Blob>>()
 
-async function copyOf(address: string): Promise<string> {
+async function copyOf(address: string): Promise<Blob> {
   const name = md5Str(address)
   const kept = await savedFile(name)
   if (kept) return kept
   if (downloaded++ % AT_ONCE === 0) void keepNewest(MOST).catch((error) => writeLog(3, error))
-  return saveDownload(address, name).catch((error) => {
+  try {
+    const picture = await downloadFile(address)
+    await saveFile(name, picture)
+    return picture
+  } catch (error) {
     writeLog(3, error)
     throw 'downloadFile File Error'
-  })
+  }
 }
 
-/** Returns the path of a picture's local copy. Downloads the picture if there is none. */
-export function loadImage(address: string): Promise<string> {
+/** Returns the path of a picture's local copy, until `releaseFile`. Downloads the picture if there is none. */
+export async function loadImage(address: string): Promise<string> {
   let copy = coming.get(address)
   if (!copy) {
     copy = copyOf(address).finally(() => coming.delete(address))
     coming.set(address, copy)
   }
-  return copy
+  return URL.createObjectURL(await copy)
 }
 
 /** Deletes all copies. */
 export const forgetImages = () => keepNewest(0).catch((error) => writeLog(3, error))
 
 /** Deletes the copy of a picture, for example because it can't be displayed. */
-export async function forgetImage(address: string) {
-  const kept = await savedFile(md5Str(address))
-  if (kept) await removeFile(kept)
-}
+export const forgetImage = (address: string) => removeFile(md5Str(address))

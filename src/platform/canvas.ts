@@ -1,3 +1,4 @@
+import { readFile } from './files'
 import { TIMEOUT } from './http'
 
 /** Pictures that the app draws itself. Each is a temporary file until `releaseFile`. */
@@ -41,7 +42,7 @@ const MOST_PIXELS = 4096 * 4096
  * background is white.
  */
 export async function canvasOf(path: string): Promise<HTMLCanvasElement> {
-  const bitmap = await createImageBitmap(await (await fetch(path)).blob())
+  const bitmap = await createImageBitmap(await readFile(path))
   const canvas = document.createElement('canvas')
   const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (bitmap.width * bitmap.height)))
   canvas.width = Math.floor(bitmap.width * scale)

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { saveDownload } from './files'
+import { downloadFile } from './files'
 
 /** Sends a response with this size after some seconds, and its body after some more. */
 const serve = (size: number, begin: number, end: number) =>
@@ -16,15 +16,14 @@ const serve = (size: number, begin: number, end: number) =>
   })
 
 test.each([
-  ['an original photo at 1 Mbit/s', 13_000_000, 1, 104, 'saved'],
+  ['an original photo at 1 Mbit/s', 13_000_000, 1, 104, 'complete'],
   ['a service that does not respond', 1000, 70, 0, 'too late'],
   ['a small file that stops arriving', 1000, 1, 70, 'too late'],
 ])('a download has the time that its size needs: %s', async (_, size, begin, end, result) => {
   vi.useFakeTimers()
-  vi.stubGlobal('caches', { open: () => Promise.resolve({ put: vi.fn() }) })
   serve(size, begin, end)
-  const download = saveDownload('https://zelvo.example/photo.jpg', 'photo').then(
-    () => 'saved',
+  const download = downloadFile('https://zelvo.example/photo.jpg').then(
+    () => 'complete',
     ({ message }: Error) => message,
   )
   await vi.advanceTimersByTimeAsync(200_000)

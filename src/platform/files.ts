@@ -1,13 +1,5 @@
 import { fileTimeout, TIMEOUT } from './http'
 
-const BOX = 'saved-files'
-const SAVED = '/_saved/'
-
-/** Files that the app keeps across restarts, each with its own path. */
-function box() {
-  return caches.open(BOX)
-}
-
 /** Downloads a file. Only a complete response with status 200 counts. */
 export async function downloadFile(url: string): Promise<Blob> {
   // The browser would download the app's own page.
@@ -25,38 +17,32 @@ export async function downloadFile(url: string): Promise<Blob> {
   return file
 }
 
-/** Downloads a file and saves it under a name. Returns its path. */
-export async function saveDownload(url: string, name: string): Promise<string> {
-  const path = SAVED + name
-  await (await box()).put(path, new Response(await downloadFile(url)))
-  return path
+/** Reads a local file, such as one that the user has picked. */
+export const readFile = async (path: string): Promise<Blob> => (await fetch(path)).blob()
+
+/* Files that the app keeps across restarts, by name. */
+
+const saved = () => caches.open('saved-files')
+const placeOf = (name: string) => `/_saved/${name}`
+
+/** Returns the file saved under a name, if there is one. */
+export async function savedFile(name: string): Promise<Blob | undefined> {
+  const found = await (await saved()).match(placeOf(name))
+  return found?.blob()
 }
 
-/** Returns the path of the file saved under a name, if there is one. */
-export async function savedFile(name: string): Promise<string | undefined> {
-  return (await (await box()).match(SAVED + name)) && SAVED + name
+export async function saveFile(name: string, file: Blob) {
+  await (await saved()).put(placeOf(name), new Response(file))
 }
 
-export async function removeFile(path: string) {
-  await (await box()).delete(path)
+export async function removeFile(name: string) {
+  await (await saved()).delete(placeOf(name))
 }
 
-/** Deletes the oldest files until `count` are left. */
+/** Deletes the oldest saved files until `count` are left. */
 export async function keepNewest(count: number) {
-  const files = await box()
+  const files = await saved()
   const all = await files.keys()
   const old = all.slice(0, Math.max(all.length - count, 0))
   await Promise.all(old.map((file) => files.delete(file)))
-}
-
-/** Reads the content of a local file. */
-export async function readFile(path: string): Promise<Blob> {
-  const file = path.startsWith(SAVED) ? await (await box()).match(path) : await fetch(path)
-  if (!file) throw new Error('no such file')
-  return file.blob()
-}
-
-/** Returns an address that can display a local file, until `releaseFile`. */
-export async function toUrl(path: string): Promise<string> {
-  return path.startsWith(SAVED) ? URL.createObjectURL(await readFile(path)) : path
 }
