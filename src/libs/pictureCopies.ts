@@ -17,7 +17,8 @@ async function copyOf(address: string): Promise<Blob> {
   if (kept) return kept
   if (downloaded++ % AT_ONCE === 0) void keepNewest(MOST).catch((error) => writeLog(3, error))
   try {
-    const picture = await downloadFile(address)
+    // Screens that show the picture without a local copy take it from the browser's cache.
+    const picture = await downloadFile(address, 'default')
     await saveFile(name, picture)
     return picture
   } catch (error) {

@@ -1,13 +1,16 @@
 import { fileTimeout, TIMEOUT } from './http'
 
-/** Downloads a file. Only a complete response with status 200 counts. */
-export async function downloadFile(url: string): Promise<Blob> {
+/**
+ * Downloads a file. Only a complete response with status 200 counts. By default the browser stores no copy, because lists
+ * contain names and addresses.
+ */
+export async function downloadFile(url: string, cache: RequestCache = 'no-store'): Promise<Blob> {
   // The browser would download the app's own page.
   if (!url) throw new Error('download has no address')
   const limit = new AbortController()
   const silence = setTimeout(() => limit.abort(), TIMEOUT)
   // Many picture downloads at once must not delay the requests after them.
-  const response = await fetch(url, { signal: limit.signal, priority: 'low' })
+  const response = await fetch(url, { cache, signal: limit.signal, priority: 'low' })
   clearTimeout(silence)
   // Only the response tells how large the file is.
   setTimeout(() => limit.abort(), fileTimeout(Number(response.headers.get('Content-Length'))))
