@@ -29,3 +29,12 @@ test.each([
   await vi.advanceTimersByTimeAsync(200_000)
   expect(await download).toBe(result)
 })
+
+test.each([
+  ['an empty response', new Response('')],
+  ['an error page', new Response('down for maintenance', { status: 500 })],
+  ['a refusal with status 200', Response.json({ code: 99999, msg: '登录已失效' })],
+])('%s is no file', async (_, response) => {
+  vi.stubGlobal('fetch', () => Promise.resolve(response))
+  await expect(downloadFile('https://zelvo.example/list')).rejects.toThrow()
+})

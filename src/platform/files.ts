@@ -16,7 +16,8 @@ export async function downloadFile(url: string, cache: RequestCache = 'no-store'
   setTimeout(() => limit.abort(), fileTimeout(Number(response.headers.get('Content-Length'))))
   if (response.status !== 200) throw new Error(`download answered ${response.status}`)
   const file = await response.blob()
-  if (!file.size) throw new Error('download is empty')
+  // The service may refuse a request with status 200. The app never downloads JSON.
+  if (!file.size || file.type.startsWith('application/json')) throw new Error('download is no file')
   return file
 }
 
