@@ -19,17 +19,15 @@ export function pushProviders(): Promise<string[]> {
   return providersOf('push')
 }
 
-/** Subscribes to the messages of a push service. */
+/** Subscribes to the messages of a push service. Returns the id by which it knows this phone. */
 export async function subscribePush(
-  provider: string,
+  _provider: string,
   arrived: (message: PushMessage) => void,
-  registered: (provider: string) => void,
-): Promise<{ clientId: string }> {
+): Promise<string> {
   watchPhone(async (message, show) => {
     arrived(message)
     const outcome = await show({ title: message.title, text: message.text ?? '' })
     if (outcome === 'done') tapped(message)
   })
-  registered(provider)
-  return { clientId: randomId() }
+  return randomId()
 }
