@@ -16,7 +16,6 @@ export interface VersionItem {
   memo?: string
   /** Address of an installation package or a web page. */
   url?: string
-  [field: string]: unknown
 }
 
 declare module '@/platform/storage' {

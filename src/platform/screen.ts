@@ -4,23 +4,17 @@ import { Transition } from 'vue'
 export interface WindowSize {
   width: number
   height: number
-  /** Height of the phone's status bar. The app also draws below it. */
-  statusBar: number
   /** Height of the area at the bottom edge that the phone reserves. */
   bottomInset: number
 }
 
-function inset(name: string): number {
-  return parseFloat(getComputedStyle(document.documentElement).getPropertyValue(name)) || 0
-}
-
 export function windowSize(): WindowSize {
   const frame = document.getElementById('app')
+  const inset = getComputedStyle(document.documentElement).getPropertyValue('--inset-bottom')
   return {
     width: frame?.clientWidth || innerWidth,
     height: frame?.clientHeight || innerHeight,
-    statusBar: inset('--inset-top'),
-    bottomInset: inset('--inset-bottom'),
+    bottomInset: parseFloat(inset) || 0,
   }
 }
 
