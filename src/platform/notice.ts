@@ -36,7 +36,6 @@ const freePlace = (seen: number) =>
   )
 
 interface TextOptions {
-  icon?: string
   /** Blocks taps while the toast is visible. */
   mask?: boolean
   duration?: number
@@ -52,7 +51,7 @@ const SPOKEN = { role: 'status' }
 
 export async function showText(
   message: string,
-  { icon = '', mask = false, duration = 2000, seen = 0 }: TextOptions = {},
+  { mask = false, duration = 2000, seen = 0 }: TextOptions = {},
 ) {
   newest++
   const { closeToast, showToast } = await preloadToast()
@@ -63,7 +62,6 @@ export async function showText(
     duration,
     position: freePlace(seen),
     forbidClick: mask,
-    icon: icon === 'none' ? '' : icon,
     // A number that is split across two lines looks like a smaller one.
     wordBreak: 'break-word',
   })

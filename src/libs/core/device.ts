@@ -43,7 +43,7 @@ export async function getImage(count = 1): Promise<Picture[]> {
   const pictures = picked.filter((_, index) => sizes[index]!.status === 'fulfilled')
   if (pictures.length < picked.length) {
     for (const picture of picked) if (!pictures.includes(picture)) releaseFile(picture.path)
-    showToast('图片格式不支持,请换成JPG或PNG', 'none', true)
+    showToast('图片格式不支持,请换成JPG或PNG', true)
     await sleep(READING)
   }
   return pictures.length ? pictures : new Promise(() => {})

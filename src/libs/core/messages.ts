@@ -4,8 +4,8 @@ import { showText } from '@/platform/notice'
 let hasNotice = false
 
 /** Shows a toast for two seconds. It replaces any other toast and the loading indicator. */
-export function showToast(text: string, icon = 'none', mask = false) {
-  if (!hasNotice) void showText(text, { icon, mask })
+export function showToast(text: string, mask = false) {
+  if (!hasNotice) void showText(text, { mask })
 }
 
 /** Shows a text instead of the success message that the caller shows for the same response. */
