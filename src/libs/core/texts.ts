@@ -46,19 +46,14 @@ export function queryStr(record: Record<string, unknown>): string {
     .join('&')
 }
 
-const CAPITALS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'
-const SMALL = CAPITALS.toLowerCase()
-const DIGITS = '0123456789'
-const ALPHABETS = [CAPITALS, SMALL + CAPITALS, DIGITS, DIGITS + SMALL + CAPITALS]
+const CHARACTERS = '0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ'
 
 /**
- * Returns a random text of capitals (0), letters (1), digits (2) or all of them (3). Some of these texts are secrets,
- * so it uses the cryptographic generator.
+ * Returns a random text of digits and letters. Some of these texts are secrets, so it uses the cryptographic generator.
  */
-export function randStr(length: number, kind = 3): string {
-  const alphabet = ALPHABETS[kind] ?? ALPHABETS[3]!
+export function randStr(length: number): string {
   const numbers = crypto.getRandomValues(new Uint32Array(length))
-  return Array.from(numbers, (number) => alphabet[number % alphabet.length]).join('')
+  return Array.from(numbers, (number) => CHARACTERS[number % CHARACTERS.length]).join('')
 }
 
 export const md5Str = (text: string): string => md5(text)
