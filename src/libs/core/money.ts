@@ -52,13 +52,9 @@ export function priceText(value?: Amount | null): string {
 export const coinText = (coins?: Amount | null): string =>
   isMissing(coins) ? '--' : setApart(String(Number(coins)))
 
-/** Rounds an amount to cents and writes it with at least `decimals` decimals. A missing amount becomes "--". */
-export function formatPrice(value?: Amount | null, decimals = 2): string {
-  if (isMissing(value)) return '--'
-  const text = String(toCents(value) / 100)
-  const [whole, fraction = ''] = text.split('.')
-  return `${whole}.${fraction.padEnd(decimals, '0')}`
-}
+/** Rounds an amount to cents and writes it with two decimals. A missing amount becomes "--". */
+export const formatPrice = (value?: Amount | null): string =>
+  isMissing(value) ? '--' : (toCents(value) / 100).toFixed(2)
 
 export interface DiscountCard {
   id: number
