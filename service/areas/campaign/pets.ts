@@ -6,7 +6,7 @@ import {
   type PetDonation,
   type PetRow,
 } from '@/areas/campaign/petRecord'
-import { isPaid, KIND, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
+import { isStillPaid, KIND, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { area, number, page, refuse, text, type Body } from '../../core/area'
 import { art, publicProfile, idOf, records } from '../../core/db'
@@ -48,7 +48,6 @@ const petOf = (id: unknown) =>
   kept.pets.find((pet) => pet.id === number(id)) ?? refuse('该宠物不存在')
 
 const isAdoption = ({ note }: Order) => note?.ostype === ADOPT
-const isKept = (order: Order) => isPaid(order) && order.status !== REFUNDED
 const ordersFor = (petid: number) =>
   ordersOfKind(KIND.PETS).filter((order) => !isFood(order) && order.refid === petid)
 
@@ -63,7 +62,7 @@ function requireOpen(pet: StoredPet) {
 }
 
 function toRow({ id, name, age, sex, avatar, remark }: StoredPet): PetRow {
-  const hasHome = ordersFor(id).some((order) => isAdoption(order) && isKept(order))
+  const hasHome = ordersFor(id).some((order) => isAdoption(order) && isStillPaid(order))
   return { id, name, age, sex, avatar, remark, status: hasHome ? 1 : 0 }
 }
 
@@ -112,7 +111,9 @@ area({
   '/activity/gongyi/pets/detail': ({ body, origin }) => ({ pet: toPet(petOf(body.id), origin) }),
 
   '/activity/gongyi/pets/donation': ({ body }): { list: PetDonation[] } => {
-    const gifts = ordersFor(number(body.petid)).filter((row) => !isAdoption(row) && isKept(row))
+    const gifts = ordersFor(number(body.petid)).filter(
+      (row) => !isAdoption(row) && isStillPaid(row),
+    )
     return {
       list: page(gifts, body).map(({ userid, amount }) => {
         const { nick, avatar } = publicProfile(userid)
@@ -143,7 +144,7 @@ addDesk('pets', {
   rows: () =>
     kept.pets.flatMap(({ id, name }) =>
       ordersFor(id)
-        .filter((order) => isAdoption(order) && isKept(order))
+        .filter((order) => isAdoption(order) && isStillPaid(order))
         .map((order) => ({
           id: order.id,
           text: [name, publicProfile(order.userid).nick, order.remark].filter(Boolean).join(' · '),

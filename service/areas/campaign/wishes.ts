@@ -9,6 +9,7 @@ import {
 import {
   CLOSED,
   isPaid,
+  isStillPaid,
   KIND,
   MOST_REMARK,
   PAID,
@@ -130,7 +131,7 @@ function payExtra(call: Call) {
 
 const isMade = (wish: Wish) => {
   const made = orderOf(wish)
-  return !!made && isPaid(made) && made.status !== REFUNDED
+  return !!made && isStillPaid(made)
 }
 
 area({

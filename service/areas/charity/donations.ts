@@ -1,6 +1,6 @@
-import { PAID, REFUNDING } from '@/areas/order/orderRecord'
+import { isStillPaid } from '@/areas/order/orderRecord'
 import { records } from '../../core/db'
-import { paidSum, type Order } from '../order/orders'
+import { paidSum } from '../order/orders'
 import { toDonation, type Donation, type Gift } from './gifts'
 import { sampleDonations } from './sampleDonations'
 
@@ -25,16 +25,14 @@ export function recordDonation(gift: Gift): Donation {
   return donation
 }
 
-const stands = ({ status }: Order) => status === PAID || status === REFUNDING
-
 /** Returns the donations, the newest first, without the refunded ones. */
 export const donations = (wanted: Partial<Donation> = {}): Donation[] =>
   kept.table.filter(
     (donation) =>
-      (!donation.orders.length || donation.orders.some(stands)) &&
+      (!donation.orders.length || donation.orders.some(isStillPaid)) &&
       Object.entries(wanted).every(([key, value]) => donation[key as keyof Donation] === value),
   )
 
 /** Returns the amount in yuan, or 0 for donated goods. */
 export const amountOf = ({ orders, amount }: Donation): number =>
-  orders.length ? paidSum(orders.filter(stands)) : amount
+  orders.length ? paidSum(orders.filter(isStillPaid)) : amount

@@ -1,4 +1,4 @@
-import { KIND, PAID, REFUNDING } from '@/areas/order/orderRecord'
+import { isStillPaid, KIND } from '@/areas/order/orderRecord'
 import {
   GOODS,
   IN_REVIEW,
@@ -292,7 +292,7 @@ export const sampleJoins = (projects: StoredProject[]): Join[] =>
   [
     ...projects.flatMap((project, index) => crowd(project, SUPPORTS[index]!)),
     ...ordersOfKind(KIND.FUNDING)
-      .filter(({ status }) => [PAID, REFUNDING].includes(status))
+      .filter(isStillPaid)
       .map((order) => {
         const { start } = projects.find(({ id }) => id === order.refid)!
         return { ...toJoin(order), stime: Math.max(order.stime, start + (order.id % 24) * 1000) }

@@ -1,10 +1,10 @@
 import type { MallDetail, MallVariant } from '@/areas/mall/mallRecord'
-import { isPaid, KIND, REFUNDED } from '@/areas/order/orderRecord'
+import { isStillPaid, KIND } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { art, records } from '../../core/db'
 import { addToPriceDesk } from '../../core/prices'
-import { ordersOfKind, type Order } from '../order/orders'
+import { ordersOfKind } from '../order/orders'
 
 /** Goods of the official mall. Stock and sales are derived from the paid orders. */
 
@@ -179,12 +179,10 @@ export const goodsOf = (id: number): StoredGoods =>
 
 export const goodsOfShop = (shop: number) => mall.goods.filter(({ shopid }) => shopid === shop)
 
-const isSale = (order: Order) => isPaid(order) && order.status !== REFUNDED
-
 /** Order lines that sold these goods, to everybody or to one user. */
 const linesOf = ({ id }: StoredGoods, userid?: number) =>
   ordersOfKind(KIND.MALL)
-    .filter((order) => isSale(order) && (userid === undefined || order.userid === userid))
+    .filter((order) => isStillPaid(order) && (userid === undefined || order.userid === userid))
     .flatMap(({ items }) => items)
     .filter(({ yyaid }) => yyaid === id)
 

@@ -1,6 +1,6 @@
 import type { Standing, MarketGoods, Waybill } from '@/areas/market/marketRecord'
 import { AUCTION, BLOCKED, IN_REVIEW, PUBLISHED } from '@/areas/market/marketRecord'
-import { isPaid, KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { isPaid, isStillPaid, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import { addMoney } from '@/libs/core/money'
 import { refuse } from '../../core/area'
 import { seconds } from '../../core/clock'
@@ -82,9 +82,7 @@ export const isSeenBy = (goods: Goods, viewer?: number) =>
 
 /** Returns the payments that weren't refunded, the oldest first. */
 export const paymentsFor = (goods: Goods): Order[] =>
-  everPaidFor(goods)
-    .filter(({ status }) => status === PAID || status === REFUNDING)
-    .reverse()
+  everPaidFor(goods).filter(isStillPaid).reverse()
 
 /** Returns the total of each bidder, the highest first. On a tie, the bidder who reached it earlier comes first. */
 export function standingsOf(goods: Goods): Standing[] {

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { DISPUTED, isOpen } from '@/areas/help/ticketRecord'
 import { AUCTION, DRAW, FIXED_PRICE, PUBLISHED, WITHDRAWN } from '@/areas/market/marketRecord'
 import {
+  isStillPaid,
   KIND,
   LOST,
   orderSum,
@@ -229,14 +230,14 @@ const isRuled = (goods: Goods) => (disputeAbout(goods)?.ruled ?? 0) > goods.sent
  * Whether the buyer can get a refund: at a fixed price until they have received the goods or customer service has
  * refused a refund, in a draw until it has a winner, and in an auction only if they have lost.
  */
-function isRefundable({ status, userid }: Order, goods: Goods): boolean {
+function isRefundable(order: Order, goods: Goods): boolean {
   if (goods.optype === FIXED_PRICE) {
-    return !goods.received && !isRuled(goods) && [PAID, REFUNDING].includes(status)
+    return !goods.received && !isRuled(goods) && isStillPaid(order)
   }
-  if (status !== PAID) return false
+  if (order.status !== PAID) return false
   return goods.optype === DRAW
     ? goods.status === ON_SALE
-    : goods.status === SOLD && userid !== goods.buyerid
+    : goods.status === SOLD && order.userid !== goods.buyerid
 }
 
 /** Returns the result of a draw or auction for a buyer, or 0 before its end. */
@@ -250,7 +251,7 @@ function shown(order: Order): Partial<OrderRecord> {
   const goods = findGoods(order.refid)
   if (!goods) return {}
   const { optype, buyerid, waybill, received } = goods
-  const isTheirs = order.userid === buyerid && [PAID, REFUNDING].includes(order.status)
+  const isTheirs = order.userid === buyerid && isStillPaid(order)
   const parcel = isTheirs && waybill ? parcelOf(waybill.trackno) : undefined
   return {
     isoptype: optype,

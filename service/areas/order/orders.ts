@@ -4,6 +4,7 @@ import {
   closingReason,
   IN_REVIEW,
   isPaid,
+  isStillPaid,
   MOST_REMARK,
   MOST_SUM,
   ORDER_PAGES,
@@ -168,7 +169,7 @@ export const supportOf = (userid: number, starid: number): number =>
   addMoney(
     ...ordersOfKind(KIND.FUNDING)
       .filter((order) => order.userid === userid && order.starid === starid)
-      .filter((order) => isPaid(order) && order.status !== REFUNDED)
+      .filter(isStillPaid)
       .map(orderSum),
   )
 

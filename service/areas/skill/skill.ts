@@ -1,5 +1,5 @@
 import { DISPUTED, isOpen } from '@/areas/help/ticketRecord'
-import { KIND, PAID, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
+import { isStillPaid, KIND, REFUNDED } from '@/areas/order/orderRecord'
 import {
   DONE,
   LISTED,
@@ -111,8 +111,7 @@ export const paymentsFor = ({ id }: Job): Order[] =>
   [KIND.SERVICE, KIND.TASK].flatMap(ordersOfKind).filter(({ refid }) => refid === id)
 
 /** Payments for a job, without refunded ones. */
-export const countedPayments = (job: Job) =>
-  paymentsFor(job).filter(({ status }) => status === PAID || status === REFUNDING)
+export const countedPayments = (job: Job) => paymentsFor(job).filter(isStillPaid)
 
 /** The amount that the executor gets. Discount cards don't reduce it. */
 export const amountOf = (job: Job) =>

@@ -1,4 +1,4 @@
-import { isPaid, REFUNDED, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
+import { isStillPaid, REFUNDING, type OrderRecord } from '@/areas/order/orderRecord'
 import { FIXED_PRICE } from './marketRecord'
 
 const RECEIVED = 2
@@ -9,8 +9,7 @@ const RECEIVED = 2
  */
 export function refundWay(order: OrderRecord): 'progress' | 'ask' | 'direct' | undefined {
   const { status, shipstatus, isrefunds, eventid = 0, isoptype = FIXED_PRICE } = order
-  if (!isPaid(order) || status === REFUNDED || shipstatus === RECEIVED || isrefunds !== 1)
-    return undefined
+  if (!isStillPaid(order) || shipstatus === RECEIVED || isrefunds !== 1) return undefined
   if (status === REFUNDING && eventid > 0) return 'progress'
   return isoptype === FIXED_PRICE ? 'ask' : 'direct'
 }

@@ -208,6 +208,9 @@ type State = Pick<OrderRecord, 'status' | 'channel'>
 export const isPaid = ({ status, channel }: State): boolean =>
   status > UNPAID && !(status === IN_REVIEW && channel === 'transfer')
 
+/** Whether the money has arrived and wasn't returned. A pending refund request changes nothing. */
+export const isStillPaid = (order: State): boolean => isPaid(order) && order.status !== REFUNDED
+
 /** Returns why an order was closed or refunded, and whether the money was returned. Empty for all other orders. */
 export function closingReason({ status, ended }: Pick<OrderRecord, 'status' | 'ended'>): string {
   const isBack = status === REFUNDED
