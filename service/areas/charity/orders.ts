@@ -18,7 +18,7 @@ import { publicProfile } from '../../core/db'
 import { addDesk } from '../../core/operator'
 import { buildOrder, changeOrder, onOrders, ordersOfKind, type Order } from '../order/orders'
 import { starOf } from '../star/stars'
-import { labelOf, ownAddress } from '../user/addresses'
+import { labelOf, chosenAddress } from '../user/addresses'
 import { config, hasPrice, projectOf, type Project } from './catalogue'
 import { recordDonation } from './donations'
 import { giftTo } from './gifts'
@@ -52,9 +52,9 @@ function sharesOf(project: Project, { nums }: Body): number {
 type Target = { email: string } | Address
 
 /** Returns where the thank-you gift is sent: to an email address or to a postal address. */
-function targetOf({ gyfeedback }: Project, { me, body }: Call): Target {
-  if (gyfeedback !== CERTIFICATE) return ownAddress(me, (body.address as Body | undefined)?.id)
-  const email = text(body.email).trim()
+function targetOf({ gyfeedback }: Project, call: Call): Target {
+  if (gyfeedback !== CERTIFICATE) return chosenAddress(call)
+  const email = text(call.body.email).trim()
   return email ? { email } : refuse('请填写邮箱地址')
 }
 

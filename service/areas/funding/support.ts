@@ -3,14 +3,14 @@ import { BATTLE, GOODS, ONLINE, type ProjectKind } from '@/areas/funding/project
 import { KIND, type OrderLine } from '@/areas/order/orderRecord'
 import { addMoney, timesMoney } from '@/libs/core/money'
 import type { Address } from '@/state/userRecord'
-import { area, number, refuse, rowsOf, type Body, type Call } from '../../core/area'
+import { area, number, refuse, rowsOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
 import { requireSameName, requireAvailable, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, changeOrder, onOrders, type Order } from '../order/orders'
 import { stationById } from '../station/stations'
-import { ownAddress } from '../user/addresses'
+import { chosenAddress } from '../user/addresses'
 import {
   donationOf,
   funding,
@@ -87,7 +87,7 @@ export function supportOrder(
   for (const { id, name } of rowsOf(body.items))
     requireSameName(goodsOf(project, number(id)).name, name)
   rules.get(project.ostype)?.check(project, me.id, items)
-  const address = project.isaddress ? ownAddress(me, ((body.address ?? {}) as Body).id) : undefined
+  const address = project.isaddress ? chosenAddress(call) : undefined
   const postage = hasPostage ? postageOf(project, isRemote(address?.citykey)) : 0
   const price = addMoney(postage, ...items.map(({ amount }) => amount))
   const terms = { saferatio: SAFE_RATIO, reserve: project.reserve }

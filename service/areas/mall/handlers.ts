@@ -2,13 +2,13 @@ import { freightOf, type MallDetail, type SentGoods } from '@/areas/mall/mallRec
 import { KIND, type OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, page, refuse, rowsOf, text, type Body, type Call } from '../../core/area'
+import { area, number, page, refuse, rowsOf, text, type Call } from '../../core/area'
 import { isRemote } from '../../core/config'
 import { nextId } from '../../core/db'
 import { addSearch } from '../home/search'
 import { requireAvailable, remarksOf, wantedPieces } from '../order/basket'
 import { buildOrder, onOrders } from '../order/orders'
-import { ownAddress } from '../user/addresses'
+import { chosenAddress } from '../user/addresses'
 import {
   goodsOf,
   goodsOfShop,
@@ -118,7 +118,7 @@ function build(call: Call) {
   const goods = goodsOf(number(first?.goodsid))
   const items = chosenLines(goods, body.items)
   requireAvailableLines(goods, me.id, items)
-  const address = ownAddress(me, (body.address as Body | undefined)?.id)
+  const address = chosenAddress(call)
   const postage = freightOf(goods, address.citykey, isRemote(address.citykey))
   if (postage === undefined) refuse('请补充选择地区')
   return buildOrder(call, {

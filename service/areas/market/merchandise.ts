@@ -14,7 +14,7 @@ import { art, nextId } from '../../core/db'
 import { addToPriceDesk } from '../../core/prices'
 import { addSearch } from '../home/search'
 import { buildOrder } from '../order/orders'
-import { ownAddress } from '../user/addresses'
+import { chosenAddress } from '../user/addresses'
 
 /** Custom merchandise and the orders for it. */
 
@@ -201,14 +201,13 @@ area({
   },
 
   '/market/custom/build': (call) => {
-    const { items: entries, address } = call.body
-    const items = rowsOf(entries).map(lineOf)
+    const items = rowsOf(call.body.items).map(lineOf)
     return buildOrder(call, {
       optype: KIND.CUSTOM,
       usage: USAGE.CUSTOM,
       title: items.length > 1 ? `${items[0]!.name} 等${items.length}件` : (items[0]?.name ?? ''),
       items,
-      address: ownAddress(call.me, (address as Body | undefined)?.id),
+      address: chosenAddress(call),
     })
   },
 })

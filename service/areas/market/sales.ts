@@ -37,7 +37,7 @@ import {
   type Assignees,
   type Order,
 } from '../order/orders'
-import { addressText, ownAddress } from '../user/addresses'
+import { addressText, chosenAddress } from '../user/addresses'
 import { creditMoney } from '../user/wallet'
 import {
   bidTermsOf,
@@ -342,7 +342,7 @@ area({
     const { me, body } = call
     const goods = goodsOf(number(body.goodsid))
     const { nums, amount } = purchase(goods, body, me.id)
-    const address = ownAddress(me, (body.address as Body | undefined)?.id)
+    const address = chosenAddress(call)
     const { id: itemid, idstr, title, ads } = goods
     return buildOrder(call, {
       optype: KIND.MARKET,

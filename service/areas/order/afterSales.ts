@@ -11,10 +11,10 @@ import {
   type RemarkField,
 } from '@/areas/order/orderRecord'
 import type { Address } from '@/state/userRecord'
-import { area, number, refuse, rowsOf, typedText, type Body } from '../../core/area'
+import { area, number, refuse, rowsOf, typedText } from '../../core/area'
 import { beforeAccountDeletion } from '../../core/db'
 import { receiveParcel, sendParcel } from '../../core/parcels'
-import { addressText, ownAddress } from '../user/addresses'
+import { addressText, chosenAddress } from '../user/addresses'
 import {
   toBuyerView,
   changeOrder,
@@ -112,7 +112,7 @@ area({
     const order = ownOrder(call)
     if (!order.attchs) refuse('该订单无需收货地址')
     if (!canChangeAddress(toBuyerView(order))) refuse('该订单无法修改收货地址')
-    const address = ownAddress(call.me, (call.body.address as Body | undefined)?.id)
+    const address = chosenAddress(call)
     const attchs = addressText(address)
     if (attchs === order.attchs) return
     const before = JSON.parse(order.attchs) as Address

@@ -4,7 +4,7 @@ import { seconds } from '../../core/clock'
 import { config as shared } from '../../core/config'
 import { editsOf } from '../../core/edits'
 import { requireSameName } from '../order/basket'
-import { labelOf, ownAddress } from '../user/addresses'
+import { labelOf, chosenAddress } from '../user/addresses'
 import { cards, countUsable, freeCards, isFree, USAGE_NAMES } from './cards'
 import { actOf, draw, exchange, plaza, prizes, type Offer } from './plaza'
 import { addressThing } from './things'
@@ -101,7 +101,7 @@ area({
     const thing = cards.held.find(({ id, userid }) => id === number(body.id) && userid === me.id)
     if (!thing || thing.ostype !== 4) refuse('该物品不存在')
     if (thing.attchs?.logistics) refuse('物品已发货,无法修改地址')
-    addressThing(thing, labelOf(ownAddress(me, (body.address as Body)?.id)))
+    addressThing(thing, labelOf(chosenAddress({ me, body })))
   },
 
   '/square/vcard/nsize': ({ body }) => ({

@@ -1,5 +1,5 @@
 import type { Address } from '@/state/userRecord'
-import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
 import { provinceName } from '../../core/config'
 import { idOf, nextId, onAccountDeletion, records, type UserRecord } from '../../core/db'
 import { onCorrectedForm } from '../../core/once'
@@ -58,8 +58,12 @@ const addressesOf = ({ id }: UserRecord) =>
     .sort((one, other) => other.isdefault - one.isdefault)
 
 /** Finds an address in the user's own address book. */
-export const ownAddress = (me: UserRecord, id: unknown) =>
+const ownAddress = (me: UserRecord, id: unknown) =>
   addressesOf(me).find((row) => row.id === number(id)) ?? refuse('收货地址不存在')
+
+/** Returns the address that the user has chosen for a parcel. */
+export const chosenAddress = ({ me, body }: Pick<Call, 'me' | 'body'>) =>
+  ownAddress(me, (body.address as Body | undefined)?.id)
 
 /** An address in the format that orders store. */
 export const addressText = ({ isdefault: _, ...address }: Address) => JSON.stringify(address)
