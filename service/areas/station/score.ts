@@ -1,43 +1,46 @@
 import type { StationScore } from '@/areas/funding/consoleRecord'
 import { stationGrade } from '@/libs/stationGrade'
-import type { LevelEntry } from '@/state/userRecord'
 import { area, number, page, refuse, text } from '../../core/area'
 import { daysBack, seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { records } from '../../core/db'
 import { addDesk } from '../../core/operator'
+import { sumScore, type ScoreChange } from '../../core/scores'
 import { creditOf, isVerified } from '../identity/identity'
 import { entriesOf } from '../ledger/ledgers'
 import { certifiedStations, stationById, type StationRecord } from './stations'
 
-/** Trust scores of the stations. The scores of the three parts and the total are sums of the stored history. */
+/** Trust scores of the stations. Only their history is stored. */
 
 /** Numbers of the parts. Their names and maximum scores are in the configuration. */
 const [OPERATION, CREDIT, FINANCE] = [1, 2, 3] as const
+type Part = ScoreChange['part']
+const { smax } = config.level
 
-interface Change extends Omit<LevelEntry, 'ttlscore'> {
+interface Change extends ScoreChange {
   station: number
-  part: number
 }
 
 const WATCHED = '监督人按时完成了提现审核'
 
-/** Creates sample entries a few days apart, newest first. */
+/** Creates sample entries a few days apart. The newest one is listed first. */
 const sample = (
   station: number,
-  changes: [part: number, score: number, title: string, lmsg?: string][],
+  changes: [part: Part, score: number, title: string, lmsg?: string][],
 ) =>
-  changes.map(([part, score, title, lmsg = ''], index): Change => ({
-    station,
-    part,
-    score,
-    title,
-    lmsg,
-    stime: daysBack(index * 6 + 1, station + index),
-  }))
+  changes
+    .map(([part, score, title, lmsg], index): Change => ({
+      station,
+      part,
+      score,
+      title,
+      lmsg,
+      stime: daysBack(index * 6 + 1, station + index),
+    }))
+    .reverse()
 
 const kept = records(() => ({
-  /** Newest first. */
+  /** Oldest first. */
   history: [
     ...sample(801, [
       [OPERATION, 40, '微博持续更新'],
@@ -65,18 +68,16 @@ const kept = records(() => ({
 
 const historyOf = (sid: number) => kept.history.filter(({ station }) => station === sid)
 
-const sum = (changes: readonly Change[]) => changes.reduce((all, { score }) => all + score, 0)
+const summaryOf = (sid: number) => sumScore(historyOf(sid), smax)
 
 /** Total score of a station, up to 1000. */
-export const scoreOf = (sid: number) => sum(historyOf(sid))
-
-const partOf = (sid: number, part: number) => historyOf(sid).filter((row) => row.part === part)
+export const scoreOf = (sid: number) => summaryOf(sid).total
 
 /** Grade of a part as a letter. Empty if the part has no history. */
-function levelOf(sid: number, part: number): string {
-  const changes = partOf(sid, part)
-  const outOf1000 = (sum(changes) / config.level.smax[part]!) * 1000
-  return changes.length ? stationGrade(outOf1000).badge.toUpperCase() : ''
+function levelOf(sid: number, part: Part): string {
+  const outOf1000 = (summaryOf(sid).parts[part] / smax[part]!) * 1000
+  const isGraded = historyOf(sid).some((change) => change.part === part)
+  return isGraded ? stationGrade(outOf1000).badge.toUpperCase() : ''
 }
 
 /** Average credit score of the administrators. Only scores confirmed by staff count. */
@@ -90,15 +91,16 @@ function averageCredit({ members }: StationRecord): number {
 function toScore(station: StationRecord): StationScore {
   const { id, userid, members, isnotify } = station
   const records = entriesOf(id).length
+  const { parts, total, stime } = summaryOf(id)
   return {
-    score: scoreOf(id),
-    oscore: sum(partOf(id, OPERATION)),
-    uscore: sum(partOf(id, CREDIT)),
-    tscore: sum(partOf(id, FINANCE)),
+    score: total,
+    oscore: parts[OPERATION],
+    uscore: parts[CREDIT],
+    tscore: parts[FINANCE],
     olevel: levelOf(id, OPERATION),
     ulevel: levelOf(id, CREDIT),
     tlevel: levelOf(id, FINANCE),
-    stime: historyOf(id)[0]?.stime ?? 0,
+    stime,
     attchs: {
       issafe: Number(isnotify),
       safeuser: members.filter(({ isfinance }) => isfinance).length,
@@ -113,17 +115,9 @@ function toScore(station: StationRecord): StationScore {
 area({
   '/idols/sitelevel/stats': ({ body }) => ({ stats: toScore(stationById(number(body.sid))) }),
 
-  '/idols/sitelevel/logs': ({ body }) => {
-    const history = historyOf(stationById(number(body.sid)).id)
-    const rows = history.map(({ title, score, lmsg, stime }, index): LevelEntry => ({
-      title,
-      score,
-      ttlscore: sum(history.slice(index)),
-      lmsg,
-      stime,
-    }))
-    return { list: page(rows, body) }
-  },
+  '/idols/sitelevel/logs': ({ body }) => ({
+    list: page(summaryOf(stationById(number(body.sid)).id).logs, body),
+  }),
 })
 
 addDesk('scores', {
@@ -138,12 +132,14 @@ addDesk('scores', {
   actions: {
     记分: ({ id, title, lmsg, ...sent }) => {
       const { id: station } = stationById(number(id))
-      const [part, score] = [number(sent.part) || OPERATION, number(sent.score) || 1]
-      const most = config.level.smax[part] ?? 0
-      const after = sum(partOf(station, part)) + score
-      if (!Number.isInteger(score) || after < 0 || after > most) refuse(`应在0-${most}分之间`)
+      const part = (number(sent.part) || OPERATION) as Part
+      const score = number(sent.score) || 1
+      const most = smax[part] ?? 0
+      const after = summaryOf(station).parts[part] + score
+      // Also refuses an unknown part, whose score is `NaN`.
+      if (!Number.isInteger(score) || !(after >= 0 && after <= most)) refuse(`应在0-${most}分之间`)
       const words = { title: title || '微博持续更新', lmsg: text(lmsg) }
-      kept.history.unshift({ station, part, score, ...words, stime: seconds() })
+      kept.history.push({ station, part, score, ...words, stime: seconds() })
     },
   },
 })
