@@ -122,11 +122,17 @@ area({
 
 addDesk('scores', {
   title: '应援站真爱值',
-  form: { part: '1 运营、2 信用、3 财务', score: '加减的分', title: '原因', lmsg: '备注' },
+  form: {
+    id: '应援站编号',
+    part: '1 运营、2 信用、3 财务',
+    score: '加减的分',
+    title: '原因',
+    lmsg: '备注',
+  },
   rows: () =>
     certifiedStations().map(({ id, name }) => ({
       id,
-      text: `${name} · ${scoreOf(id)}分`,
+      text: `${id} · ${name} · ${scoreOf(id)}分`,
       actions: ['记分'],
     })),
   actions: {

@@ -209,14 +209,18 @@ const SOURCES: Record<Source, string> = { wallet: '钱包', project: '经费' }
 
 addDesk('withdrawals', {
   title: '提现',
-  form: { why: '失败原因' },
+  form: { id: '提现编号', why: '失败原因' },
   rows: () =>
     kept.list.map((row) => ({
       id: row.id,
-      text: `${publicProfile(row.userid).nick} · ${SOURCES[row.source]} ¥${row.amount} (手续费 ¥${row.servicefee}) → ${payee(row)} · ${STATES[row.status]}`,
+      text: `${row.id} · ${publicProfile(row.userid).nick} · ${SOURCES[row.source]} ¥${row.amount} (手续费 ¥${row.servicefee}) → ${payee(row)} · ${STATES[row.status]}`,
       actions: row.status === UNDER_WAY ? ['打款', '失败'] : [],
     })),
   actions: {
+    失败({ id, why }) {
+      const row = findWithdrawal(id)
+      if (row?.status === UNDER_WAY) failWithdrawal(row, why || '支付宝账号与收款人姓名不一致')
+    },
     打款({ id }) {
       const row = findWithdrawal(id)
       if (row?.status !== UNDER_WAY) return
@@ -225,10 +229,6 @@ addDesk('withdrawals', {
       const account = row.bank ? payee(row) : maskText(row.alipay, true)
       const arrived = `${priceText(addMoney(row.amount, -row.servicefee))} 已转入${account}`
       sendNotice(row.userid, '提现成功', arrived, pageOf(row))
-    },
-    失败({ id, why }) {
-      const row = findWithdrawal(id)
-      if (row?.status === UNDER_WAY) failWithdrawal(row, why || '支付宝账号与收款人姓名不一致')
     },
   },
 })
