@@ -1,11 +1,11 @@
 import sharp from 'sharp'
 import { POSTED } from '@/areas/star/posted'
 import { PICTURE } from '@/areas/star/reviewCase'
-import { area, number, page, refuse, text, typedText, type Body } from '../../core/area'
+import { area, number, page, text, typedText, type Body } from '../../core/area'
 import { db, publicProfile, onAccountDeletion, type UserRecord } from '../../core/db'
 import { artworkAt, samplePicture } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
-import { debitCoins, walletOf } from '../user/wallet'
+import { debitCoins } from '../user/wallet'
 import { commentsOn, latestOn, toRow } from './comments'
 import { hiddenBy } from './filters'
 import { followedBy } from './friends'
@@ -137,7 +137,6 @@ area({
     const picture = pictureOf(body.mediaid)
     const key = `${me.id}/${picture.id}`
     if (!pictures.bought.has(key)) {
-      if (walletOf(me.id).last_coin < PRICE) refuse('您当前的Kiv币不足，请充值')
       debitCoins(me.id, PRICE, '下载原图')
       pictures.bought.add(key)
     }

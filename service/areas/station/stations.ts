@@ -285,7 +285,7 @@ export function makeHead(station: StationRecord, userid: number) {
 
 /** Finds a certified station by name. An exact match comes before a partial one. */
 export function findByName(words: string) {
-  const certified = stations.list.filter(({ status }) => status === CERTIFIED)
+  const certified = certifiedStations()
   return (
     certified.find(({ name }) => name === words) ??
     certified.find(({ name }) => name.includes(words))
