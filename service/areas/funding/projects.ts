@@ -24,11 +24,11 @@ import { isOnCouncil } from '../station/councilSeats'
 import { PROJECT_RIGHTS } from '../station/rights'
 import { scoreOf } from '../station/score'
 import {
+  hasRight,
   requireStation,
   stationOfUser,
   stationsOfStar,
   stationById,
-  usersWithRight,
 } from '../station/stations'
 import { sampleAuctions } from './auctionSamples'
 import { sampleBattle } from './battleSamples'
@@ -179,7 +179,7 @@ export const isLauncher = (userid: number | undefined, { sid }: StoredProject) =
 
 /** Whether somebody has a right about projects in the station that launched this one. */
 export const hasProjectRight = (userid: number, { sid }: StoredProject) =>
-  PROJECT_RIGHTS.some((code) => usersWithRight(code, stationById(sid)).includes(userid))
+  hasRight(userid, stationById(sid), ...PROJECT_RIGHTS)
 
 /* Figures that are derived from the payments. */
 

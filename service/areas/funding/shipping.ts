@@ -14,7 +14,7 @@ import { pages } from '../../core/pages'
 import { COURIERS } from '../../core/parcels'
 import { shipOrder } from '../order/afterSales'
 import { changeOrder, ordersOfKind, type Order } from '../order/orders'
-import { stationById, usersWithRight } from '../station/stations'
+import { hasRight, stationById } from '../station/stations'
 import { winnersOf } from './auctions'
 import { LISTS, serveList } from './listFiles'
 import { ownProject, type StoredProject } from './projects'
@@ -90,9 +90,7 @@ function takeKey(key: string): Pass | undefined {
   const pass = links.open.get(key)
   links.open.delete(key)
   if (!pass || pass.expire <= seconds()) return undefined
-  return usersWithRight(LISTS, stationById(pass.project.sid)).includes(pass.userid)
-    ? pass
-    : undefined
+  return hasRight(pass.userid, stationById(pass.project.sid), LISTS) ? pass : undefined
 }
 
 /** Returns what was typed for an order. */

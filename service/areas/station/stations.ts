@@ -183,16 +183,6 @@ export function toOwnStation(userid: number): SentStation | null {
   }
 }
 
-/**
- * Refuses members of a station who have none of these rights. Users without a station pass, because the same requests
- * also serve a single user, for example for identity verification.
- */
-export function requireRight(userid: number, ...codes: string[]) {
-  const station = toOwnStation(userid)
-  const isAllowed = station?.role?.access?.some((code) => codes.includes(code))
-  if (station && !station.issuper && !isAllowed) refuse('您暂无权限')
-}
-
 /** Members with a right: the head of a certified station, and administrators who were given it. */
 export const usersWithRight = (code: string, { userid: head, status, members }: StationRecord) =>
   members
@@ -200,6 +190,19 @@ export const usersWithRight = (code: string, { userid: head, status, members }: 
       ({ userid, access }) => (userid === head && status === CERTIFIED) || access.includes(code),
     )
     .map(({ userid }) => userid)
+
+/** Whether a user has any of these rights in a station. */
+export const hasRight = (userid: number, station: StationRecord, ...codes: string[]) =>
+  codes.some((code) => usersWithRight(code, station).includes(userid))
+
+/**
+ * Refuses members of a station who have none of these rights. Users without a station pass, because the same requests
+ * also serve a single user, for example for identity verification.
+ */
+export function requireRight(userid: number, ...codes: string[]) {
+  const station = stationOfUser(userid)
+  if (station && !hasRight(userid, station, ...codes)) refuse('您暂无权限')
+}
 
 /** Returns the user's station. Refuses users without a station, or without any of the given rights. */
 export function requireStation(userid: number, ...codes: string[]): StationRecord {
