@@ -111,6 +111,11 @@ const ways: {
   },
 ]
 
+async function raisePrice(service: Service, ware: RegExp) {
+  const { id } = (await service.desk('prices')).find(({ text }) => ware.test(text))!
+  await service.operate('prices', '涨价', { id: String(id) })
+}
+
 for (const { what, ware, choose, before, now } of ways) {
   test(`a user who is about to pay for ${what} has to confirm a changed price`, async ({
     phone,
@@ -122,8 +127,7 @@ for (const { what, ware, choose, before, now } of ways) {
     // A cart reloads its prices before it opens the payment.
     await pay.waitFor()
     await expect(phone.front).toContainText(`¥${before}`)
-    const { id } = (await service.desk('prices')).find(({ text }) => ware.test(text))!
-    await service.operate('prices', '涨价', { id: String(id) })
+    await raisePrice(service, ware)
     await pay.tap()
     await phone.sees('价格有变动，请确认后重新付款')
     await expect(phone.front).toContainText(`¥${now}`)
@@ -131,6 +135,24 @@ for (const { what, ware, choose, before, now } of ways) {
     await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText(now)
   })
 }
+
+test('a buyer who has cancelled a payment from the cart can confirm a changed price', async ({
+  phone,
+  service,
+}) => {
+  const { ware, choose, now } = ways.find(({ what }) => what === 'a placement')!
+  await phone.signIn()
+  await choose(phone, service)
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await phone.sees('支付已取消')
+  await raisePrice(service, ware)
+  await phone.tap('立即支付')
+  await phone.sees('价格有变动，请确认后重新付款')
+  await expect(sheet(phone)).toContainText(`¥${now}`)
+  await phone.tap('立即支付')
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText(now)
+})
 
 test('a buyer cannot pay before the shipping fee to a remote province is known', async ({
   phone,

@@ -4,7 +4,7 @@ import { orderDetail } from '@/areas/order/orderService'
 import { useBusy } from '@/components/useBusy'
 import { useParentPopup } from '@/components/popups/usePopup'
 import { IdolsPayType, PayType, type PayChannel } from '@/libs/constants'
-import { addMoney, amountDue, showToast, timesMoney, type Amount } from '@/libs/core'
+import { addMoney, amountDue, showToast, succeeded, timesMoney, type Amount } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
@@ -142,7 +142,7 @@ export function usePayment(purchase: () => Purchase) {
         async order() {
           if (await isSettled()) return false
           const reply = await order(choice)
-          if (reply) unpaid = reply.ordersn
+          if (reply && succeeded(reply)) unpaid = reply.ordersn
           return reply
         },
         paid() {
