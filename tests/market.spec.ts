@@ -377,6 +377,22 @@ test('bidders outbid each other, and the one who loses is refunded', async ({
   await expect(station.front.getByText('付款状态').locator('..')).toContainText('已退款')
 })
 
+test('a bidder whose sign-in ends can pay the same bid after signing in again', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn(FAN)
+  await find(phone, '舞台同款吉他拨片')
+  await phone.tap('立刻购买')
+  await phone.tap('立刻付款')
+  await expect(sheet(phone)).toContainText('总计')
+  await phone.settles()
+  await service.endSessions()
+  await phone.tap('立即支付')
+  await phone.typeSignIn(FAN)
+  await pay(phone, '¥100')
+})
+
 test('a seller refuses a draw that has missed its target, and all buyers are refunded', async ({
   phone: seller,
   phoneOf,

@@ -1,6 +1,6 @@
 import { closingReason, isPaid, type OrderCharge } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
-import { BUSY, showToast, sleep, succeeded, writeLog } from '@/libs/core'
+import { BUSY, isInterrupted, showToast, sleep, succeeded, writeLog } from '@/libs/core'
 import { emit } from '@/platform/events'
 import { whileLoading } from '@/platform/notice'
 import { currentPageNavigation, type PageNavigation } from '@/platform/pages'
@@ -157,6 +157,8 @@ export const payInApp = ({
       return unlisted ? showToast('未收到下单结果，请重试') : go2Orders(from, close)
     if (!reply || !succeeded(reply)) {
       if (reply) showToast(reply.msg || '请求支付业务逻辑处理失败.')
+      // The sign-in has expired. After signing in again, the user finds the page as they left it.
+      if (isInterrupted()) return
       emit('onRefused')
       return void (await refused?.())
     }
