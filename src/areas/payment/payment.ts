@@ -178,14 +178,13 @@ export const payInApp = ({
       said === 'unknown' ? await whileLoading('支付结果确认中...', () => askOutcome(ordersn)) : said
     if (outcome !== 'paid' && outcome !== 'unknown') forgetPayment(ordersn)
     if (outcome === 'cancelled') return showToast('支付已取消')
+    close?.()
     if (outcome === 'unknown') {
-      close?.()
       showToast('暂未收到支付结果，请勿重复付款')
       // That page shows the outcome as soon as it is known.
       return go(result)
     }
     if (typeof outcome === 'object') {
-      close?.()
       showToast(outcome.why)
       emit('onRefused')
       return refused?.()
