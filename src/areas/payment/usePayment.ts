@@ -59,7 +59,7 @@ const SPEND = 'F003'
  * Handles a payment from the choice of a channel to its outcome. All payment panels and checkout pages use it:
  *
  *     const { channel, total, busy, pay } = usePayment(() => ({ price: price.value, order }))
- *     <PayChannels v-model="channel" isnew />
+ *     <PayChannels v-model="channel" />
  *     <button :disabled="busy" @click="pay">确认支付</button>
  */
 export function usePayment(purchase: () => Purchase) {
