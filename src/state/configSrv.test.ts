@@ -29,7 +29,7 @@ test('the home page data is requested once, and an unreadable size does not brea
   const configSrv = useConfigSrv()
   const sizes = () => configSrv.indexdatas!.starMedias!.map(({ lsize }) => lsize)
   expect(await Promise.all([configSrv.loadIndex(), configSrv.loadIndex()])).toEqual([true, true])
-  expect(sizes()).toEqual([{ width: 3, height: 4 }, undefined, undefined])
+  expect(sizes()).toEqual([{ width: 3, height: 4 }, {}, {}])
   expect(tabBar[0]!.icon).toContain('/static/')
 
   expect(await configSrv.loadIndex()).toBe(true)

@@ -2,7 +2,7 @@ import type { SplashStar, StarVideo } from '@/areas/home/homeRecords'
 import { setTabIcon } from '@/platform/tabBar'
 import { APIPATH } from '@/libs/config'
 import { cachedReply } from '@/libs/cachedReply'
-import { DAY, HOUR, loadQuietly, setFileAPIURL, type ApiReply } from '@/libs/core'
+import { DAY, HOUR, loadQuietly, parseAttachments, setFileAPIURL, type ApiReply } from '@/libs/core'
 import { withLists } from '@/libs/numberedLists'
 import { defineModule, type PagingArgs } from './defineModule'
 
@@ -57,7 +57,7 @@ export interface HomeData {
   ioscheck?: number
   hiddenModule?: Record<string, number>
   tabbar?: { noselect: string; select: string }[]
-  starMedias?: { lsize?: PictureSize | string; [field: string]: unknown }[]
+  starMedias?: { lsize?: Partial<PictureSize> | string; [field: string]: unknown }[]
   items?: unknown
   [field: string]: unknown
 }
@@ -103,16 +103,6 @@ type ConfigReply = ApiReply & {
   skill?: { tags?: string[] }
   market?: MarketTerms
   indexdatas?: unknown
-}
-
-/** Parses a size that the service sends as JSON text. Returns undefined if it is unreadable. */
-function parseSize(text: unknown): PictureSize | undefined {
-  if (typeof text !== 'string') return text as PictureSize | undefined
-  try {
-    return JSON.parse(text) as PictureSize
-  } catch {
-    return undefined
-  }
 }
 
 /** Kind of the last requested contacts. Responses for other kinds don't reach the state. */
@@ -202,7 +192,10 @@ export const useConfigSrv = defineModule(
           setTabIcon(index, this.imageUrl(noselect), this.imageUrl(select)),
         )
       }
-      const medias = starMedias?.map((media) => ({ ...media, lsize: parseSize(media.lsize) }))
+      const medias = starMedias?.map((media) => ({
+        ...media,
+        lsize: parseAttachments<PictureSize>(media.lsize),
+      }))
       this.initSet({ indexdatas: { ...datas, tabbar, starMedias: medias } })
       return true
     },
