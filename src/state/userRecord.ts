@@ -96,6 +96,10 @@ export interface StationPapers {
   qqbuluo?: { link?: string }
 }
 
+/** Review states of a station and of a real-name record. */
+export const CERTIFIED = 1
+export const REFUSED = 2
+
 export interface Station {
   id: number
   /** Version of the profile. The service uses it to detect concurrent edits. */
@@ -106,7 +110,7 @@ export interface Station {
   name: string
   desc: string
   avatar: string
-  /** 0 in review, 1 certified, 2 refused. */
+  /** 0 while it is in review, then `CERTIFIED` or `REFUSED`. */
   status: number
   /** Reason for a refusal. */
   memo?: string

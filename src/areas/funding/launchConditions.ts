@@ -1,4 +1,4 @@
-import type { IdCard, Station } from '@/state/userRecord'
+import { REFUSED, type IdCard, type Station } from '@/state/userRecord'
 
 /** Requirements for launching a project. */
 export type LaunchCondition = 'phone' | 'station' | 'identity'
@@ -9,7 +9,6 @@ interface Launcher {
   idcard: Pick<IdCard, 'status' | 'isverify'> | null
 }
 
-const REFUSED = 2
 const isRefused = ({ status }: { status: number }) => status === REFUSED
 
 /** Returns the requirements that are not met. Each screen decides in which order it asks for them. */
