@@ -1,11 +1,11 @@
-import { computed, reactive, toRef } from 'vue'
+import { computed, toRef } from 'vue'
+import { useRows } from '@/components/lists/useRows'
 import { showOwnMessage } from '@/components/talk/ownMessage'
 import { removeSent } from '@/components/talk/removeSent'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
 import { loadQuietly, isLogin, showToast } from '@/libs/core'
 import { now } from '@/platform/clock'
-import { Rows, type PagingArgs } from '@/state/loads'
 import { useUserSrv } from '@/state/userSrv'
 import {
   readComment,
@@ -16,22 +16,14 @@ import {
 } from './commentSrv'
 import { useMediav2Srv } from './mediav2Srv'
 
-/** Lists the comments about a picture, or the replies in one thread. */
-export function useCommentRows() {
-  const shelf = reactive({ rows: [] as PictureComment[] })
-  const rows = new Rows(shelf as { rows: PictureComment[] })
+/** Lists the comments about the picture `refid`, or the replies in one thread. */
+export function useCommentRows(refid: number) {
   const mediav2Srv = useMediav2Srv()
-  const load = (args: CommentPlace & PagingArgs) =>
-    rows.load(APIPATH.starv2_commentlist, args, {
-      shape: readComment,
-      // Other users may have commented since the picture was loaded.
-      onReply({ comments }: { comments?: number }) {
-        if (comments !== undefined) mediav2Srv.counted(args.refid, comments)
-      },
-    })
-  return Object.assign(rows.list(load), {
-    remove(id: number) {
-      shelf.rows = shelf.rows.filter((row) => row.id !== id)
+  return useRows<PictureComment, CommentPlace>(APIPATH.starv2_commentlist, {
+    shape: readComment,
+    // Other users may have commented since the picture was loaded.
+    onReply({ comments }: { comments?: number }) {
+      if (comments !== undefined) mediav2Srv.counted(refid, comments)
     },
   })
 }

@@ -1,7 +1,6 @@
-import { reactive } from 'vue'
+import { useRows } from '@/components/lists/useRows'
 import { APIPATH } from '@/libs/config'
 import { useEvent } from '@/platform/events'
-import { Rows } from '@/state/loads'
 import { useMediav2Srv, type PictureFilter, type PictureList, type PicturePost } from './mediav2Srv'
 
 declare module '@/platform/events' {
@@ -24,16 +23,12 @@ declare module '@/platform/events' {
  * them.
  */
 export function usePictures(first: readonly PicturePost[] = []): PictureList {
-  const mediav2Srv = useMediav2Srv()
-  const { known } = mediav2Srv
-  const shelf = reactive({
-    rows: first.map((row) => known[row.id] ?? mediav2Srv.know({ ...row, islike: undefined })),
-  })
-  const rows = new Rows(shelf as { rows: PicturePost[] })
-  useEvent('onPictureGone', (id) => {
-    shelf.rows = shelf.rows.filter((row) => row.id !== id)
-  })
-  return rows.list((args: PictureFilter) =>
-    rows.load(APIPATH.starv2_medialist, args, { shape: mediav2Srv.know }),
+  const { known, know } = useMediav2Srv()
+  const pictures = useRows<PicturePost, PictureFilter>(
+    APIPATH.starv2_medialist,
+    { shape: know },
+    first.map((row) => known[row.id] ?? know({ ...row, islike: undefined })),
   )
+  useEvent('onPictureGone', (gone) => pictures.remove(({ id }) => id === gone))
+  return pictures
 }
