@@ -24,8 +24,8 @@ test('the countdown follows the clock and pauses while the app is hidden', async
   }
   const over = vi.fn()
   const end = ref(Date.now() + 90_500)
-  const { seconds, minutes, rest } = inApp(() => useTimeLeft(end, over))
-  expect([seconds.value, minutes.value, rest.value]).toEqual([91, 1, 31])
+  const { seconds } = inApp(() => useTimeLeft(end, over))
+  expect(seconds.value).toBe(91)
   vi.advanceTimersByTime(500)
   expect(seconds.value).toBe(90)
 
@@ -45,14 +45,14 @@ test('the countdown follows the clock and pauses while the app is hidden', async
 
 test('a phone that moves its clock ends a countdown and the day only until the next response', async () => {
   vi.setSystemTime('2027-03-08T12:00+08:00')
-  const left = inApp(() => useTimeLeft(Date.now() + 3600_000))
+  const { seconds } = inApp(() => useTimeLeft(Date.now() + 3600_000))
   const today = inApp(() => useToday())
-  const shown = () => [left.minutes.value, left.rest.value, today.value]
+  const shown = () => [seconds.value, today.value]
   vi.setSystemTime('2027-03-09T12:00+08:00')
   vi.advanceTimersByTime(1000)
-  expect(shown()).toEqual([0, 0, '20270309'])
+  expect(shown()).toEqual([0, '20270309'])
   compareClock('Mon, 08 Mar 2027 04:30:00 GMT', Date.now())
   await nextTick()
-  expect(shown()).toEqual([30, 0, '20270308'])
+  expect(shown()).toEqual([1800, '20270308'])
   scope.stop()
 })

@@ -1,4 +1,3 @@
-import { DAY, HOUR } from '@/libs/core'
 import { computed, onScopeDispose, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { now } from '@/platform/clock'
 import { useVisible } from '@/platform/app'
@@ -31,19 +30,10 @@ export function useTimeLeft(end: MaybeRefOrGetter<number | undefined>, whenOver?
 
   // `now` triggers the watcher when the clock is corrected. A countdown may have ended too early before that.
   watch([() => toValue(end), seen, now], tick, { immediate: true })
-  function stop() {
-    clearTimeout(timer)
-    running = false
-  }
-  onScopeDispose(stop)
+  onScopeDispose(() => clearTimeout(timer))
 
   return {
-    /** Remaining seconds, rounded up. */
+    /** Remaining seconds, rounded up. `timeFields` splits them. */
     seconds,
-    days: computed(() => Math.floor(seconds.value / DAY)),
-    hours: computed(() => Math.floor(seconds.value / HOUR) % 24),
-    minutes: computed(() => Math.floor(seconds.value / 60) % 60),
-    rest: computed(() => seconds.value % 60),
-    stop,
   }
 }
