@@ -182,11 +182,7 @@ export const useAnonySrv = defineModule(
 
     doPublish: (post: NewPost) => write(APIPATH.anonymous_dopost, post),
 
-    async doDelete({ id }: { id: number }): Promise<boolean> {
-      const isDone = await write(APIPATH.anonymous_dodelete, { id })
-      if (isDone) this.forget(id)
-      return isDone
-    },
+    doDelete: (post: { id: number }) => write(APIPATH.anonymous_dodelete, post),
 
     /** Removes a post that was deleted, or that the user has hidden. */
     forget(id: number) {
