@@ -50,7 +50,7 @@ export interface ImMessage {
   cbChat?: number
 }
 
-/** State of the connection, as the chat pages show it. */
+/** State of the connection, and the text of the banner that the chat pages show while it is lost. */
 export interface ImStatus {
   isShow: boolean
   msg: string

@@ -2,7 +2,7 @@ import type { ChatItem } from '@/areas/user/chatService'
 import { APIPATH } from '@/libs/config'
 import { sleep, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import type { HeadCount, ImMessage } from './imClient'
+import type { HeadCount, ImMessage, ImStatus } from './imClient'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -28,12 +28,6 @@ export type PrivateContent =
   | { ostype: 1; text: string }
   | { ostype: 2; src: string }
   | { ostype: 3; title: string; text: string; link?: string }
-
-/** Content of the banner that the chat pages show while the connection is lost. */
-export interface ConnectionStatus {
-  isShow: boolean
-  msg: string
-}
 
 /** Author of a chat room message: the user, or one of their personas. */
 export interface ChatUser {
@@ -73,7 +67,7 @@ export const useImSrv = defineModule(
     users: [] as Conversation[],
     /** Visitors of the room that was requested last. */
     stats: null as RoomStats | null,
-    status: { isShow: false, msg: '' } as ConnectionStatus,
+    status: { isShow: false, msg: '' } as ImStatus,
   }),
   {
     async loadUser(args: PagingArgs) {
@@ -110,7 +104,7 @@ export const useImSrv = defineModule(
       this.stats = { size: nsize, user: user?.userid ? [user, ...others].slice(0, 3) : before }
     },
 
-    setState({ isShow, msg }: ConnectionStatus) {
+    setState({ isShow, msg }: ImStatus) {
       this.status = { isShow, msg }
     },
 

@@ -3,9 +3,16 @@ import { emit, onEvent } from '@/platform/events'
 
 /** The number of unread chat messages. */
 
+/** The other user of a chat, and its subject. */
+interface Partner {
+  touserid: number
+  reftype: number
+  refid: number
+}
+
 interface ChatStore {
   imSrv: {
-    users: { touserid: number; reftype: number; refid: number; unreads: number }[]
+    users: (Partner & { unreads: number })[]
     setUserUnread(change: { idx: number; stats: number }): void
     status: { isShow: boolean }
   }
@@ -30,12 +37,6 @@ declare module '@/platform/events' {
   interface AppEvents {
     onWebImChat: ChatEvent
   }
-}
-
-interface Partner {
-  touserid: number
-  reftype: number
-  refid: number
 }
 
 /** The open chat. Its new messages count as read. */
