@@ -41,7 +41,7 @@ export function useLoad<Item extends object>(
     const mine = ++asked
     failed.value = false
     const answer = await loadQuietly(find)
-    // `isGone`: the user has signed out. The page is then rendered again, or waits for the next sign-in.
+    // After a sign-out, the page is rendered again, or waits for the next sign-in.
     if (mine !== asked || answer.isSignedOut) return
     if (answer.found) return show(answer.found)
     failed.value = true
