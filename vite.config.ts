@@ -21,7 +21,7 @@ import { vantLayers } from './scripts/vantLayers.ts'
 
 const checks = {
   // On a slow machine, the bundler would warn at every start.
-  pluginTimings: false,
+  bundlerTimings: false,
   // A component can be loaded later for a popup on one page, and at once on another.
   ineffectiveDynamicImport: false,
 }

@@ -46,7 +46,7 @@ const buildService = () =>
       // The folder may also contain a build for a trial.
       emptyOutDir: false,
       target: 'node20',
-      rolldownOptions: { checks: { pluginTimings: false } },
+      rolldownOptions: { checks: { bundlerTimings: false } },
     },
   })
 

@@ -8,17 +8,24 @@ import { service } from './core/server'
 
 /** Serves the built app and the service on one address. */
 const app = new Hono()
-  // The names of these files change with their content. A missing one may appear later, so its 404 is not cached.
-  .use('/assets/*', async (context, next) => {
-    await next()
-    if (context.res.ok) context.header('Cache-Control', 'max-age=31536000, immutable')
-  })
   // The first page needs the operator's clock at once, before the phone has connected to the events.
   .use('/', async ({ header }, next) => {
     header('Server-Timing', `clock;dur=${clockAhead()}`)
     await next()
   })
-  .get('*', serveStatic({ root: 'dist', precompressed: true }))
+  .get(
+    '*',
+    serveStatic({
+      root: 'dist',
+      precompressed: true,
+      // The names of the assets change with their content. Any other file may change with the next build.
+      onFound: (_, { req, header }) =>
+        header(
+          'Cache-Control',
+          req.path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
+        ),
+    }),
+  )
   // Other apps encode or drop the `#` in shared links. The README has the same rule for nginx.
   .get('*', async ({ req, redirect }, next) => {
     const { pathname, search } = new URL(req.url)
