@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import { defineConfig } from 'eslint/config'
 import vue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 
@@ -100,7 +101,7 @@ const area = (name) => {
   return layer(`areas/${name}`, ['pages', 'shell'], ways, others, ...(unknown[name] ?? []))
 }
 
-export default tseslint.config(
+export default defineConfig(
   { ignores: ['build', 'dist', 'public', 'test-results', 'playwright-report'] },
   tseslint.configs.recommended,
   vue.configs['flat/recommended'],
