@@ -105,20 +105,14 @@ export default defineConfig(
   { ignores: ['build', 'dist', 'public', 'test-results', 'playwright-report'] },
   tseslint.configs.recommended,
   vue.configs['flat/recommended'],
+  // Prettier decides about the layout.
+  vue.configs['no-layout-rules'],
   {
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser: tseslint.parser } },
   },
   {
     rules: {
-      // TypeScript and Prettier already cover these rules.
-      'no-undef': 'off',
-      'vue/html-self-closing': 'off',
-      'vue/html-indent': 'off',
-      'vue/html-closing-bracket-newline': 'off',
-      'vue/max-attributes-per-line': 'off',
-      'vue/singleline-html-element-content-newline': 'off',
-      'vue/multiline-html-element-content-newline': 'off',
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       'vue/no-v-html': 'error',
