@@ -41,7 +41,8 @@ async function readLines(front: Element): Promise<string[]> {
 }
 
 /** Times, order numbers and generated codes, which are different in each service. */
-const CHANGING = /(\d+-)*\d+ \d\d:\d\d|\d\d:\d\d(:\d\d)?|\d{15,}|【\w+】/g
+const CHANGING =
+  /(\d+-)*\d+ \d\d:\d\d|\d\d:\d\d(:\d\d)?|\d+(分钟|小时|天)前|昨天|刚刚|\d{15,}|【\w+】/g
 
 async function read({ front }: Phone): Promise<string[]> {
   await expect(front.locator('[aria-busy=true]')).toHaveCount(0)
