@@ -17,6 +17,7 @@ export interface AppEvents {
   onRefused: void
   /** A write succeeded after the user had left its page. The current page may be stale. */
   onOvertaken: void
+  /** An order has been paid. The current page reloads. */
   onOrderPaid: void
   /** The user has searched. Open filter menus have to close, because they cover the results. */
   onSearch: void

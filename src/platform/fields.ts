@@ -42,8 +42,8 @@ for (const end of ['compositionend', 'focusout', 'focusin'])
   addEventListener(end, () => (composing.value = false))
 
 /**
- * Completes the word that the keyboard is composing, by leaving the field for a moment. Call it before sending the text: on
- * iPhones, a tap on a button doesn't leave the field, and neither does the Enter key.
+ * Completes the word that the keyboard is composing, by leaving the field for a moment. Call it before reading a text
+ * that is sent: on iPhones, a tap on a button doesn't leave the field, and the Enter key never does.
  */
 export async function completeWord() {
   const field = document.activeElement
