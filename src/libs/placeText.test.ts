@@ -9,7 +9,11 @@ test.each([
   expect(joinPlaces(...names)).toBe(place)
 })
 
-test('an address names a municipality once', () => {
-  const address = { citykey: '310000', city: '上海市浦东新区', address: '锦绣路 1 号' }
-  expect(placeText(address, { 310000: '上海' })).toBe('上海市浦东新区 锦绣路 1 号')
+test.each([
+  [{ citykey: '310000', city: '上海市浦东新区' }, '上海市浦东新区 锦绣路 1 号'],
+  [{ citykey: '西藏', city: '拉萨市' }, '西藏拉萨市 锦绣路 1 号'],
+  [{ citykey: 0 as unknown as string, city: '杭州市' }, '杭州市 锦绣路 1 号'],
+  [{}, ' 锦绣路 1 号'],
+])('the place of the address %j is %s', (region, place) => {
+  expect(placeText({ ...region, address: '锦绣路 1 号' }, { 310000: '上海' })).toBe(place)
 })

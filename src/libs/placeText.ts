@@ -15,6 +15,6 @@ export function placeText(
   { citykey = '', city = '', address = '' }: Partial<Address>,
   provinces: Record<string, string> = {},
 ): string {
-  const province = provinces[citykey] ?? (Number(citykey) ? '' : citykey)
+  const province = provinces[citykey] ?? (Number.isNaN(Number(citykey)) ? citykey : '')
   return `${joinPlaces(province, city)} ${address}`
 }

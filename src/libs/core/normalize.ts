@@ -32,17 +32,33 @@ const TIMES = /(time|start|expire)s?$/i
 const isNumberText = (text: string, name: string) =>
   DIGITS.test(text) && isNumber(name) && !(text.includes('.') && TIMES.test(name))
 
+/** Names of records that may not exist. Some services then send an empty one: `[]`, `{}` or `{ id: 0, name: '' }`. */
+const OPTIONAL =
+  /^(adssize|bank|buyer|express|idcard|kefu|location|lsize|medias|mine|odatas|opuser|refunds|ruser|shop|sitem|station|target|touser|user|wish|writer)$/
+
+const isEmpty = (record: object) => Object.values(record).every((value) => !value || value === '0')
+
+const isMissing = (field: unknown, key: string) =>
+  field === null || (typeof field === 'object' && OPTIONAL.test(key) && isEmpty(field))
+
 /** Names of the fields for the people of a row: its author, and others who took part. */
 const PEOPLE = ['user', 'ruser', 'opuser']
 
-/** Names people whose account was deleted. Some services send `null` for them. */
+/** Names people whose account was deleted. Some services send nothing about them. */
 function nameDeleted(row: Record<string, unknown>) {
-  for (const key of PEOPLE) if (row[key] === null) row[key] = { nick: '已注销用户' }
+  for (const key of PEOPLE) if (isMissing(row[key], key)) row[key] = { nick: '已注销用户' }
 }
 
 /**
+ * Returns what stands for a missing value. With `undefined`, the defaults of parameters and props apply. A missing number
+ * stays `null`, because that counts as 0 in a sum.
+ */
+const valueForMissing = (key: string, name: string) =>
+  LISTS.test(key) ? [] : isNumber(name) ? null : undefined
+
+/**
  * Converts a response into the form that the app expects, so that screens need to handle only one. Some services send
- * numbers as text, `null` for an empty list, or `null` in place of a deleted record.
+ * numbers as text, flags as `true`, `null` for an empty list, or an empty record for one that doesn't exist.
  */
 export function normalize(value: unknown, listName = '') {
   if (!value || typeof value !== 'object') return
@@ -59,7 +75,8 @@ export function normalize(value: unknown, listName = '') {
   for (const key in record) {
     const field = record[key]
     const name = /^\d/.test(key) ? listName : key
-    if (field === null && LISTS.test(key)) record[key] = []
+    if (isMissing(field, key)) record[key] = valueForMissing(key, name)
+    else if (typeof field === 'boolean') record[key] = Number(field)
     else if (typeof field !== 'string') normalize(field, name)
     else if (isNumberText(field, name)) record[key] = Number(field)
   }

@@ -20,7 +20,13 @@ export const addresses = definePart(
   }),
   {
     loadAddress(args: PagingArgs = {}) {
-      return this.loadRows('address', APIPATH.address_list, args)
+      return this.loadRows('address', APIPATH.address_list, args, {
+        // Old addresses may have no region, which arrives as 0.
+        shape: (row: Address) => ({
+          ...row,
+          citykey: String(row.citykey) === '0' ? '' : row.citykey,
+        }),
+      })
     },
 
     /** Returns a copy of an address for editing. */
