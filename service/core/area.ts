@@ -23,6 +23,14 @@ export function refuse(msg: string, code?: number, more?: object): never {
 
 export type Body = Record<string, unknown>
 
+/**
+ * Refuses a user who may not see or change the record. After this code, the app also removes what it still shows of the
+ * record.
+ */
+export function refuseAccess(msg = '您暂无权限'): never {
+  throw new Refusal(msg, 30999)
+}
+
 export interface Call {
   body: Body
   /** The user of the sign-in token. Undefined when signed out. */

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { BUSY, loadQuietly, setToken, write, type ApiReply } from '@/libs/core'
+import { BUSY, loadQuietly, NO_ACCESS, setToken, write, type ApiReply } from '@/libs/core'
 import { fakeService, later, type Sent } from '@/testing'
 import { defineModule, type PagingArgs } from './defineModule'
 
@@ -235,18 +235,37 @@ test('a failed request does not keep the rows of another filter', async () => {
   expect(shop.paging('list')).toMatchObject({ failed: true, loaded: false })
 })
 
-test('a refusal removes the rows and gives its reason, a missing response keeps them', async () => {
-  const list = rows(0, 5)
-  const answers = [{ code: 0, list }, { code: 0, list: [] }, new Response('', { status: 502 })]
-  fakeService({ '/list': () => answers.shift() ?? { code: 7, msg: '您暂无权限' } })
+test.each([
+  [new Response('', { status: 502 }), 5, undefined],
+  [{ code: 1, msg: '服务器忙' }, 5, '服务器忙'],
+  [{ code: NO_ACCESS, msg: '您暂无权限' }, 0, '您暂无权限'],
+])(
+  'a failed reload keeps the rows that the user may see, case %#',
+  async (failure, left, refusal) => {
+    let answer: object = { code: 0, list: rows(0, 5) }
+    fakeService({ '/list': () => answer })
+    const shop = useShopSrv()
+    const load = () => shop.loadList({ limit: 5 })
+    await load()
+    answer = failure
+    expect(await load()).toBe(false)
+    expect(shop.list).toHaveLength(left)
+    expect(shop.paging('list')).toMatchObject({ failed: true, refusal })
+  },
+)
+
+test('a record stays while it reloads and after a failure, but another one never shows it', async () => {
+  const answers = [{ code: 0, detail: { id: 1 } }, { code: 1 }, { code: 1 }]
+  fakeService({ '/detail': () => answers.shift()! })
   const shop = useShopSrv()
-  await shop.loadList({})
-  await shop.loadList({})
-  expect(shop.list).toHaveLength(5)
-  expect(shop.paging('list')).toMatchObject({ failed: true, refusal: undefined })
-  await shop.loadList({})
-  expect(shop.list).toEqual([])
-  expect(shop.paging('list')).toMatchObject({ failed: true, refusal: '您暂无权限' })
+  const load = (id: number) => shop.loadRecord('detail', '/detail', { id })
+  await load(1)
+  expect(await load(1)).toBe(false)
+  expect(shop.detail).toEqual({ id: 1 })
+  const other = load(2)
+  expect(shop.detail).toBeNull()
+  await other
+  expect(shop.detail).toBeNull()
 })
 
 test('a refusal is shown once: by the screen that handles it, otherwise as a toast', async () => {

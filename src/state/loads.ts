@@ -1,5 +1,13 @@
 import { reactive } from 'vue'
-import { ask, call, errorContext, showRefusal, succeeded, watchChanges } from '@/libs/core'
+import {
+  ask,
+  call,
+  errorContext,
+  NO_ACCESS,
+  showRefusal,
+  succeeded,
+  watchChanges,
+} from '@/libs/core'
 
 /** Paging arguments of a list request, besides its filters. */
 export interface PagingArgs {
@@ -16,7 +24,7 @@ export interface Paging {
   loading: boolean
   /** There are no further rows. */
   ended: boolean
-  /** The last request failed. Without a response, the previous rows are kept. */
+  /** The last request failed. The previous rows are kept, unless the user may no longer see them. */
   failed: boolean
   /** Reason of the service for refusing the request. */
   refusal?: string
@@ -155,10 +163,11 @@ class LoadedRows<Row> {
     // The user can't request the rest of a list without pages, so its request has no limit.
     if (onePage === true) return { limit: undefined }
     const { rows } = this.shelf
-    if (!hasArchive) return { [offsetField]: rows.length + this.passed, limit }
+    const ismore = rows.length > 0
+    if (!hasArchive) return { ismore, [offsetField]: rows.length + this.passed, limit }
     const counted = rows.filter((row) => isArchived(row) === this.inArchive)
     const issegs = Number(this.inArchive)
-    return { [offsetField]: counted.length + this.passed, issegs, limit }
+    return { ismore, [offsetField]: counted.length + this.passed, issegs, limit }
   }
 
   /** Adds the next page. Returns whether the list has ended. */
@@ -241,8 +250,8 @@ export class Rows<Row = unknown> {
         }
         Object.assign(paging, { loading: false, failed: true, refusal })
         if (fail) inContext(() => showRefusal(reply, fail))
-        // The old rows don't match a new filter, and a refusal may mean that the user has lost access to them.
-        if (!ismore && (refusal || filter !== paging.filter)) {
+        // The old rows don't match a new filter.
+        if (!ismore && (reply?.code === NO_ACCESS || filter !== paging.filter)) {
           this.show(new LoadedRows(this.lengths))
           Object.assign(paging, { filter, loaded: false, ended: false })
         }
@@ -302,7 +311,8 @@ export type Place = string | readonly [key: string, name: string | number]
  */
 export class Loads {
   private lists = new Map<string, Rows>()
-  private records = new Map<string, number>()
+  /** The last request for each record: its number, and what it asked for. */
+  private records = new Map<string, { asked: number; wanted?: string }>()
 
   constructor(private state: State) {}
 
@@ -329,9 +339,12 @@ export class Loads {
   /** Resets the load state of a key and ignores pending responses. */
   forget(key: string) {
     for (const [id, rows] of this.lists) if (id.split('/')[0] === key) rows.forget()
-    this.records.set(key, (this.records.get(key) ?? 0) + 1)
+    this.records.set(key, { asked: this.turn(key) })
   }
 
+  private turn = (key: string) => (this.records.get(key)?.asked ?? 0) + 1
+
+  /** Loads a record. The present one stays during a reload, and also after a failure. */
   async record(
     key: string,
     path: string,
@@ -339,18 +352,18 @@ export class Loads {
     options: RecordOptions<unknown> = {},
   ): Promise<boolean> {
     const { from = key, shape, fail, scramble } = options
-    const asked = (this.records.get(key) ?? 0) + 1
-    this.records.set(key, asked)
-    this.state[key] = null
+    const asked = this.turn(key)
+    const wanted = JSON.stringify([path, args])
+    if (wanted !== this.records.get(key)?.wanted) this.state[key] = null
+    this.records.set(key, { asked, wanted })
     const reply = await call<State>(path, args, {
       fail: fail ?? false,
       scramble,
       handlesFailure: true,
     })
-    if (asked !== this.records.get(key)) return false
-    const found = from ? reply?.[from] : reply
-    if (!found) return false
-    this.state[key] = shape ? shape(found) : found
-    return true
+    if (!reply || asked !== this.records.get(key)!.asked) return false
+    const found = from ? reply[from] : reply
+    this.state[key] = (found && shape ? shape(found) : found) || null
+    return !!found
   }
 }

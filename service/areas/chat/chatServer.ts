@@ -4,7 +4,7 @@ import { WebSocketServer, type WebSocket } from 'ws'
 import type { ChannelMessage, ChatUser } from '@/areas/chat/imSrv'
 import { CHAT_SUBJECT } from '@/areas/user/talkSubjects'
 import { DAY } from '@/libs/core/dates'
-import { area, number, page, Refusal, refuse, text, typedText } from '../../core/area'
+import { area, number, page, Refusal, refuse, refuseAccess, text, typedText } from '../../core/area'
 import { seconds } from '../../core/clock'
 import {
   art,
@@ -308,7 +308,7 @@ area({
     const station = stationOfUser(me.id)
     const mayMute =
       station?.userid === me.id && isOnCouncil(station.id) && station.starid === starid
-    if (!mayMute) refuse('您暂无权限')
+    if (!mayMute) refuseAccess()
     if (![1, 5, 15, 30].includes(days)) refuse('请选择屏蔽天数')
     const userid = unmask(number(body.userid))
     if (userid === me.id) refuse('不能屏蔽自己')

@@ -1,7 +1,16 @@
 import { isPaid, KIND } from '@/areas/order/orderRecord'
 import type { SentTicket } from '@/areas/help/hcenterSrv'
 import type { Attached, Reply } from '@/areas/help/ticketRecord'
-import { area, number, page, refuse, text, typedText, type Call } from '../../core/area'
+import {
+  area,
+  number,
+  page,
+  refuse,
+  refuseAccess,
+  text,
+  typedText,
+  type Call,
+} from '../../core/area'
 import { art, db, publicProfile } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
 import { toHtml } from '../../core/webPage'
@@ -37,7 +46,7 @@ function ticketFor({ me, body }: Call): StoredTicket {
 
 function ownTicket(call: Call): StoredTicket {
   const ticket = ticketFor(call)
-  return ticket.userid === call.me.id ? ticket : refuse('您暂无权限')
+  return ticket.userid === call.me.id ? ticket : refuseAccess()
 }
 
 /** Returns the attachments of a request. Only pictures and videos that were uploaded here are accepted. */
@@ -186,7 +195,7 @@ area({
 
   '/hcenter/event/reject': (call) => {
     const ticket = ticketFor(call)
-    if (ticket.refuserid !== call.me.id) refuse('您暂无权限')
+    if (ticket.refuserid !== call.me.id) refuseAccess()
     reject(ticket, typedText(call.body.data, 1000))
   },
 

@@ -1,6 +1,6 @@
 import { dateStr } from '@/libs/core/dates'
 import { addMoney, toCents } from '@/libs/core/money'
-import { number, refuse, text, timeOf, type Call } from '../../core/area'
+import { number, refuse, refuseAccess, text, timeOf, type Call } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { onAccountDeletion, records } from '../../core/db'
 import { requireStation, stationOfUser, stationById, type StationRecord } from '../station/stations'
@@ -90,8 +90,6 @@ export function paidAt(value: unknown): number {
   return dateStr(time, 'Ymd') > dateStr(seconds(), 'Ymd') ? refuse('日期不能晚于今天') : time
 }
 
-const NO_ACCESS = 30999
-
 const worksFor = (userid: number | undefined, sid: number) =>
   !!userid && stationOfUser(userid)?.id === sid
 
@@ -101,7 +99,7 @@ export function requireReader(sid: number, user: Call['user']): StationRecord {
   const isReader = readersOf(sid).some(({ userid }) => userid === user?.id)
   return isOpen(sid) || isReader || worksFor(user?.id, sid)
     ? station
-    : refuse('暂无权限查看,可联系站长开通', NO_ACCESS)
+    : refuseAccess('暂无权限查看,可联系站长开通')
 }
 
 /** Checks that the user may read the requested ledger, and returns its station. */
@@ -111,7 +109,7 @@ export const readLedger = ({ body, user }: Pick<Call, 'body' | 'user'>) =>
 /** Checks that the requested ledger belongs to the user's own station and that they have the right to change it. */
 export function ownLedger({ me, body }: Pick<Call, 'body' | 'me'>, right: string): StationRecord {
   const station = requireStation(me.id, right)
-  return station.id === number(body.sid) ? station : refuse('您暂无权限')
+  return station.id === number(body.sid) ? station : refuseAccess()
 }
 
 export const entryIn = ({ id: sid }: StationRecord, id: unknown): StoredEntry =>

@@ -15,7 +15,16 @@ import {
 import { DAY } from '@/libs/core/dates'
 import { addMoney, priceText } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, refuse, text, uploadsOf, typedText, type Body } from '../../core/area'
+import {
+  area,
+  number,
+  refuse,
+  refuseAccess,
+  text,
+  uploadsOf,
+  typedText,
+  type Body,
+} from '../../core/area'
 import { onClockTick, seconds } from '../../core/clock'
 import { beforeAccountDeletion, nextId } from '../../core/db'
 import { parcelOf, receiveParcel, sendParcel } from '../../core/parcels'
@@ -315,7 +324,7 @@ onOrders(KIND.MARKET, {
 /** Returns goods of the user. Refuses goods of other sellers. */
 export function ownGoods(userid: number, id: unknown): Goods {
   const goods = goodsOf(number(id))
-  return goods.userid === userid ? goods : refuse('您暂无权限')
+  return goods.userid === userid ? goods : refuseAccess()
 }
 
 /** Refuses changes after somebody has paid. */

@@ -1,7 +1,7 @@
 import { DISPUTED } from '@/areas/help/ticketRecord'
 import { KIND, REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { REFUND_SETTLED, TAKEN_DOWN } from '@/areas/skill/skillRecord'
-import { area, number, refuse, text, uploadsOf, typedText } from '../../core/area'
+import { area, number, refuse, refuseAccess, text, uploadsOf, typedText } from '../../core/area'
 import { beforeAccountDeletion, onAccountDeletion } from '../../core/db'
 import { agree, openDispute, openTicket } from '../help/tickets'
 import { requestRefund } from '../order/afterSales'
@@ -40,7 +40,7 @@ for (const kind of [KIND.SERVICE, KIND.TASK]) onOrders(kind, { refunded, assigne
 area({
   '/skill/task/refund': ({ me, body }) => {
     const job = jobOf(number(body.taskid))
-    if (job.userid !== me.id) refuse('您暂无权限')
+    if (job.userid !== me.id) refuseAccess()
     const { refundstatus, eventid } = refundOf(job)
     if (refundstatus || eventid) refuse('该订单的退款申请已处理', REFUND_SETTLED)
     const [payment] = countedPayments(job)

@@ -4,6 +4,7 @@ import {
   area,
   number,
   refuse,
+  refuseAccess,
   rowsOf,
   text,
   uploadOf,
@@ -86,7 +87,7 @@ const newShop = (userid: number): Shop => ({
 /** Returns the requested shop if it is the user's own. */
 function ownShop(userid: number, id: unknown): Shop {
   const shop = shopOfUser(userid)
-  return shop && shop.id === number(id) ? shop : refuse('您暂无权限')
+  return shop && shop.id === number(id) ? shop : refuseAccess()
 }
 
 /** Response to a saved shop. */

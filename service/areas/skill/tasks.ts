@@ -3,7 +3,7 @@ import { depositObstacle } from '@/areas/skill/jobRules'
 import { LISTED, TAKEN_DOWN, WAITING } from '@/areas/skill/skillRecord'
 import { addMoney, priceText, toCents } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, refuse, text, timeOf } from '../../core/area'
+import { area, number, refuse, refuseAccess, text, timeOf } from '../../core/area'
 import { onClockTick, seconds } from '../../core/clock'
 import { nextId, publicProfile } from '../../core/db'
 import { byId, onCorrectedForm } from '../../core/once'
@@ -26,7 +26,7 @@ import { amountOf, CONSOLE, findJob, jobOf, refundOf, skill } from './skill'
  */
 export function ownJob(userid: number, id: unknown): Job {
   const job = jobOf(number(id))
-  if (job.userid !== userid) refuse('您暂无权限')
+  if (job.userid !== userid) refuseAccess()
   const isOver = job.opuserid && refundOf(job).refundstatus
   return isOver ? refuse('该订单正在退款或已退款') : job
 }

@@ -1,7 +1,7 @@
 import type { Candidate } from '@/areas/skill/skillRecord'
 import { LISTED } from '@/areas/skill/skillRecord'
 import { DAY } from '@/libs/core/dates'
-import { area, number, page, refuse, text, type Call } from '../../core/area'
+import { area, number, page, refuse, refuseAccess, text, type Call } from '../../core/area'
 import { onClockTick, seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { toHtml } from '../../core/webPage'
@@ -98,7 +98,7 @@ area({
 
   '/skill/task/candidate': ({ me, body }) => {
     const job = skill.jobs.find(({ idstr, original }) => !original && idstr === text(body.idstr))
-    if (job?.userid !== me.id) return refuse('您暂无权限')
+    if (job?.userid !== me.id) return refuseAccess()
     const { id, opuserid, idstr, candidates } = job
     const list = page(
       candidates.flatMap((userid) => toCandidate(userid, job)),
@@ -123,7 +123,7 @@ area({
 
   '/skill/service/notify': ({ me, body }) => {
     const job = jobOf(number(body.taskid))
-    if (job.opuserid !== me.id) refuse('您暂无权限')
+    if (job.opuserid !== me.id) refuseAccess()
     if (refundOf(job).refundstatus) refuse('该订单正在退款或已退款')
     if (job.reported) refuse('您已确认过该服务')
     job.reported = seconds()

@@ -1,6 +1,6 @@
 import { stationType } from '@/libs/constants'
 import type { SentStation, StationPapers } from '@/state/userRecord'
-import { area, number, refuse, text } from '../../core/area'
+import { area, number, refuse, refuseAccess, text } from '../../core/area'
 import { art, db, idOf, nextId, onAccountDeletion, records } from '../../core/db'
 import { editsOf } from '../../core/edits'
 import { addDesk } from '../../core/operator'
@@ -201,7 +201,7 @@ export const hasRight = (userid: number, station: StationRecord, ...codes: strin
  */
 export function requireRight(userid: number, ...codes: string[]) {
   const station = stationOfUser(userid)
-  if (station && !hasRight(userid, station, ...codes)) refuse('您暂无权限')
+  if (station && !hasRight(userid, station, ...codes)) refuseAccess()
 }
 
 /** Returns the user's station. Refuses users without a station, or without any of the given rights. */

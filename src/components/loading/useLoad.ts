@@ -9,7 +9,7 @@ export interface Loaded<Item extends object> {
   state: ComputedRef<'loading' | 'failed' | 'ready'>
   /** Reason why the service refused the request. */
   refusal: Readonly<Ref<string | undefined>>
-  /** Loads or reloads the record. The old one stays visible meanwhile, and also if there is no response. */
+  /** Loads or reloads the record. The old one stays visible meanwhile, and also after a failure. */
   load: () => Promise<void>
   /** Replaces or removes the record. Discards the response of a pending request, as it is older. */
   show: (item?: Item) => void
@@ -46,9 +46,8 @@ export function useLoad<Item extends object>(
     if (answer.found) return show(answer.found)
     failed.value = true
     refusal.value = answer.refusal
-    // After a refusal the user may no longer see the record. Without a response, the old record stays.
-    if (refusal.value) record.value = undefined
-    else if (record.value) showToast(BUSY)
+    if (answer.isClosed) record.value = undefined
+    else if (record.value) showToast(refusal.value ?? BUSY)
   }
 
   const state = computed(() => (record.value ? 'ready' : failed.value ? 'failed' : 'loading'))

@@ -26,6 +26,8 @@ export interface ApiReply {
 
 /** Response code for a token that is no longer valid. */
 const SIGNED_OUT = 99999
+/** Response code if the user may not see the requested data, or no longer may. */
+export const NO_ACCESS = 30999
 export const isSignedOut = (reply?: Partial<ApiReply> | null) => reply?.code === SIGNED_OUT
 
 const { platform } = systemInfo()
@@ -161,6 +163,8 @@ export const BUSY = '目前网络拥堵,请重试哟!'
 interface LoadErrors {
   /** Reason given by the service. */
   refusal?: string
+  /** The user may not see the data, so older data has to go, too. A service also refuses requests for other reasons. */
+  isClosed?: boolean
   /** The user signed out, and has seen a message about it. The next user must not see another one. */
   isSignedOut?: boolean
 }
@@ -238,7 +242,10 @@ async function askOnce<Payload>(
     failing.delete(path)
     // An expired token is not a refusal: the user signs in again, and the page below stays as it is.
     if (hasSignedOut(token) || (isInterrupted() && isSignedOut(reply))) return gone()
-    if (!succeeded(reply) && errors) errors.refusal = reply?.msg
+    if (!succeeded(reply) && errors) {
+      errors.refusal = reply?.msg
+      if (reply?.code === NO_ACCESS) errors.isClosed = true
+    }
     if (isWrite && succeeded(reply)) changes++
     if (succeeded(reply)) {
       const isRepeated = attempt?.isRetry && reply.isrepeat && from === undefined && fail !== false
