@@ -67,6 +67,12 @@ export class Service {
     await this.operate('contract', '只用约定')
   }
 
+  /** Refuses the requests to a path, or all of them, until the test calls the result. */
+  async refuse(path = '') {
+    await this.operate('busy', '拒绝', { path })
+    return () => this.operate('busy', '恢复')
+  }
+
   /** Ends the sign-ins of all users. */
   async endSessions() {
     for (const { id } of await this.desk('sessions')) {

@@ -5,6 +5,7 @@ import { decrypt, encrypt } from '@/libs/scrambler'
 import { agreements } from './agreements'
 import { handlers, Refusal, refuse, SIGNED_OUT, type Body } from './area'
 import { atMost, readable } from './bodies'
+import { requireTime } from './busy'
 import { catchUp } from './clock'
 import './config'
 import { once, type Answer } from './once'
@@ -52,6 +53,7 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
   }
   const user = userOf(token)
   try {
+    requireTime(path)
     if (token && !user) refuse('登录已失效,请重新登录', SIGNED_OUT)
     const payload = await handler({
       body,
