@@ -31,7 +31,8 @@ const { resolve } = VantResolver()
 /** Imports each Vant component from its own file. Importing all of them would slow down the first screen. */
 function vant(name: string) {
   const found = resolve(name)
-  return found && { ...found, from: found.sideEffects!.replace('/style/index', '') }
+  const ownField = name === 'VanField' && '@/components/fields/textField'
+  return found && { ...found, from: ownField || found.sideEffects!.replace('/style/index', '') }
 }
 
 /**
