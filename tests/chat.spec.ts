@@ -42,6 +42,25 @@ test('the send button also sends the word that the keyboard is still composing',
   await expect(field).toBeFocused()
 })
 
+test('a buyer can continue a conversation about goods that staff have blocked', async ({
+  phone,
+  service,
+}) => {
+  const goods = (await service.desk('market')).find(({ text }) => text.includes('演唱会限定小熊'))!
+  await service.operate('market', '屏蔽', { id: goods.id })
+  await phone.signIn()
+  await phone.open('/pages/chat/index')
+  const talks = row(phone, '一只栗子')
+  const count = await talks.count()
+  await talks.filter({ hasText: '好的，我想想' }).tap()
+  await phone.sees('好的，我想想')
+  await write(phone, '怎么下架了')
+  await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
+  await phone.goBack()
+  await expect(talks.filter({ hasText: '怎么下架了' })).toHaveCount(1)
+  await expect(talks).toHaveCount(count)
+})
+
 test('two users chat about an item, and each message arrives exactly once', async ({
   phone,
   phoneOf,
