@@ -89,6 +89,15 @@ test('a star picker keeps its stars while the user chooses the characters for pi
   const star = stars.filter({ hasText: '周屿' })
   await star.tap()
   await expect(star).toHaveAttribute('aria-pressed', 'true')
+
+  // A Latin name doesn't change when it is complete.
+  await phone.front.getByRole('button', { name: '清空' }).tap()
+  await field.tap()
+  await compose('Lisa')
+  await expect(star).toBeVisible()
+  await field.blur()
+  await phone.page.clock.runFor(2000)
+  await phone.sees('啊哦~暂无该明星！')
 })
 
 test('a user has to add a missing cover to join a star, and the first star becomes the current one', async ({

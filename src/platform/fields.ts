@@ -42,17 +42,26 @@ for (const end of ['compositionend', 'focusout', 'focusin'])
   addEventListener(end, () => (composing.value = false))
 
 /**
- * Completes the word that the keyboard is composing, by leaving the field for a moment. Call it before reading a text
- * that is sent: on iPhones, a tap on a button doesn't leave the field, and the Enter key never does.
+ * Completes the word that the keyboard is composing, by leaving the field for a moment. Call it before sending a text with
+ * the Enter key. Taps do it by themselves.
  */
 export async function completeWord() {
   const field = document.activeElement
   if (!composing.value || !(field instanceof HTMLElement)) return
   field.blur()
-  field.focus()
+  field.focus({ preventScroll: true })
   // A text that was sent before may have waited in the field for the end of the word.
   await nextTick()
 }
+
+/**
+ * On iPhones, a tap on a button doesn't leave the field, and most fields report a word only when it is complete. This
+ * happens before the click, so that its handler reads the whole text.
+ */
+function completeAtTap({ target }: Event) {
+  if (target !== document.activeElement) void completeWord()
+}
+addEventListener('mouseup', completeAtTap, true)
 
 /**
  * A tap elsewhere completes the word that the keyboard is composing, and the browser then scrolls back to its field. If

@@ -339,3 +339,19 @@ test('a tap counts although the user has scrolled away from a word that the keyb
   await expect(remove).toHaveCount(2)
   await expect(last).toHaveValue('poster')
 })
+
+test('a form also contains the word that the keyboard of an iPhone is still composing', async ({
+  phone,
+}) => {
+  // On iPhones, a tap on a button doesn't leave the field.
+  await phone.page.addInitScript(() => {
+    addEventListener('mousedown', (event) => event.preventDefault(), true)
+  })
+  await phone.signIn()
+  await phone.open('/pages/index/detail?id=101')
+  await phone.tap('写留言')
+  const form = phone.front.getByRole('dialog')
+  await form.getByRole('textbox').fill('see you tomorrow')
+  await form.getByRole('button').last().tap()
+  await expect(phone.front.getByText('see you tomorrow')).toBeVisible()
+})
