@@ -36,8 +36,8 @@ const EMPTIED = 'APPDBINITv2'
 const COPIES = '_CACHED_'
 const version = `v${appVersion.name}`
 
-/** Seconds to wait for the database. After that, the caller asks the service. */
-const READ_TIMEOUT = 3
+/** Seconds to wait for the database, which a slow phone opens within one. After that, the caller asks the service. */
+const READ_TIMEOUT = 2
 
 const isEmptied = () => getStorage(EMPTIED) === version
 
