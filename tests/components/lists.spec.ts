@@ -47,6 +47,22 @@ test('a list shows whether it has failed or is empty, and reloads when it is pul
   await phone.sees('网络不太稳定')
 })
 
+test('a list keeps its rows and says why if the service refuses to reload them', async ({
+  phone,
+  service,
+}) => {
+  await phone.openPiece('refreshList')
+  await phone.sees('¥49')
+  const recover = await service.refuse('/pieces/rows')
+  await phone.swipe([180, 250], [180, 500])
+  const reasons = phone.front.getByText('服务器忙,请稍后再试.')
+  await expect(reasons).toHaveCount(2)
+  await phone.sees('¥49')
+  await recover()
+  await reasons.last().tap()
+  await expect(reasons).toHaveCount(0)
+})
+
 test('a pull to refresh also works if the rows arrive during the gesture', async ({ phone }) => {
   const answer = await phone.holdAnswer('**/pieces/rows')
   const calls = callsOf(phone.page, '/pieces/rows')

@@ -1,7 +1,9 @@
 import { createApp, effectScope, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { call, NO_ACCESS } from '@/libs/core'
+import { showText } from '@/platform/notice'
 import { Page, PAGE, type Query } from '@/platform/pages'
-import { later } from '@/testing'
+import { fakeService, later } from '@/testing'
 import { useRecord, type PageRecord } from './useRecord'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
@@ -51,4 +53,22 @@ test('a failure is only shown if there is no record, and loading can be retried'
   }
   expect(states).toEqual(['failed', 'ready', 'ready'])
   expect(record.value?.name).toBe('bear')
+})
+
+test('a refused reload keeps the record and shows the reason, unless the user may no longer see it', async () => {
+  const answers = [
+    { code: 0, name: 'bear' },
+    { code: 1, msg: '服务器忙' },
+    { code: NO_ACCESS, msg: '您暂无权限' },
+  ]
+  fakeService({ '/goods': () => answers.shift()! })
+  const { record, refusal, load } = onPage({ id: '7' }, () =>
+    useRecord((id) => call<Goods>('/goods', { id })),
+  )
+  await load()
+  await load()
+  expect(record.value?.name).toBe('bear')
+  expect(showText).toHaveBeenLastCalledWith('服务器忙', expect.anything())
+  await load()
+  expect([record.value, refusal.value]).toEqual([undefined, '您暂无权限'])
 })
