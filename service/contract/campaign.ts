@@ -2,7 +2,7 @@ import type { Calls } from '.'
 
 export const campaign = {
   '/wishs/stats': ['', 'stats amount list'],
-  '/wishs/build': ['amount paytype channel phone weixin remark id orderid', 'charge ordersn'],
+  '/wishs/build': ['amount paytype channel phone weixin remark id? orderid?', 'charge ordersn'],
   '/wishs/dosave': ['id remark weixin phone', ''],
   '/activity/helpFarmers/config': [
     '',
@@ -45,7 +45,7 @@ export const campaign = {
     `,
   ],
   '/activity/helpFarmers/doship': ['id goodsid nsize address', ''],
-  '/activity/helpFarmers/doShipEdit': ['id status goodsid nsize address', ''],
+  '/activity/helpFarmers/doShipEdit': ['id status goodsid? nsize? address?', ''],
   '/activity/alipay/order': ['', 'datas{nsize list[paytime user{avatar nick}]}'],
   '/activity/petfood/main': [
     '',

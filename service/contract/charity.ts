@@ -10,7 +10,7 @@ export const charity = {
     `orgs[id icon title] ttlorgs ttlpros category[name list[${DONATION}]]`,
   ],
   '/benefit/dolist': [
-    'maxprice minprice query region gyfeedback gyobject btorgid offset',
+    'maxprice? minprice? query? region? gyfeedback? gyobject? btorgid? offset',
     `list[${DONATION}]`,
   ],
   '/benefit/config': ['', 'config{region rktype gyfeedback gyobject ratiofee}'],
@@ -27,12 +27,12 @@ export const charity = {
   '/benefit/orgs': ['orgid', 'orgs{icon title cregion desc}'],
   '/benefit/order/build': [
     `
-      paytype channel items vcardid eftimg serialno amount yyaid starid star anonymous email address
+      paytype channel items vcardid eftimg? serialno? amount? yyaid? starid star? anonymous email? address?
     `,
     'charge ordersn',
   ],
   '/benefit/gysite/main': ['', `datas{irank[${STAR_RANK}]}`],
-  '/benefit/gysite/dorank': ['rtype query offset limit', `list[${STAR_RANK}]`],
+  '/benefit/gysite/dorank': ['rtype query? offset limit', `list[${STAR_RANK}]`],
   '/benefit/gysite/douser': [
     'starid offset limit',
     'users[userid score amount times user{avatar nick}]',

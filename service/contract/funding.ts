@@ -19,27 +19,27 @@ export const funding = {
   ],
   '/idols/mine/dolink': ['yyaid', 'link'],
   '/idols/index': [
-    'query isSearch userid offset limit',
+    'query isSearch? userid? offset limit',
     'list[id title ads isexpire value amount unit avatar nickname start expire]',
   ],
   '/idols/pkstats/dolist': [
     'start limit',
     'list[title ads dstr tstr items[id avatar site amount]]',
   ],
-  '/idols/detail': ['id cryptcode edit', `datas{${PROJECT}}`],
+  '/idols/detail': ['id cryptcode edit?', `datas{${PROJECT}}`],
   '/idols/apply': [
     `
-      id ostype title ads start expire desc thumbs isaddress postfee remtepostage privacy cryptcode
-      isremark remarks amount issurpass ishidden isshowsales reserve goods coinprice joinlimit
-      isimage isvideo pkgroup pkargs bmtype isrefunds
+      id ostype title ads start expire desc thumbs isaddress postfee remtepostage privacy? cryptcode
+      isremark remarks amount issurpass ishidden? isshowsales reserve? goods coinprice? joinlimit?
+      isimage? isvideo? pkgroup? pkargs? bmtype? isrefunds?
     `,
     'id',
   ],
   '/idols/editinfo': [
     `
-      id ostype title ads start expire desc thumbs isaddress postfee remtepostage privacy cryptcode
-      isremark remarks amount issurpass ishidden isshowsales reserve goods coinprice joinlimit
-      isimage isvideo pkgroup pkargs bmtype isrefunds
+      id ostype title ads start expire desc thumbs isaddress postfee remtepostage privacy? cryptcode
+      isremark remarks amount issurpass ishidden? isshowsales reserve? goods coinprice? joinlimit?
+      isimage? isvideo? pkgroup? pkargs? bmtype? isrefunds?
     `,
     'id',
   ],
@@ -76,7 +76,7 @@ export const funding = {
   '/idols/dtask/check': ['status taskid yyaid remark', ''],
   '/idols/stats/sitev2': ['sid', 'datas{totalAmount lastAmount payStats{keys vals}}'],
   '/idols/mine/main': [
-    'sid status query offset limit',
+    'sid status? query? offset limit',
     `
       list[
         id title ads desc ostype status start expire isexpire value donation deposit joinstat
@@ -112,7 +112,7 @@ export const funding = {
       }
     `,
   ],
-  '/idols/refund/orders': ['id query offset', 'list[id nickname title nums amount remark status]'],
+  '/idols/refund/orders': ['id query? offset', 'list[id nickname title nums amount remark status]'],
   '/idols/refund': ['yyaid orderids smsid scode', ''],
   '/idols/refund/reject': ['yyaid orderids', ''],
   '/idols/refund/apply': ['id remark', ''],

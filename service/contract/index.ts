@@ -29,15 +29,15 @@ import { user } from './user'
 type Path = (typeof APIPATH)[keyof typeof APIPATH]
 
 /**
- * The fields of a request and of its response. `list[id user{nick}]` is a list of records, each with a user. The content
- * of a field without brackets is not restricted.
+ * The fields of a request and of its response. Only some requests have a field with a question mark, such as `query?`.
+ * `list[id user{nick}]` is a list of records, each with a user. The content of a field without brackets is not restricted.
  */
 type Call = [sends: string, gives: string]
 
 export type Calls = { [path in Path]?: Call }
 
-/** Fields of every request. */
-export const COMMON = 'requestTime _version_ pf __os'
+/** Fields of every request, and `ismore` of those for a page of a list. */
+export const COMMON = 'requestTime _version_ pf __os ismore'
 
 /**
  * Everything that the app and the remote service have agreed to send each other. Every response also has a `code`. If it

@@ -25,7 +25,7 @@ export const ledger = {
   '/idols/bills/deletePrjUser': ['sid id', ''],
   '/idols/bills/pubComment': ['billid text user touser pid lineid', 'id'],
   '/idols/bills/listComment': [
-    'sid billid offset start limit',
+    'sid billid offset start? limit',
     'list[id user text stime comments childrens[id lineid user touser text]]',
   ],
   '/idols/bills/deleteComment': ['id billid', ''],

@@ -4,7 +4,7 @@ export const mall = {
   '/mall/index/config': ['', 'config{tags[id name]} list[id logo name]'],
   '/mall/index/shop': ['id', 'shop{logo name goods subscribs issub desc}'],
   '/mall/index/goods': [
-    'tagid query shopid search offset limit',
+    'tagid? query? shopid? search? offset limit',
     'list[id name ads adssize link sales amount shop{logo name}]',
   ],
   '/mall/index/detail': [

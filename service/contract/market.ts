@@ -2,7 +2,7 @@ import type { Calls } from '.'
 
 export const market = {
   '/market': [
-    'categoryid query minprice maxprice isSearch offset limit',
+    'categoryid query minprice? maxprice? isSearch? offset limit',
     `
       list[
         id idstr title ads amount optype paystats joinstats status isexpire isgysite jusers[avatar]
@@ -11,7 +11,7 @@ export const market = {
     `,
   ],
   '/market/detail': [
-    'id idstr',
+    'id? idstr',
     `
       datas{
         id idstr userid title desc ads thumbs video optype amount oprice postfee nsize status
@@ -80,7 +80,7 @@ export const market = {
     `,
   ],
   '/market/custom/build': [
-    'paytype channel items address remark vcardid eftimg serialno',
+    'paytype channel items address remark vcardid eftimg? serialno?',
     'charge ordersn',
   ],
 } satisfies Calls

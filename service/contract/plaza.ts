@@ -18,7 +18,7 @@ export const plaza = {
     `,
   ],
   '/square/index/listCash': [
-    'query ostype mincoins maxcoins tagid starid ustype station offset limit',
+    'query? ostype? mincoins? maxcoins? tagid? starid ustype? station? offset limit',
     `cashs[${CARD}]`,
   ],
   '/square/index/cashDetail': ['id', `datas{${CARD}}`],
@@ -32,7 +32,7 @@ export const plaza = {
   '/square/acts/doAuction': ['id coins', ''],
   '/square/acts/doLottery': ['id', 'goods{id icon name}'],
   '/square/mine/vcards': [
-    'isuse ustype offset limit',
+    'isuse ustype? offset limit',
     'mcards[id name icon ostype ustype lamount mamount ratio expire isuse site attchs]',
   ],
   '/square/mine/unUseCards': ['ustype', 'mcards'],

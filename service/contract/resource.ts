@@ -5,7 +5,7 @@ export const RESOURCE = 'id ads typens title sprice adress'
 export const resource = {
   '/resource/categoryv2': ['', `list[type title list[${RESOURCE}]]`],
   '/resource': [
-    'query region citys type minprice maxprice isgysite filterid offset limit',
+    'query? region? citys? type minprice? maxprice? isgysite? filterid? offset limit',
     `list[${RESOURCE}]`,
   ],
   '/resource/getitemsbyids': ['ids', 'maper'],

@@ -13,12 +13,12 @@ export const skill = {
   '/skill/reflushService': ['id', ''],
   '/skill/reflushTask': ['id', ''],
   '/skill/getTasks': [
-    'ostype query offset limit',
+    'ostype? query? offset limit',
     'list[idstr ostype ads title price stime status] total',
   ],
   '/skill/getServices': ['', 'list'],
   '/skill/getServicesv2': [
-    'ostype query maxprice minprice isSearch offset limit',
+    'ostype query maxprice? minprice? isSearch? offset limit',
     'list[idstr ostype ads title price]',
   ],
   '/skill/getTaskDetail': [
@@ -34,7 +34,7 @@ export const skill = {
   '/skill/getTaskBasic': ['id', 'datas{id idstr title ads price amount}'],
   '/skill/getServiceBasic': ['id', 'datas{id idstr title ads price}'],
   '/skill/getServiceDetail': [
-    'idstr',
+    'idstr?',
     `
       datas{
         id idstr userid status title ads thumbs desc price minprice ostypes grade stime sharetext

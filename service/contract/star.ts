@@ -36,7 +36,7 @@ export const star = {
     `,
   ],
   '/starv2/medias/dolist': [
-    'userid starid topicid query tagid sorts isSearch isDetail isTags offset limit',
+    'userid? starid topicid? query? tagid? sorts? isSearch? isDetail? isTags? offset limit',
     `list[${PICTURE}]`,
   ],
   '/starv2/medias/domedia': ['starid medias', ''],
@@ -64,7 +64,7 @@ export const star = {
     'starid userid sorts offset limit',
     'list[user score amounts likes juages signeds] mine{rank nsize isopen user}',
   ],
-  '/starv2/daily/sgstats': ['starid sym id', 'list[day symd disabled issign]'],
+  '/starv2/daily/sgstats': ['starid sym id?', 'list[day symd disabled issign]'],
   '/starv2/daily/sign': ['starid id', 'coins lxsigns'],
   '/starv2/daily/tasks': [
     'starid',

@@ -14,7 +14,7 @@ import { operator } from './operator'
 import { pages } from './pages'
 import { tracking } from './parcels'
 import './pieces'
-import { agreedReply, agreedRequest } from './strict'
+import { agreedReply, agreedRequest, requireFields } from './strict'
 import { uploads } from './uploads'
 
 /** Areas register their handlers when they are loaded. */
@@ -54,6 +54,7 @@ async function answer({ path, origin }: URLParts, body: Body, token: string): Pr
   const user = userOf(token)
   try {
     requireTime(path)
+    requireFields(path, body)
     if (token && !user) refuse('登录已失效,请重新登录', SIGNED_OUT)
     const payload = await handler({
       body,

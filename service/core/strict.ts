@@ -1,6 +1,6 @@
 import { COMMON, contract } from '../contract'
 import { PUSHED } from '../contract/chat'
-import type { Body } from './area'
+import { refuse, type Body } from './area'
 import { records } from './db'
 import type { Answer } from './once'
 import { addDesk } from './operator'
@@ -54,6 +54,14 @@ function keep(shape: Shape, value: unknown): unknown {
 }
 
 const fieldsOf = (path: string) => (contract as Record<string, [string, string] | undefined>)[path]
+
+/** Refuses a request without a field that the contract requires. The remote service may do so, too. */
+export function requireFields(path: string, body: Body) {
+  const [sends = ''] = fieldsOf(path) ?? []
+  if (!mode.strict) return
+  const missing = sends.match(/\w+(?![\w?])/g)?.filter((name) => body[name] === undefined)
+  if (missing?.length) refuse(`${path} 缺少 ${missing.join(', ')}`)
+}
 
 export function agreedRequest(path: string, body: Body): Body {
   const [sends] = fieldsOf(path) ?? []
