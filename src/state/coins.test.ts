@@ -27,6 +27,7 @@ test('a retry after a lost response is not blocked by the balance that the first
   userSrv.mine = { id: 1, wallet: { last_coin: 10 } as never }
   let isLost = true
   fakeService({
+    '/like': () => Promise.reject(new TypeError('Failed to fetch')),
     '/exchange': () => {
       if (isLost) throw new TypeError('Failed to fetch')
       return { code: 0 }
@@ -34,8 +35,12 @@ test('a retry after a lost response is not blocked by the balance that the first
     '/user/wallet': { code: 0, wallet: { last_coin: 2 } },
   })
   const exchange = () => spendCoins(8, () => write('/exchange'))
+  // A lost write that costs nothing can't have lowered the balance.
+  await write('/like')
+  expect(getMyKivBi(11)).toBe(false)
   expect(await exchange()).toBe(false)
   expect(getMyKivBi(8)).toBe(true)
+  expect(getMyKivBi(11)).toBe(false)
   // Another user with the same balance has nothing to repeat.
   const { mine } = userSrv
   const signIn = (token: string) => {
@@ -118,17 +123,20 @@ test('a successful request lowers the balance, a failed one reloads it', async (
 })
 
 test('a retry after a restart of the app does not lower the balance again', async () => {
-  setActivePinia(createPinia())
   setToken('a token')
-  const userSrv = useUserSrv()
-  userSrv.mine = { id: 1, wallet: { last_coin: 6 } as never }
+  const startWith = (last_coin: number) => {
+    setActivePinia(createPinia())
+    useUserSrv().mine = { id: 1, wallet: { last_coin } as never }
+  }
+  startWith(10)
   const answers = [() => Promise.reject(new TypeError('Failed to fetch')), () => ({ code: 0 })]
   fakeService({
     '/exchange': () => answers.shift()!(),
     '/user/wallet': { code: 0, wallet: { last_coin: 6 } },
   })
-  // The restart has made the app forget the price.
-  await write('/exchange')
-  expect(await spendCoins(4, () => write('/exchange'))).toBe(true)
-  await vi.waitFor(() => expect(userSrv.mine.wallet!.last_coin).toBe(6))
+  const exchange = () => spendCoins(4, () => write('/exchange'))
+  expect(await exchange()).toBe(false)
+  startWith(6)
+  expect(await exchange()).toBe(true)
+  await vi.waitFor(() => expect(useUserSrv().mine.wallet!.last_coin).toBe(6))
 })

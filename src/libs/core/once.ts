@@ -29,6 +29,8 @@ interface Write {
   sent: number
   /** The body has a field like a password, which somebody could find by hashing guesses. */
   isSecret: boolean
+  /** Price in coins, if it has one. */
+  coins?: number
 }
 
 declare module '@/platform/storage' {
@@ -84,6 +86,23 @@ const getRepeatable = () =>
 /** Whether the user has a recent write without a response. Only the service knows what it has changed. */
 export const hasUnansweredWrite = () => getRepeatable().length > 0
 
+/** Price in coins of the writes that begin now. */
+let coins: number | undefined
+
+/** Runs a step that sends a write for coins. It has to begin the write before its first `await`. */
+export function withPrice<Result>(price: number, step: () => Result): Result {
+  coins = price
+  try {
+    return step()
+  } finally {
+    coins = undefined
+  }
+}
+
+/** Returns the coins that the user may have paid by recent writes without a response. */
+export const getUnansweredCoins = () =>
+  getRepeatable().reduce((sum, write) => sum + (write.coins ?? 0), 0)
+
 /**
  * Keys of each form's attempts, by path. If the user corrects a form before the retry, it gets a new key and also sends
  * the earlier ones. The service then changes the record that they created instead of creating a second one.
@@ -112,7 +131,7 @@ export function beginWrite(path: string, body: object) {
   const isRetry = last?.content === content
   const key = isRetry ? last.key : randomId()
   const sent = performance.now()
-  const write = { token, thing, content, key, sent, isSecret: printable(body) !== text }
+  const write = { token, thing, content, key, sent, isSecret: printable(body) !== text, coins }
   replaceWrites((other) => isEarlier(other) || !isRepeatable(other), [write])
 
   const keys = triesOf(path).add(write.key)
