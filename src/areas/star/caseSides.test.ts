@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { showsChange, sidesOf, type CaseLine } from './caseSides'
 import type { CaseKind, ReviewCase } from './reviewCase'
 
-const names = { constellation: ['', '摩羯', '水瓶'], ostype: ['', '内地', '港台'] }
+const names = { constellation: ['未知', '摩羯', '水瓶'], ostype: ['', '内地', '港台'] }
 const suggestion = (reftype: number, odatas: object, datas: object) =>
   ({
     id: 1,
@@ -38,7 +38,7 @@ test.each([
   ],
   [
     'an event without the field that was empty and stays empty',
-    suggestion(2, event, { ...event, desc: '' }),
+    suggestion(2, { ...event, isfirst: 0 }, { ...event, desc: '' }),
     ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
     ['日期：2026-05-01', '事件：演唱会', '描述：“无”*'],
   ],
@@ -47,6 +47,12 @@ test.each([
     suggestion(3, {}, { optype: 2, otopic: event, atopic: { name: '签售', desc: '首场' } }),
     ['日期：2026-05-01', '事件：演唱会', '地点：“无”', '描述：首场'],
     ['日期：2026-05-01', '事件：签售*', '地点：“无”', '描述：首场'],
+  ],
+  [
+    'a picture without its present event',
+    suggestion(3, {}, { optype: 1, remark: '放错了' }),
+    ['日期：', '事件：“无”', '地点：“无”', '描述：“无”'],
+    ['理由：放错了*'],
   ],
   [
     'a picture and the reason to remove it',

@@ -43,8 +43,9 @@ type Fields = Record<string, unknown>
 const NOTHING = '“无”'
 const MALE = 1
 
+/** Returns a value as text. 0 stands for a missing one: one state may have a flag that the other leaves out. */
 const written = (value: unknown) =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+  value && (typeof value === 'string' || typeof value === 'number') ? String(value) : ''
 /** Formats a day as 2026-05-01. The service also sends 20260501. */
 const day = (value: unknown) => written(value).replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 const pictures = (...paths: unknown[]) => paths.map(written).filter(Boolean)
@@ -55,8 +56,12 @@ const PROFILE_FIELDS: readonly (readonly [
   label: string,
   text?: (value: number, reading: Reading) => string | undefined,
 ])[] = [
-  ['gender', '性别：', (value) => (value === MALE ? '男' : '女')],
-  ['constellation', '星座：', (value, reading) => reading.constellation?.[value] || '“空”'],
+  ['gender', '性别：', (value) => (value === MALE ? '男' : value == null ? '' : '女')],
+  [
+    'constellation',
+    '星座：',
+    (value, reading) => (value && reading.constellation?.[value]) || '“空”',
+  ],
   ['alname', '昵称：'],
   ['birthday', '生日：'],
   ['hisdebut', '出道：'],
@@ -112,7 +117,7 @@ function ofPlace(
   { title, odatas, datas }: ReviewCase,
   reading: Reading,
 ): Omit<CaseSides, 'heading'> {
-  const from = datas.otopic as Fields
+  const from = (datas.otopic ?? {}) as Fields
   const to = datas.atopic as Fields | undefined
   const shared = {
     now: { pictures: pictures(odatas.ads), lines: eventLines(reading, from) },

@@ -35,6 +35,13 @@ export const starIds = (stars: readonly JoinedStar[] | null): number[] =>
 /** Number of suggestions per request. */
 const LIMIT = 16
 
+/** A suggestion may come without its current or its suggested data. */
+const toCase = (item: ReviewCase): ReviewCase => ({
+  ...item,
+  odatas: item.odatas ?? {},
+  datas: item.datas ?? {},
+})
+
 /** The patrol group: fans vote on changes that other fans have suggested. */
 export const useTaskSrv = defineModule(
   'taskSrv',
@@ -55,11 +62,23 @@ export const useTaskSrv = defineModule(
     },
 
     loadMyTask(args: CaseFilter) {
-      return this.loadRows('mytasks', APIPATH.starv2_taskmytasks, { limit: LIMIT, ...args })
+      const options = { shape: toCase }
+      return this.loadRows(
+        'mytasks',
+        APIPATH.starv2_taskmytasks,
+        { limit: LIMIT, ...args },
+        options,
+      )
     },
 
     loadOpTask(args: CaseFilter) {
-      return this.loadRows('optasks', APIPATH.starv2_taskoptasks, { limit: LIMIT, ...args })
+      const options = { shape: toCase }
+      return this.loadRows(
+        'optasks',
+        APIPATH.starv2_taskoptasks,
+        { limit: LIMIT, ...args },
+        options,
+      )
     },
 
     loadDoTask(args: { taskid: number; starid: number; status: Ruling; idx: number }) {
