@@ -98,6 +98,12 @@ test('shipping to a remote province costs more even if its key is a number', asy
   await phone.isOn('pages/paysuccess')
 })
 
+test('a fan without statistics has a page', async ({ phone }) => {
+  await receives(phone, (name, value) => (name === 'stats' ? null : value))
+  await phone.open('/pages/star/fans/home?id=10086203')
+  await phone.sees(/0\s*获赞/)
+})
+
 test('an auction without a list of bidders appears among the other goods', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'jusers' ? undefined : value))
   await phone.open('/pages/market/list?s=')

@@ -14,7 +14,7 @@ export interface FanProfile {
   /** How many users the fan follows (`myfocus`), and how many follow the fan (`focusus`). */
   myfocus: number
   focusus: number
-  stats: { userid: number; isvip?: number; likes: number }
+  stats: { userid?: number; isvip?: number; likes: number }
   stars?: FanStar[]
 }
 
@@ -73,10 +73,11 @@ export const useStarIdxSrv = defineModule(
 
     /** Loads the profile of a fan. It isn't stored here, because the pages of several fans can be open at once. */
     async loadProfile(args: { userid: number }): Promise<FanProfile | undefined> {
-      const found = await call<{ user: FanProfile }>(APIPATH.starv2_idxprofile, args, {
+      const found = await call<{ user?: FanProfile }>(APIPATH.starv2_idxprofile, args, {
         fail: false,
       })
-      return found?.user
+      const { user } = found ?? {}
+      return user && { ...user, stats: user.stats ?? { likes: 0 } }
     },
 
     /** Recalculates the user's support for a star, and returns the total in yuan. */
