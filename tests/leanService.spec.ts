@@ -104,6 +104,13 @@ test('a fan without statistics has a page', async ({ phone }) => {
   await phone.sees(/0\s*获赞/)
 })
 
+test('an empty ranking of albums still shows its note', async ({ phone }) => {
+  await receives(phone, (name, value) => (name === 'list' ? [] : value))
+  await phone.open('/pages/star/album/index')
+  await phone.sees('暂无数据')
+  await expect(phone.front.getByText(/^\* /)).toBeVisible()
+})
+
 test('an auction without a list of bidders appears among the other goods', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'jusers' ? undefined : value))
   await phone.open('/pages/market/list?s=')

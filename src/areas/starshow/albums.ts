@@ -41,7 +41,10 @@ declare module '@/platform/storage' {
 
 /** Lists the albums of a chart. The rows belong to the page that shows them. */
 export const useAlbumRows = (options?: RowOptions<AlbumRow>) =>
-  useRows<AlbumRow, { ostype: number }>(APIPATH.album_list, options)
+  useRows<AlbumRow, { ostype: number }>(APIPATH.album_list, {
+    ...options,
+    shape: (row) => ({ ...row, artist: row.artist ?? { name: '' } }),
+  })
 
 /** Returns the percentage of copies sold through fan stations. Returns 0 if there are none. */
 export const percentOf = ({ nsize, ssize }: Pick<AlbumRow, 'nsize' | 'ssize'>): number =>
