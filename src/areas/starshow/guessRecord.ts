@@ -57,5 +57,5 @@ export const poolOf = (staked: number) => Math.floor((staked * 4) / 5)
 export const subjectsOf = (guesses: Guesses, tagid: number | string) =>
   ([1, 2] as const).flatMap((kind) => {
     const subject = guesses[Number(tagid)]?.[kind]?.data
-    return subject ? [{ ...subject, kind }] : []
+    return subject?.id ? [{ ...subject, kind }] : []
   })
