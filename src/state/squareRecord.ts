@@ -1,6 +1,6 @@
 import type { DiscountCard } from '@/libs/core'
 import { parseAttachments } from '@/libs/core/texts'
-import { withPlainText } from '@/libs/plainText'
+import { plainText } from '@/libs/plainText'
 import type { Address } from './userRecord'
 
 /** Records of the coin plaza. */
@@ -56,7 +56,7 @@ export interface PlazaItem extends CardTerms {
   /** 0 means none. */
   starid: number
   tagid: number
-  /** HTML from staff, or the plain text of a station; see `isOfStation`. */
+  /** HTML; see `storyOf`. */
   desc: string
   attchs?: { thumbs?: string[] }
   sharetext: string
@@ -185,11 +185,19 @@ export interface ItemForm {
   starid: number
 }
 
-/** Only the items of fan stations belong to a star. */
-export const isOfStation = ({ starid }: Pick<PlazaItem, 'starid'>) => !!starid
-
-/** Reads a single item: the service sends its attachments as JSON text, and every description as HTML. */
+/** Reads a single item: the service sends its attachments as JSON text. */
 export const toItem = (item: Omit<PlazaItem, 'attchs'> & { attchs?: unknown }): PlazaItem => ({
-  ...(isOfStation(item) ? withPlainText(item, 'desc') : item),
+  ...item,
+  desc: item.desc ?? '',
   attchs: parseAttachments(item.attchs as string | undefined),
 })
+
+/** Any tag except those without attributes that services write for the lines of a typed text. */
+const MARKUP = /<\/?(?!(?:p|br|div|span)\s*\/?>)[a-z][^<>]*>/i
+
+/**
+ * Returns the description of an item for `<StoryCard>`. Staff write HTML and fan stations type text, and the service sends
+ * both as HTML. Either of them may offer an item for a star, so only the markup tells them apart.
+ */
+export const storyOf = ({ desc }: Pick<PlazaItem, 'desc'>): { text?: string; html?: string } =>
+  MARKUP.test(desc) ? { html: desc } : { text: plainText(desc) }

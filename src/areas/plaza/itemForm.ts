@@ -1,3 +1,4 @@
+import { plainText } from '@/libs/plainText'
 import { given, type Rule } from '@/libs/validator'
 import { THING, type ItemForm, type PlazaItem } from '@/state/squareRecord'
 
@@ -28,7 +29,7 @@ export function formOf(item: PlazaItem): ItemForm {
   return {
     id,
     name,
-    desc,
+    desc: plainText(desc),
     icon,
     cashcoins,
     lscore,
