@@ -201,3 +201,25 @@ const MARKUP = /<\/?(?!(?:p|br|div|span)\s*\/?>)[a-z][^<>]*>/i
  */
 export const storyOf = ({ desc }: Pick<PlazaItem, 'desc'>): { text?: string; html?: string } =>
   MARKUP.test(desc) ? { html: desc } : { text: plainText(desc) }
+
+/** Reads an activity. Without a minimum increment, users bid single coins. */
+export const toAct = (act: PlazaAct): PlazaAct => ({
+  ...act,
+  price: act.price ?? 0,
+  joins: act.joins ?? 0,
+  nsize: act.nsize || 1,
+  incre: act.incre || 1,
+})
+
+/** Reads the terms of the next bid. Before the first one there may be none, but a bid costs at least one coin. */
+export const toAuctionPrice = ({ coins, paiedCoins }: AuctionPrice): AuctionPrice => ({
+  coins: coins || 1,
+  paiedCoins: paiedCoins ?? 0,
+})
+
+/** Reads the configuration. A missing table of names is empty. */
+export const toPlazaConfig = ({ shakeCoins, ostype, ustype }: PlazaConfig): PlazaConfig => ({
+  shakeCoins: shakeCoins ?? 0,
+  ostype: ostype ?? {},
+  ustype: ustype ?? {},
+})

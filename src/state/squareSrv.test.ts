@@ -26,6 +26,13 @@ test('the response for the home page changes only the keys of the home page', as
   expect(square).toMatchObject({ config, nsize: 12, acts: [], vcards: [], setCard: null })
 })
 
+test('a configuration without names has empty tables', async () => {
+  fakeService({ '/square/index/main': { code: 0, config: { shakeCoins: 5, ustype: null } } })
+  const square = useSquareSrv()
+  expect(await square.needConfig()).toBe(true)
+  expect(square.config).toEqual({ shakeCoins: 5, ostype: {}, ustype: {} })
+})
+
 test('a welfare pool keeps six items and does not change the list', async () => {
   fakeService({ '/square/index/listCash': { code: 0, cashs: ids(20) } })
   const square = useSquareSrv()
@@ -55,6 +62,17 @@ test('only a successful draw counts, and only for the open activity', async () =
   expect(await square.doLotteryGame({ id: 7 })).toBe(false)
   expect(square.actsDetail.joins).toBe(3)
 })
+
+test.each([undefined, null, [], {}, { id: 0, name: '' }])(
+  'a game without a prize returns none, also if the service sends %o',
+  async (goods) => {
+    const reply = { code: 0, goods }
+    fakeService({ '/square/index/doShake': reply, '/square/acts/doLottery': reply })
+    const square = useSquareSrv()
+    expect(await square.doShakeGame()).toEqual({ goods: undefined })
+    expect(await square.doLotteryGame({ id: 7 })).toEqual({ goods: undefined })
+  },
+)
 
 const lost = () => new Response('', { status: 502 })
 

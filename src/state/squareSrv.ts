@@ -5,7 +5,10 @@ import { now } from '@/platform/clock'
 import { defineModule, type PagingArgs } from './defineModule'
 import { Rows } from './loads'
 import {
+  toAct,
+  toAuctionPrice,
   toItem,
+  toPlazaConfig,
   type AuctionPrice,
   type Bidder,
   type Exchange,
@@ -47,6 +50,9 @@ interface ById {
 /** Returns whether a list was loaded. An empty list counts as loaded. */
 const hasLoaded = async (rows: Promise<number | false>) => (await rows) !== false
 
+/** Returns the prize of a game. If the user has won nothing, some services send an empty record. */
+const prizeOf = ({ goods }: { goods?: Prize }) => ({ goods: goods?.id ? goods : undefined })
+
 /** Number of items that the welfare pool shows. */
 const POOL = 6
 
@@ -86,6 +92,12 @@ const firstState = () => ({
 
 type Home = Pick<ReturnType<typeof firstState>, (typeof HOME)[number]>
 
+async function findHome(): Promise<Partial<Home> | undefined> {
+  const home = await call<Partial<Home>>(APIPATH.square_index_main, {}, { fail })
+  const { config, acts } = home ?? {}
+  return home && { ...home, config: config && toPlazaConfig(config), acts: acts?.map(toAct) }
+}
+
 /** The coin plaza: its items, its games and the user's cards. */
 export const useSquareSrv = defineModule(
   'squareSrv',
@@ -93,18 +105,18 @@ export const useSquareSrv = defineModule(
   {
     /** Loads the plaza's home page and its configuration. */
     async loadIndex(): Promise<boolean> {
-      const reply = await call<Partial<Home>>(APIPATH.square_index_main, {}, { fail })
-      if (!reply) return false
-      const sent = HOME.filter((key) => reply[key] != null)
-      this.initSet(Object.fromEntries(sent.map((key) => [key, reply[key]])))
+      const home = await findHome()
+      if (!home) return false
+      const sent = HOME.filter((key) => home[key] != null)
+      this.initSet(Object.fromEntries(sent.map((key) => [key, home[key]])))
       return true
     },
 
     /** Loads only the configuration if it is missing, for pages that need the names of kinds and usage areas. */
     async needConfig(): Promise<boolean> {
       if (!this.config) {
-        const reply = await call<Partial<Home>>(APIPATH.square_index_main, {}, { fail })
-        this.config = reply?.config ?? null
+        const home = await findHome()
+        this.config = home?.config ?? null
       }
       return !!this.config
     },
@@ -131,15 +143,16 @@ export const useSquareSrv = defineModule(
     /** Uses the shake machine once. `goods` is missing if the user has won nothing. */
     async doShakeGame(): Promise<{ goods?: Prize } | false> {
       const reply = await submit<{ goods?: Prize }>(APIPATH.square_index_doShake, {}, { fail })
-      return !!reply && { goods: reply.goods }
+      return !!reply && prizeOf(reply)
     },
 
     loadActs(args: PagingArgs) {
-      return hasLoaded(this.loadRows('acts', APIPATH.square_acts_listActs, args, { fail }))
+      const options = { shape: toAct, fail }
+      return hasLoaded(this.loadRows('acts', APIPATH.square_acts_listActs, args, options))
     },
 
     loadActsDetail(args: ById) {
-      const options = { from: 'datas', fail }
+      const options = { from: 'datas', shape: toAct, fail }
       return this.loadRecord('actsDetail', APIPATH.square_acts_detail, args, options)
     },
 
@@ -157,7 +170,7 @@ export const useSquareSrv = defineModule(
     },
 
     loadAuctionPrice(args: ById) {
-      const options = { from: '', fail }
+      const options = { from: '', shape: toAuctionPrice, fail }
       return this.loadRecord('auctionPrice', APIPATH.square_acts_minPrice, args, options)
     },
 
@@ -192,7 +205,7 @@ export const useSquareSrv = defineModule(
     async doLotteryGame(args: ById): Promise<{ goods?: Prize } | false> {
       const reply = await submit<{ goods?: Prize }>(APIPATH.square_acts_doLottery, args, { fail })
       if (reply) this.doGame(args)
-      return !!reply && { goods: reply.goods }
+      return !!reply && prizeOf(reply)
     },
 
     /** Loads the user's cards and items. Returns the number of rows that arrived, or false. */
