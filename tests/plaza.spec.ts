@@ -307,6 +307,21 @@ test('a bid whose response is lost counts once, and a second equal bid counts, t
   await expect(phone.front.getByRole('dialog')).toContainText('已付Kiv币180')
 })
 
+test('a fan can bid in an auction whose ranking is refused, and sees the ranking later', async ({
+  phone,
+  service,
+}) => {
+  const end = await service.refuse('/square/acts/auctionStats')
+  await phone.signIn()
+  await phone.open('/pages/index/plaza/detail_auction?id=62')
+  await expect(phone.front.getByRole('alert')).toHaveText('服务器忙,请稍后再试.')
+  await end()
+  await bid(phone, '60')
+  await phone.tap('确定')
+  await phone.sees('出价成功')
+  await expect(phone.front.getByRole('list').getByText('60', { exact: true })).toBeVisible()
+})
+
 test('a station offers an item for coins, and a fan has it shipped', async ({ phone, phoneOf }) => {
   const station = await phoneOf('13800000003')
   await station.open('/pages/index/plaza/list_card')
