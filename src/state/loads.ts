@@ -57,8 +57,8 @@ interface LoadOptions {
 }
 
 export interface RecordOptions<Item> extends LoadOptions {
-  /** Normalises the record. */
-  shape?: (item: Item) => Item
+  /** Normalises the record. Returns nothing for an empty one, which stands for a record that doesn't exist. */
+  shape?: (item: Item) => Item | undefined
 }
 
 export interface RowOptions<Item> extends LoadOptions {
@@ -362,8 +362,9 @@ export class Loads {
       handlesFailure: true,
     })
     if (!reply || asked !== this.records.get(key)!.asked) return false
-    const found = from ? reply[from] : reply
-    this.state[key] = (found && shape ? shape(found) : found) || null
+    const sent = from ? reply[from] : reply
+    const found = sent && shape ? shape(sent) : sent
+    this.state[key] = found || null
     return !!found
   }
 }
