@@ -52,6 +52,13 @@ test.each([
   expect(square.cashDetail!.attchs).toEqual(read)
 })
 
+test('an empty record stands for an item that does not exist', async () => {
+  fakeService({ '/square/index/cashDetail': { code: 0, datas: [] } })
+  const square = useSquareSrv()
+  expect(await square.loadCashDetail({ id: 1 })).toBe(false)
+  expect(square.cashDetail).toBeNull()
+})
+
 test('only a successful draw counts, and only for the open activity', async () => {
   const answers = [{ code: 0 }, { code: 0, goods: { id: 3 } }, { code: 1, msg: '活动已过期' }]
   fakeService({ '/square/acts/doLottery': () => answers.shift()! })

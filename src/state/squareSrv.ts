@@ -50,6 +50,12 @@ interface ById {
 /** Returns whether a list was loaded. An empty list counts as loaded. */
 const hasLoaded = async (rows: Promise<number | false>) => (await rows) !== false
 
+/** Reads a record, unless the service has sent an empty one because it doesn't exist. */
+const ifAny =
+  <Item extends ById>(read: (item: Item) => Item) =>
+  (item: Item) =>
+    item.id ? read(item) : undefined
+
 /** Returns the prize of a game. If the user has won nothing, some services send an empty record. */
 const prizeOf = ({ goods }: { goods?: Prize }) => ({ goods: goods?.id ? goods : undefined })
 
@@ -131,7 +137,7 @@ export const useSquareSrv = defineModule(
     },
 
     loadCashDetail(args: ById) {
-      const options = { from: 'datas', shape: toItem, fail }
+      const options = { from: 'datas', shape: ifAny(toItem), fail }
       return this.loadRecord('cashDetail', APIPATH.square_index_cashDetail, args, options)
     },
 
@@ -152,7 +158,7 @@ export const useSquareSrv = defineModule(
     },
 
     loadActsDetail(args: ById) {
-      const options = { from: 'datas', shape: toAct, fail }
+      const options = { from: 'datas', shape: ifAny(toAct), fail }
       return this.loadRecord('actsDetail', APIPATH.square_acts_detail, args, options)
     },
 
