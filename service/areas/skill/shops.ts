@@ -1,5 +1,6 @@
 import { LISTED, TAKEN_DOWN, WAITING, type ServiceItem } from '@/areas/skill/skillRecord'
 import { toCents } from '@/libs/core/money'
+import { plainText } from '@/libs/plainText'
 import {
   area,
   number,
@@ -115,7 +116,8 @@ area({
   '/skill/doMerchant': ({ me, body }) => {
     if (!me.phone) refuse('请先绑定手机号')
     if (!number(body.id) && shopOfUser(me.id)) refuse('您已有技能店铺，请在原店铺中编辑')
-    const described = describe(body, '店铺名')
+    // The form returns the description as it was sent: as HTML.
+    const described = describe({ ...body, desc: plainText(text(body.desc)) }, '店铺名')
     if (!described.ads) refuse('请上传封面图')
     if (!described.title) refuse('请填写标题名称')
     const sent = rowsOf(body.services)

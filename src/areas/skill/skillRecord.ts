@@ -40,6 +40,7 @@ export interface ServiceShop {
   title: string
   ads: string
   thumbs: string[]
+  /** HTML. The owner's form returns it unchanged. */
   desc: string
   price: number
   /** Lowest price (`minprice`) and categories (`ostypes`) of the available services. */

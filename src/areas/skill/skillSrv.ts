@@ -86,11 +86,11 @@ export const useSkillSrv = defineModule(
       args?: { idstr: string },
       options?: CallOptions,
     ): Promise<OwnShop | undefined> {
-      const reply = await ask<{ datas: ServiceShop }>(APIPATH.skill_srvdetail, args, options)
-      const shop = succeeded(reply) && reply.datas ? readShop(reply.datas) : undefined
+      const reply = await ask<{ datas?: ServiceShop }>(APIPATH.skill_srvdetail, args, options)
+      const shop = succeeded(reply) && reply.datas?.id ? readShop(reply.datas) : undefined
       if (args) return shop
       if (shop) return (this.myService = shop)
-      if (reply?.code !== HAS_NONE) return undefined
+      if (!succeeded(reply) && reply?.code !== HAS_NONE) return undefined
       return (this.myService = { status: NO_SHOP })
     },
 
@@ -169,11 +169,17 @@ export const useSkillSrv = defineModule(
   },
 )
 
+/** Reads the categories of a shop. Some services send an object or a text such as `1,3` instead of a list. */
+function categoriesIn(sent: unknown): number[] {
+  const ids = sent && typeof sent === 'object' ? Object.values(sent) : sent
+  return (String(ids).match(/\d+/g) ?? []).map(Number)
+}
+
 /** New shops may lack the lists of services and categories, and services the list of pictures. */
 const readShop = (shop: ServiceShop): ServiceShop => ({
-  ...withPlainText(shop, 'desc'),
+  ...shop,
   thumbs: shop.thumbs ?? [],
-  ostypes: shop.ostypes ?? [],
+  ostypes: categoriesIn(shop.ostypes),
   services: (shop.services ?? []).map((service) => ({ ...service, thumbs: service.thumbs ?? [] })),
 })
 
