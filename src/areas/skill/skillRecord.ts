@@ -84,7 +84,8 @@ export interface ServiceDetail extends Pick<
   status?: ServiceShop['status']
   /** Id in the address of the shop's page. */
   midstr: string
-  service: Pick<ServiceItem, 'id' | 'idstr' | 'title' | 'ostype' | 'price' | 'desc'> & {
+  /** Missing after the service was deleted. */
+  service?: Pick<ServiceItem, 'id' | 'idstr' | 'title' | 'ostype' | 'price' | 'desc'> & {
     status?: number
     grade: number
   }
