@@ -109,11 +109,12 @@ export const useSkillSrv = defineModule(
     },
 
     async loadTaskBasic(task: { id: number }): Promise<BasicSkill | undefined> {
-      return loadBasic(APIPATH.skill_taskbasic, task)
+      return loadBasic(APIPATH.skill_taskbasic, task, '请求参数异常,请稍后再试.')
     },
 
+    /** Fails without a message, because the caller can do without the record. */
     async loadServiceBasic(service: { id: number }): Promise<BasicSkill | undefined> {
-      return loadBasic(APIPATH.skill_srvbasic, service)
+      return loadBasic(APIPATH.skill_srvbasic, service, false)
     },
 
     /** Loads all candidates for a task. */
@@ -189,7 +190,10 @@ const JOBS = {
     job.original ? withPlainText(job, 'sdesc') : withPlainText(job, 'desc', 'sdesc'),
 }
 
-async function loadBasic(path: string, body: { id: number }): Promise<BasicSkill | undefined> {
-  const options = { fail: '请求参数异常,请稍后再试.', handlesFailure: true }
-  return (await call<{ datas: BasicSkill }>(path, body, options))?.datas
+async function loadBasic(
+  path: string,
+  body: { id: number },
+  fail: string | false,
+): Promise<BasicSkill | undefined> {
+  return (await call<{ datas: BasicSkill }>(path, body, { fail, handlesFailure: true }))?.datas
 }
