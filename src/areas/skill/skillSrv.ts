@@ -32,6 +32,9 @@ export interface ServiceFilter extends SkillFilter {
   isSearch?: true
 }
 
+/** Filter for the user's own jobs. The service expects both fields, but the screens always show all jobs. */
+type JobFilter = Record<'query' | 'ostype', ''>
+
 /** Number of tasks on the market's home page, and of candidates per request. */
 const URGENT = 6
 const CANDIDATES = 20
@@ -121,7 +124,7 @@ export const useSkillSrv = defineModule(
     async loadCandidate({ idstr }: { idstr: string }): Promise<CandidateList | undefined> {
       const list: Candidate[] = []
       for (;;) {
-        const body = { idstr, limit: CANDIDATES, offset: list.length }
+        const body = { idstr, limit: CANDIDATES, offset: list.length, ismore: !!list.length }
         const reply = await ask<CandidateList>(APIPATH.task_candidate, body)
         if (!succeeded(reply) || !reply.task) return undefined
         const known = new Set(list.map(({ userid }) => userid))
@@ -131,19 +134,19 @@ export const useSkillSrv = defineModule(
       }
     },
 
-    loadAllMineTasks(args: PagingArgs = {}) {
+    loadAllMineTasks(args: JobFilter & PagingArgs) {
       return this.loadRows('amines', APIPATH.mines_tasks, args, JOBS)
     },
 
-    loadOrderedJobs(args: PagingArgs = {}) {
+    loadOrderedJobs(args: JobFilter & PagingArgs) {
       return this.loadRows('ojobs', APIPATH.mines_tasks, args, JOBS)
     },
 
-    loadMineTasks(args: PagingArgs = {}) {
+    loadMineTasks(args: JobFilter & PagingArgs) {
       return this.loadRows('tmines', APIPATH.task_mines, args, JOBS)
     },
 
-    loadMineService(args: PagingArgs = {}) {
+    loadMineService(args: JobFilter & PagingArgs) {
       return this.loadRows('smines', APIPATH.service_mines, args, JOBS)
     },
 
