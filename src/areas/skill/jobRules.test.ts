@@ -43,6 +43,7 @@ test.each<Case>([
   ['confirmed', { ...hired, isconfirm: 1 }, 'chat grade'],
   ['graded', { ...hired, isconfirm: 1, isgrade: 1 }, 'chat'],
   ['refunded', { opuserid: EXECUTOR, ...refunded, amount: 0 }, 'chat'],
+  ['in a state that the app does not know', { status: 5 as 2 }, ''],
 ])('what the owner of a task can do: %s', (_, state, all, tasks = all) => {
   const job = { ...open, ...state }
   expect(jobActions(job, 'all', OWNER).join(' ')).toBe(all)
@@ -72,6 +73,7 @@ test.each<[state: string, job: Partial<SkillOrder>, all?: string, tasks?: string
   ['without its deposit', { status: 0, ischeck: 0 }, 'ischeck0'],
   ['taken down by staff', { status: 2, ischeck: 2 }, undefined, 'ischeck2'],
   ['open', {}, undefined],
+  ['in an unknown review state', { ischeck: 4 }, undefined],
 ])('the stamp of a task: %s', (_, state, ...stamps) => {
   const job = { ...open, ...state }
   const [all, tasks] = stamps.length === 2 ? stamps : [stamps[0], stamps[0]]

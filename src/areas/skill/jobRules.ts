@@ -1,4 +1,4 @@
-import { LISTED, WAITING, type SkillOrder } from './skillRecord'
+import { LISTED, TAKEN_DOWN, WAITING, type SkillOrder } from './skillRecord'
 
 /**
  * Actions and stamps of tasks and purchased services. They depend on the state of the job, on the user's role, and on
@@ -33,6 +33,9 @@ export const isRefunded = ({ refundstatus }: Refund) => refundstatus === REFUNDE
 export const isExecutor = ({ opuserid }: SkillOrder, userid: number | undefined, list: JobList) =>
   list === 'services' || (list === 'all' && !!opuserid && opuserid === userid)
 
+/** Review states with a stamp. */
+const REVIEWS: readonly number[] = [0, 2, 3]
+
 /** Returns the stamp on the card. `time` is in seconds. */
 export function jobStamp(job: SkillOrder, list: JobList, time: number): string | undefined {
   const { status, isconfirm, opuserid, expire, ischeck } = job
@@ -44,7 +47,7 @@ export function jobStamp(job: SkillOrder, list: JobList, time: number): string |
   if (isRefunded(job) && tellsRefund) return 'refund2'
   if (!opuserid && time > expire) return 'past'
   if (list === 'all') return status === WAITING && !ischeck ? 'ischeck0' : undefined
-  return ischeck === 1 ? undefined : `ischeck${ischeck}`
+  return REVIEWS.includes(ischeck) ? `ischeck${ischeck}` : undefined
 }
 
 /**
@@ -76,7 +79,8 @@ function ownerActions(job: SkillOrder, list: JobList): JobAction[] {
   if (status === WAITING) {
     return ['edit', ...(price > amount ? ['deposit' as const] : []), ...refundActions(job)]
   }
-  if (status !== LISTED) return [...(isFree ? ['edit' as const] : []), ...refundActions(job)]
+  if (status === TAKEN_DOWN) return [...(isFree ? ['edit' as const] : []), ...refundActions(job)]
+  if (status !== LISTED) return []
   const own: JobAction[] = !opuserid && isFree ? ['edit', 'takeDown'] : []
   return [...own, ...refundActions(job), ...hiringActions(job), ...hiredActions(job)]
 }
