@@ -85,6 +85,8 @@ export interface Reply {
   id: number
   addtime: number
   data: string
+  /** The text with its format, if customer service has used any. */
+  html?: string
   /** Pictures, and documents from customer service. */
   attchs: string[]
   video: string
