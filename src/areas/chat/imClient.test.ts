@@ -139,6 +139,23 @@ test('if a silent connection can’t be replaced at once, the app tries again', 
   await vi.waitFor(() => expect(lines).toHaveLength(2))
 })
 
+test('a refused attempt is repeated until the service is no longer busy, and the reason shown once', async () => {
+  const answers = fakeService({ '/config/websocks': { code: 1, msg: '服务器忙' } })
+  vi.mocked(showText).mockClear()
+  setToken('token of 1')
+  const attempts = async (count: number) => {
+    await vi.waitFor(() => expect(answers).toHaveLength(count))
+    await imClient.connecting?.done
+  }
+  await attempts(1)
+  vi.advanceTimersByTime(33_000)
+  await attempts(2)
+  expect(showText).toHaveBeenCalledTimes(1)
+  fakeService({ '/config/websocks': () => ({ code: 0, wsinc }) })
+  vi.advanceTimersByTime(33_000)
+  await vi.waitFor(() => expect(lines).toHaveLength(1))
+})
+
 test('a silent connection stays in use if only the request for a new one is broken', async () => {
   const silent = await connect(1)
   silent.accept()

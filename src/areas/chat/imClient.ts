@@ -96,6 +96,9 @@ const LOST = { isShow: true, msg: '网络检测出现异常,点击重试...' }
  */
 export const ACK_TIMEOUT = 15
 
+/** Time until a refused attempt to connect is repeated, in seconds. The service may just have been busy. */
+const REFUSED_PAUSE = 30
+
 /** Time without a packet, in seconds, after which the connection may be dead. Networks drop silent ones unnoticed. */
 export const SILENCE = 30
 
@@ -269,10 +272,8 @@ async function connect(token: string, chnid: number): Promise<false> {
     // The user may have signed out meanwhile, and must not be connected again.
     if (token !== getToken()) return false
     if (succeeded(reply)) new Connection(reply.wsinc)
-    else {
-      imClient.mayRetry = false
-      showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
-    }
+    else if (!imClient.isRefused) showToast(reply?.msg || '网络恍惚了一下,请重新连接...')
+    imClient.isRefused = !succeeded(reply)
   } catch (error) {
     writeLog(3, error)
     // The existing connection stays open, because perhaps only this request is broken. A later attempt may have replaced
@@ -310,8 +311,8 @@ export const imClient = {
   timer: undefined as ReturnType<typeof setInterval> | undefined,
   /** Time of the last attempt to connect, in seconds. */
   triedAt: 0,
-  /** After a refusal, the app doesn't repeat the attempt by itself. */
-  mayRetry: true,
+  /** The service refused the last attempt, and the user has seen why. The app repeats it less often. */
+  isRefused: false,
   /** Time when the connection was closed, and the delay until it is replaced, in seconds. */
   closedAt: 0,
   pause: 0,
@@ -323,16 +324,19 @@ export const imClient = {
 
   /**
    * Opens a connection for a signed-in user. Replaces an existing one. The first call also starts the timer that repairs
-   * the connection and reports acknowledged messages.
+   * the connection and reports acknowledged messages. `isRepeated` tells that the app repeats an attempt by itself.
    */
-  init(chnid = 0): Promise<false> {
+  init(chnid = 0, isRepeated = false): Promise<false> {
     const token = getToken()
     if (!token) return Promise.resolve(false)
     imClient.timer ??= setInterval(() => {
       imClient.revive()
       imClient.timerFunc()
     }, 1500)
-    Object.assign(imClient, { triedAt: timeStamp(), mayRetry: true })
+    Object.assign(imClient, {
+      triedAt: timeStamp(),
+      isRefused: isRepeated && imClient.isRefused,
+    })
     if (imClient.websocket) imClient.websocket.isDoubtful = true
     if (imClient.connecting?.token !== token) {
       const connecting = { token, done: connect(token, chnid) }
@@ -415,11 +419,11 @@ export const imClient = {
 
   /** Opens a new connection, unless the last attempt was just now. */
   replace() {
-    const isTooEarly = secondsSince(imClient.triedAt) <= ACK_TIMEOUT
-    if (isTooEarly || !imClient.mayRetry || !isConnected()) return
+    const pause = imClient.isRefused ? REFUSED_PAUSE : ACK_TIMEOUT
+    if (secondsSince(imClient.triedAt) <= pause || !isConnected()) return
     // Don't wait for an earlier request that may never get a response.
     imClient.connecting = null
-    void imClient.init()
+    void imClient.init(0, true)
   },
 
   sethooks<Name extends keyof ImHooks>(name: Name, hook: ImHooks[Name]) {
