@@ -1,4 +1,4 @@
-import type { ChatItem } from '@/areas/user/chatService'
+import { DELETED_USER, type ChatItem, type ChatUser as Partner } from '@/areas/user/chatService'
 import { APIPATH } from '@/libs/config'
 import { sleep, write } from '@/libs/core'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
@@ -17,7 +17,7 @@ export interface Conversation {
   reftype: number
   refid: number
   unreads: number
-  touser: { nick: string; avatar: string; ename: string } | null
+  touser: Partner | null
   /** The subject, and the id of its owner. */
   target: (ChatItem & { suserid: number }) | null
   lstmsg: { stime: number; text?: string; msg: Partial<PrivateContent> } | null
@@ -73,7 +73,9 @@ export const useImSrv = defineModule(
     async loadUser(args: PagingArgs) {
       // Without this report, the list would still count the messages as unread.
       await Promise.race([told, sleep(REPORT_TIMEOUT)])
-      return this.loadRows('users', APIPATH.webim_users, args)
+      return this.loadRows('users', APIPATH.webim_users, args, {
+        shape: (row) => ({ ...row, touser: row.touser ?? DELETED_USER }),
+      })
     },
 
     /**

@@ -24,6 +24,9 @@ export interface ChatUser {
   ename?: string
 }
 
+/** Stands in for a user whose account was deleted. The service has no profile of them. */
+export const DELETED_USER: ChatUser = { nick: '已注销用户' }
+
 /** Data that the chat page reads from the storage when it opens. */
 export interface ChatHandoff {
   userid: number
@@ -61,10 +64,10 @@ function chatGoods(reftype: number, { idstr, title, ads, price, amount }: ChatIt
   return { title, ads, price: card.price, link, reftype }
 }
 
-/** Loads the other party's profile. */
+/** Loads the other party's profile. Returns null if the service refuses it, or doesn't answer. */
 export async function findChatUser(userid: number): Promise<ChatUser | null> {
   const reply = await ask<{ touser?: ChatUser }>(APIPATH.webim_touser, { userid })
-  return (succeeded(reply) && reply.touser) || null
+  return succeeded(reply) ? (reply.touser ?? DELETED_USER) : null
 }
 
 /**
