@@ -33,7 +33,7 @@ interface Source<Row extends ChatEntry> {
   own: (message: ImMessage) => Omit<Row, 'id'> | undefined
   /** Author and content. They identify messages that the service sends without `seqno`. */
   contentOf: (row: Row) => string
-  /** Requests contain the number of loaded messages. */
+  /** Requests contain the number of loaded messages, and whether they ask for a further page. */
   isCounted?: boolean
 }
 
@@ -97,7 +97,8 @@ export class Talk<Row extends ChatEntry> {
 
   private async ask(minid: number, limit: number, loaded = 0) {
     const { path, about, read, isCounted } = this.source
-    const body = { ...about, minid, limit, offset: isCounted ? loaded : 0 }
+    const place = isCounted ? { offset: loaded, ismore: minid > 0 } : { offset: 0 }
+    const body = { ...about, minid, limit, ...place }
     const reply = await ask<{ list?: Sent[] }>(path, body, { handlesFailure: true })
     if (!succeeded(reply)) return undefined
     const { list = [] } = reply
