@@ -203,7 +203,8 @@ area({
   },
 
   '/skill/webim/setim': ({ me, body }) => {
-    if (body.lstmsg) readUntil(me.id, partnerIn(body), body.lstmsg as Body)
+    const read = body.readmsg ?? body.lstmsg
+    if (read) readUntil(me.id, partnerIn(body), read as Body)
     takeReport(me, body.qmsgs)
   },
 

@@ -55,6 +55,11 @@ export interface RoomStats {
   user: NonNullable<HeadCount['user']>[]
 }
 
+export interface ReportedMessage {
+  stime: number
+  msg: unknown
+}
+
 /** The last report of a closed chat. After it, the service counts the messages of this chat as read. */
 let told: Promise<unknown> | undefined
 /** Maximum time that the list waits for this report, in seconds. On a bad connection the response may never arrive. */
@@ -86,7 +91,9 @@ export const useImSrv = defineModule(
       touserid: number
       reftype: number
       refid: number
-      lstmsg: { stime: number; msg: unknown }
+      lstmsg: ReportedMessage
+      /** The last message up to which the user has read everything, if that is an earlier one. */
+      readmsg?: ReportedMessage
       qmsgs: ImMessage[]
     }) {
       const sent = write(APIPATH.webim_setim, report, { fail: false })

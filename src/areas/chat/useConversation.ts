@@ -5,7 +5,7 @@ import { useEvent } from '@/platform/events'
 import { onHide, onShow, onUnload } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
 import { imClient } from './imClient'
-import { useImSrv, type PrivateContent } from './imSrv'
+import { useImSrv, type PrivateContent, type ReportedMessage } from './imSrv'
 import { Talk, type ChatEntry } from './talk'
 import { setOpenChat } from './unread'
 import { useTalk } from './useTalk'
@@ -27,6 +27,8 @@ function readMessage(sent: SentMessage): PrivateMessage[] {
   const msg = parseAttachments<PrivateContent>(sent.msg)
   return 'ostype' in msg ? [{ ...sent, msg: msg as PrivateContent }] : []
 }
+
+const toReport = ({ stime, msg }: PrivateMessage): ReportedMessage => ({ stime, msg })
 
 /** The conversation with one user about one subject. Ends with its page. */
 export function useConversation({ userid: touserid, reftype, refid }: ChatHandoff) {
@@ -58,12 +60,17 @@ export function useConversation({ userid: touserid, reftype, refid }: ChatHandof
    */
   async function report({ isOver = false } = {}) {
     const rows = talk.rows.value
-    // Everything up to this message counts as read. The phone may have missed others before its own waiting ones.
-    const last = rows.findLast((row) => !row.waiting) ?? rows.at(-1)
+    const last = rows.at(-1)
     if (!last || !imClient.isServing()) return
-    const { stime, msg } = last
+    // The phone may have missed other messages before its own waiting ones. They stay unread.
+    const read = last.waiting ? rows.findLast((row) => !row.waiting) : undefined
     const qmsgs = isOver ? waiting() : []
-    const isTold = await imSrv.notifyChat({ ...partner, lstmsg: { stime, msg }, qmsgs })
+    const isTold = await imSrv.notifyChat({
+      ...partner,
+      lstmsg: toReport(last),
+      readmsg: read && toReport(read),
+      qmsgs,
+    })
     if (isTold) qmsgs.forEach(imClient.settle)
   }
 
