@@ -42,24 +42,47 @@ test('the send button also sends the word that the keyboard is still composing',
   await expect(field).toBeFocused()
 })
 
-test('a buyer can continue a conversation about goods that staff have blocked', async ({
-  phone,
-  service,
-}) => {
-  const goods = (await service.desk('market')).find(({ text }) => text.includes('演唱会限定小熊'))!
-  await service.operate('market', '屏蔽', { id: goods.id })
-  await phone.signIn()
-  await phone.open('/pages/chat/index')
-  const talks = row(phone, '一只栗子')
-  const count = await talks.count()
-  await talks.filter({ hasText: '好的，我想想' }).tap()
-  await phone.sees('好的，我想想')
-  await write(phone, '怎么下架了')
-  await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
-  await phone.goBack()
-  await expect(talks.filter({ hasText: '怎么下架了' })).toHaveCount(1)
-  await expect(talks).toHaveCount(count)
-})
+for (const { subject, list, title, desk, action } of [
+  {
+    subject: 'goods',
+    list: '/pages/market/index',
+    title: '二专黑胶 · 全新未拆',
+    desk: 'market',
+    action: '屏蔽',
+  },
+  {
+    subject: 'a task',
+    list: '/pages/skill/index_task',
+    title: '生日会手幅排版',
+    desk: 'skillTasks',
+    action: '下架',
+  },
+]) {
+  test(`a user can continue a conversation about ${subject} that staff have taken down`, async ({
+    phone,
+    service,
+  }) => {
+    await phone.signIn('13800000003')
+    await phone.open(list)
+    await phone.tap(title)
+    await phone.tap('聊一聊')
+    await phone.isOn('pages/chat/detail')
+    await write(phone, '还在吗')
+    await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
+
+    const { id } = (await service.desk(desk)).find(({ text }) => text.includes(title))!
+    await service.operate(desk, action, { id })
+    await phone.open('/pages/chat/index')
+    await row(phone, '还在吗').tap()
+    await expect(phone.front.locator('.talk').getByText('还在吗')).toBeVisible()
+    await write(phone, '怎么下架了')
+    await expect(phone.front.getByLabel('发送中')).toHaveCount(0)
+    await phone.goBack()
+    await expect(row(phone, '怎么下架了')).toHaveCount(1)
+    // It is still the same conversation.
+    await expect(row(phone, '还在吗')).toHaveCount(0)
+  })
+}
 
 test('two users chat about an item, and each message arrives exactly once', async ({
   phone,
