@@ -27,6 +27,12 @@ export const plainText = (sent?: string | null): string =>
     })
     .trimEnd()
 
+/** Any tag, except those without attributes that services write for the lines of a typed text. */
+const FORMAT = /<\/?(?!(?:p|br|div|span)\s*\/?>)[a-z][^<>]*>/i
+
+/** Whether a text that services send as HTML has a format, so that staff must have written it. */
+export const isFormatted = (sent: string): boolean => FORMAT.test(sent)
+
 /** Converts these fields to plain text. Call it once, where the record arrives. */
 export const withPlainText = <
   Field extends string,

@@ -1,6 +1,6 @@
 import type { DiscountCard } from '@/libs/core'
 import { parseAttachments } from '@/libs/core/texts'
-import { plainText } from '@/libs/plainText'
+import { isFormatted, plainText } from '@/libs/plainText'
 import type { Address } from './userRecord'
 
 /** Records of the coin plaza. */
@@ -192,15 +192,12 @@ export const toItem = (item: Omit<PlazaItem, 'attchs'> & { attchs?: unknown }): 
   attchs: parseAttachments(item.attchs as string | undefined),
 })
 
-/** Any tag except those without attributes that services write for the lines of a typed text. */
-const MARKUP = /<\/?(?!(?:p|br|div|span)\s*\/?>)[a-z][^<>]*>/i
-
 /**
  * Returns the description of an item for `<StoryCard>`. Staff write HTML and fan stations type text, and the service sends
  * both as HTML. Either of them may offer an item for a star, so only the markup tells them apart.
  */
 export const storyOf = ({ desc }: Pick<PlazaItem, 'desc'>): { text?: string; html?: string } =>
-  MARKUP.test(desc) ? { html: desc } : { text: plainText(desc) }
+  isFormatted(desc) ? { html: desc } : { text: plainText(desc) }
 
 /** Reads an activity. Without a minimum increment, users bid single coins. */
 export const toAct = (act: PlazaAct): PlazaAct => ({

@@ -1,9 +1,6 @@
 import { textLinks } from '@/components/texts/textLinks'
-import { withPlainText } from '@/libs/plainText'
+import { isFormatted, withPlainText } from '@/libs/plainText'
 import type { Reply } from './ticketRecord'
-
-/** A tag that formats a text. The others only separate its lines, so that any typed text may have them. */
-const FORMAT = /<(?!(?:br|p|div|span)\b)[a-z][^<>]*>/i
 
 /** Links, and all other tags. */
 const TAGS = /(<a\b.*?<\/a>|<[^<>]*>)/is
@@ -17,7 +14,7 @@ const linked = (text: string) =>
  * Returns the HTML of a formatted reply, with a link for each web address in its text. Returns nothing for a plain one.
  */
 const formatted = (sent: string): string | undefined =>
-  FORMAT.test(sent)
+  isFormatted(sent)
     ? sent
         .split(TAGS)
         .map((part, index) => (index % 2 ? part : linked(part)))
