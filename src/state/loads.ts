@@ -28,6 +28,8 @@ export interface Paging {
   failed: boolean
   /** Reason of the service for refusing the request. */
   refusal?: string
+  /** The last reload failed, so the rows may be outdated. */
+  stale: boolean
   /** The first page has been loaded. */
   loaded: boolean
   /** Filter of the loaded rows. Another page may have loaded the same list with a different filter. */
@@ -93,6 +95,7 @@ const nothingKnown = (): Paging => ({
   ended: false,
   failed: false,
   refusal: undefined,
+  stale: false,
   loaded: false,
   filter: '',
   awaited: '',
@@ -248,7 +251,8 @@ export class Rows<Row = unknown> {
           paging.loading = false
           return count
         }
-        Object.assign(paging, { loading: false, failed: true, refusal })
+        const stale = paging.stale || !ismore
+        Object.assign(paging, { loading: false, failed: true, refusal, stale })
         if (fail) inContext(() => showRefusal(reply, fail))
         // The old rows don't match a new filter.
         if (!ismore && (reply?.code === NO_ACCESS || filter !== paging.filter)) {
@@ -275,7 +279,8 @@ export class Rows<Row = unknown> {
       if (isDone || (count && !isReload)) {
         this.show(list, keep)
         const known = { filter, loaded: true, failed: false, refusal: undefined, ended }
-        Object.assign(paging, { ...known, loading: !isDone })
+        const stale = paging.stale && !!ismore
+        Object.assign(paging, { ...known, stale, loading: !isDone })
       }
       if (isDone) return count
     }
