@@ -4,8 +4,11 @@ import { FailedUpload, InterruptedUpload, upfile } from '@/libs/uploads'
 import { useFiles } from './useFiles'
 import { useUpload } from './useUpload'
 
+/** Uploads a picture to a folder of the service, and returns its path. */
+export type SendPicture = (picture: Picture, appdir: string) => Promise<{ thumb: string }>
+
 /** Picks pictures and uploads them to a folder of the service. */
-export function usePictureUpload(appdir: () => string) {
+export function usePictureUpload(appdir: () => string, sendPicture: SendPicture = upfile) {
   const { keep, pickPictures } = useFiles()
   const { isUploading, uploadAll } = useUpload()
   /** Local files by their path on the service. Uploaded pictures are shown from the phone, not downloaded again. */
@@ -31,7 +34,7 @@ export function usePictureUpload(appdir: () => string) {
       const withCount = (msg: string) =>
         waiting.value.length ? `还有${waiting.value.length}张图片没有上传,${msg}` : msg
       const send = (picture: Picture) =>
-        upfile(picture, appdir()).catch((error: ApiError) => {
+        sendPicture(picture, appdir()).catch((error: ApiError) => {
           const { code, msg } = error
           if (error instanceof InterruptedUpload) throw new ApiError(code, withCount(msg))
           problem = msg
