@@ -23,7 +23,7 @@ test('a user who leaves during an upload can use the app at once', async ({ phon
 test('an upload blocks no taps when it starts or ends', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/add')
-  const stored = phone.page.waitForResponse('**/upfile/main')
+  const stored = phone.page.waitForResponse('**/upfile/media')
   await phone.pickFiles('添加图片', await picture())
   await stored
   await expect(phone.page.getByText('图片上传中...')).toBeHidden()
@@ -41,13 +41,13 @@ test('pictures that are being uploaded when the sign-in ends are not missing in 
   await phone.front.getByPlaceholder('这一刻的想法...').fill('今天的灯牌好亮')
   // The first picture arrives before the sign-in ends.
   let count = 0
-  await phone.page.route('**/upfile/main', async (route) => {
+  await phone.page.route('**/upfile/media', async (route) => {
     if (++count === 2) await service.endSessions()
     await route.fallback()
   })
   await phone.pickFiles('添加图片', [await picture(), await picture(), await picture()])
   await phone.isOn('pages/signin/login')
-  const arrive = await phone.holdAnswer('**/upfile/main')
+  const arrive = await phone.holdAnswer('**/upfile/media')
   await phone.typeSignIn('13800000001')
   await phone.isOn('pages/star/anony/add')
   // The form can't be sent before they have arrived.
@@ -64,7 +64,7 @@ test('pictures without a connection stay in the form, and a tap sends them again
   await phone.open('/pages/star/anony/add')
   const stored = phone.front.getByRole('button', { name: '查看大图' })
   let count = 0
-  const restore = await phone.intercept('**/upfile/main', (route) =>
+  const restore = await phone.intercept('**/upfile/media', (route) =>
     ++count > 1 ? route.abort() : route.fallback(),
   )
   await phone.pickFiles('添加图片', [await picture(), await picture(), await picture()])

@@ -64,7 +64,8 @@ export interface NewPost {
   user: Speaker
   title: string
   text: string
-  thumbs: { src: string }[]
+  /** Pictures, each with a smaller version. */
+  thumbs: { src: string; thumbnal: string }[]
 }
 
 interface ForumFilter extends PagingArgs {
