@@ -160,6 +160,11 @@ export const useAnonySrv = defineModule(
       return this.loadPosts('newest', args)
     },
 
+    /** Returns the position of a post in the feed. The service expects it in some requests. */
+    placeOf({ id }: ForumPost): number {
+      return this.list.findIndex((row) => row.id === id)
+    },
+
     async doDetail(args: { id: number }): Promise<ForumPost | undefined> {
       const path = APIPATH.anonymous_detail
       const reply = await call<{ datas: Sent<ForumPost> }>(path, args, { latest: true })
@@ -169,7 +174,8 @@ export const useAnonySrv = defineModule(
     /** Loads the first replies to a post, and the avatars of users who like it. */
     async loadComments(shown: ForumPost) {
       shown.ctime = timeStamp()
-      const args = { refid: shown.id, offset: 0, limit: INLINE, ismore: false }
+      const index = this.placeOf(shown)
+      const args = { refid: shown.id, index, offset: 0, limit: INLINE, ismore: false }
       // If a reload fails, the posts and the loaded replies stay visible.
       const options = { handlesFailure: !!shown.replys || !shown.comments, latest: true }
       const path = APIPATH.reply_dolist
@@ -195,7 +201,8 @@ export const useAnonySrv = defineModule(
 
     async doPostLike(post: ForumPost, user: Speaker) {
       const { id, userid: touserid, islike } = post
-      const body = { id, touserid, isanonymous: this.isanonymous, user }
+      const index = this.placeOf(post)
+      const body = { index, id, touserid, isanonymous: this.isanonymous, user }
       const path = APIPATH.reply_dolike
       const reply = await submit<{ stats: Pick<ForumPost, 'likes' | 'islike'> }>(path, body, {
         from: islike,

@@ -67,7 +67,8 @@ export const useNewsSrv = defineModule(
      * response.
      */
     async commentLike({ id, islike }: NewsComment, postid: number) {
-      const body = { postid, commentid: id }
+      const index = this.comments.findIndex((row) => row.id === id)
+      const body = { index, postid, commentid: id }
       const options = { fail, from: islike }
       const reply = await submit<{ stats: Likes }>(APIPATH.news_commentlike, body, options)
       if (!reply) return

@@ -61,6 +61,8 @@ export interface PictureFilter extends PagingArgs {
   /** Pictures of one fan or of one star; 0 for all. */
   userid?: number
   starid?: number
+  topicid?: number
+  tagid?: number
   query?: string
   /** Tells the service that the user is searching. */
   isSearch?: boolean

@@ -12,6 +12,9 @@ declare module '@/platform/events' {
   }
 }
 
+/** The service expects all fields of a filter, also the unused ones. */
+const EVERYTHING = { userid: 0, starid: 0, topicid: 0, query: '', tagid: 0, sorts: 0 }
+
 /**
  * Lists pictures for a page: a feed, search results, or the posts of a fan. Pass the list itself to the picture page,
  * so that further pages appear in both:
@@ -30,5 +33,8 @@ export function usePictures(first: readonly PicturePost[] = []): PictureList {
     first.map((row) => known[row.id] ?? know({ ...row, islike: undefined })),
   )
   useEvent('onPictureGone', (gone) => pictures.remove(({ id }) => id === gone))
-  return pictures
+  const { load } = pictures
+  return Object.assign(pictures, {
+    load: (args: PictureFilter) => load({ ...EVERYTHING, ...args }),
+  })
 }
