@@ -74,6 +74,22 @@ test('after going back, the interview continues from that step', () => {
   expect(ids(tap(1, goBack(far, 0)))).toEqual([11, 12])
 })
 
+test('branches meet again at a step that an answer has skipped', () => {
+  const options = [{ text: '一', srcid: 5 }]
+  const meeting = [
+    step(1, { ostype: QUESTION, options }),
+    step(2),
+    step(3, { nextid: 5 }),
+    step(4),
+    step(5, { nextid: 3 }),
+    step(6),
+  ]
+  let walk = answer(goOn(meeting, START) as InterviewProgress, 0, 0)
+  for (let taps = 0; taps < 4; taps++) walk = goOn(meeting, walk) as InterviewProgress
+  // The last two steps refer to each other. The interview still ends.
+  expect(walk.steps.map(({ index }) => meeting[index]!.id)).toEqual([1, 5, 3, 5, 6])
+})
+
 test('a script without an end mark stops at its last step', () => {
   const open = [step(1), step(2)]
   const last = goOn(open, goOn(open, START) as InterviewProgress) as InterviewProgress

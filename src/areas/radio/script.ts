@@ -48,9 +48,15 @@ export const OVER = '对话已结束'
 const UNANSWERED = '请选择答案'
 export const BROKEN = '配置有误，请联系管理员'
 
-/** Finds the target of a jump. Jumps only lead forward. */
-const find = (script: readonly Step[], wanted: number, behind: number) =>
-  script.findIndex(({ id }, index) => index > behind && id === wanted)
+/**
+ * Finds the target of a jump. Branches may meet again at a step before the current one, which an earlier jump has
+ * skipped. The search starts later with each shown step, so that no interview goes in circles.
+ */
+function find(script: readonly Step[], wanted: number, { steps, at }: InterviewProgress) {
+  const current = steps[at]!.index
+  const first = Math.min(at, current)
+  return script.findIndex(({ id }, index) => index >= first && index !== current && id === wanted)
+}
 
 /**
  * Continues after the current step. Returns the same walk if there is no next step, or a message if the user can't
@@ -65,10 +71,10 @@ export function goOn(script: readonly Step[], walk: InterviewProgress): Intervie
     if (step.ostype === QUESTION) {
       if (front.answer === undefined) return UNANSWERED
       const { srcid } = step.options[front.answer]!
-      next = srcid ? find(script, srcid, front.index) : -1
+      next = srcid ? find(script, srcid, walk) : -1
       if (next < 0) return BROKEN
     } else if (step.nextid) {
-      const jump = find(script, step.nextid, front.index)
+      const jump = find(script, step.nextid, walk)
       if (jump >= 0) next = jump
     }
   }
