@@ -49,6 +49,19 @@ test('each tap continues an interview, and another answer changes how it goes on
   await friend.sees('声音真好')
 })
 
+test('replies that the service refused to send appear when the user comes back', async ({
+  phone,
+  service,
+}) => {
+  const end = await service.refuse('/activity/topic/replys')
+  await phone.open('/pages/star/broadcast/detail1?s=1')
+  await expect(lines(phone)).toHaveCount(1)
+  await phone.settles()
+  await end()
+  await phone.returnToApp()
+  await expect(phone.front.locator('.passing .entry').first()).toBeAttached()
+})
+
 test('the button of a recording changes when the phone pauses it, and when another one starts', async ({
   phone,
 }) => {

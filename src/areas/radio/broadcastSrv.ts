@@ -25,7 +25,8 @@ export interface Topic {
 }
 
 export interface TopicReply {
-  id: number
+  /** Some services don't send the id of a new reply. */
+  id?: number
   text: string
   user: { nick: string; avatar: string; userid: number }
 }
@@ -60,27 +61,33 @@ export const useBroadcastSrv = defineModule(
       const dialogue = topic.dialogue
         .filter(Boolean)
         .map((step) => ({ ...step, options: parseRows<Option>(step.options) }))
-      return { ...topic, dialogue, resource: topic.resource ?? {} }
+      const { star = { star: '', avatar: '' }, user = { nick: '', avatar: '' } } = topic
+      return { ...topic, star, user, dialogue, resource: topic.resource ?? {} }
     },
 
-    async doReplys(args: { dialogueid: number; topicid: number }): Promise<TopicReply[]> {
+    /** Returns `undefined` if the replies can't be loaded. */
+    async doReplys(args: {
+      dialogueid: number
+      topicid: number
+    }): Promise<TopicReply[] | undefined> {
       const body = { ...args, offset: 0, limit: REPLIES }
       const reply = await ask<{ list: (Omit<TopicReply, 'user'> & { user?: string })[] }>(
         APIPATH.topic_replys,
         body,
       )
-      if (!succeeded(reply)) return []
+      if (!succeeded(reply)) return undefined
       return (reply.list ?? []).filter(Boolean).map((row) => ({
         ...row,
         user: { nick: '', avatar: '', userid: 0, ...parseAttachments(row.user) },
       }))
     },
 
-    /** Replies to a step, and returns the id of the reply. */
-    async doPushReplys(said: NewReply): Promise<number | undefined> {
+    /** Publishes a reply to a step, and returns it. */
+    async doPushReplys(said: NewReply): Promise<TopicReply | undefined> {
       const touser = { avatar: '', nick: '', userid: 0 }
       const body = { ...said, refid: 0, lineid: 0, pid: 0, touser }
-      return (await submit<{ tagid: number }>(APIPATH.topic_reply, body))?.tagid
+      const reply = await submit<{ tagid?: number }>(APIPATH.topic_reply, body)
+      return reply && { id: reply.tagid, text: said.text, user: said.user }
     },
   },
   { shared: 'all' },

@@ -5,6 +5,7 @@ import { useRecord } from '@/components/loading/useRecord'
 import { removeSent } from '@/components/talk/removeSent'
 import { showToast } from '@/libs/core'
 import { useTimers } from '@/platform/clock'
+import { onShow } from '@/platform/pages'
 import { useBroadcastSrv, type TopicReply } from './broadcastSrv'
 import { goOn, OVER, START, type InterviewProgress } from './script'
 
@@ -42,22 +43,33 @@ export function useInterview() {
     immediate: true,
   })
 
-  /** Loaded replies, and the number of the user's own new ones, by step id. */
+  /** Loaded replies, and the user's own new ones, by step id. */
   const replies = reactive<Record<number, TopicReply[]>>({})
-  const own = reactive<Record<number, number>>({})
-  watch(front, async (step) => {
+  const own = reactive<Record<number, TopicReply[]>>({})
+
+  /** After a failure, the replies load when the user returns to the step or to the page. */
+  async function loadReplies() {
+    const step = front.value
     if (!step?.comments || replies[step.id]) return
-    const found = await broadcastSrv.doReplys({
-      dialogueid: step.id,
-      topicid: topic.record.value!.id,
-    })
-    replies[step.id] = [...(replies[step.id] ?? []), ...found]
+    const place = { dialogueid: step.id, topicid: topic.record.value!.id }
+    const found = await broadcastSrv.doReplys(place)
+    if (found) replies[step.id] = found
+  }
+  watch(front, loadReplies)
+  onShow(loadReplies)
+
+  /** Replies to the current step, with the user's own ones before all others. */
+  const passing = computed(() => {
+    const step = front.value?.id ?? 0
+    const said = own[step] ?? []
+    const others = replies[step]?.filter(({ id }) => !said.some((reply) => reply.id === id)) ?? []
+    return [...said, ...others]
   })
 
   const text = ref('')
   const { busy, run } = useBusy()
 
-  /** Sends a reply. It is shown immediately, before all others. */
+  /** Sends a reply, which is then shown immediately. */
   const say = (user: Speaker, isanonymous: Identity) =>
     run(async () => {
       const step = front.value
@@ -72,11 +84,10 @@ export function useInterview() {
         dialogueid: step.id,
         topicid: topic.record.value!.id,
       }
-      const id = await broadcastSrv.doPushReplys(said)
-      if (!id) return
+      const reply = await broadcastSrv.doPushReplys(said)
+      if (!reply) return
       removeSent(text, typed)
-      own[step.id] = (own[step.id] ?? 0) + 1
-      replies[step.id] = [{ id, text: words, user }, ...(replies[step.id] ?? [])]
+      own[step.id] = [reply, ...(own[step.id] ?? [])]
     })
 
   return {
@@ -86,8 +97,9 @@ export function useInterview() {
     front,
     isOver,
     next,
-    passing: computed(() => (front.value && replies[front.value.id]) ?? []),
-    commentsOn: ({ id, comments }: { id: number; comments: number }) => comments + (own[id] ?? 0),
+    passing,
+    commentsOn: ({ id, comments }: { id: number; comments: number }) =>
+      comments + (own[id]?.length ?? 0),
     text,
     busy,
     say,
