@@ -223,6 +223,48 @@ test('swiping on requests more pictures again after a failed request', async ({ 
   await expect(phone.front.locator('.van-swipe-item')).toHaveCount(40)
 })
 
+test('pictures stay visible while the service is busy, and if their author deletes them', async ({
+  phone,
+  phoneOf,
+  service,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/star/list?starid=1')
+  await expect(cards(phone)).toHaveCount(20)
+  const first = cards(phone).first()
+  const pictures = phone.front.locator('.van-swipe-item')
+  const end = await service.refuse('/starv2/medias')
+  await first.getByRole('button').tap()
+  await phone.isOn('pages/star/detail')
+  const notice = phone.page.locator('.van-toast', { hasText: '服务器忙' })
+  await phone.sees('服务器忙')
+  await expect(notice).toBeHidden()
+  for (let count = 0; count < 3; count++) {
+    await swipe(phone)
+    await phone.settles()
+  }
+  // The user knows the reason by now.
+  await expect(notice).toBeHidden()
+  await expect(pictures).toHaveCount(20)
+  await end()
+  await phone.goBack()
+  await phone.isOn('pages/star/list')
+  await phone.settles()
+
+  const about = await first.innerText()
+  const author = await phoneOf('13800000001')
+  await author.open('/pages/star/detail?id=6001&starid=1')
+  await author.front.getByRole('button', { name: '更多' }).tap()
+  await author.tap('删除图片')
+  await author.tap('确定')
+  await author.sees('删除成功')
+  await first.getByRole('button').tap()
+  await phone.sees('该图片不存在或已删除')
+  await expect(pictures).toHaveCount(20)
+  await phone.goBack()
+  await expect(first).not.toHaveText(about, { useInnerText: true })
+})
+
 test('a tall picture is shown from its top, and a long remark covers no button', async ({
   phone,
 }) => {
