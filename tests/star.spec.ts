@@ -42,6 +42,15 @@ test('a user proposes a missing star, who can be chosen once staff agree', async
   await phone.isOn('pages/star/starList')
   await phone.tap('Lisa')
   await phone.sees('明星正在审核中，不可加入哦~')
+
+  // Fans can join her before her community opens.
+  await phone.follow('/pages/star/join')
+  await phone.front.getByPlaceholder('搜索明星名字').fill('Lisa')
+  await phone.front.getByRole('button', { name: 'Lisa' }).tap()
+  await phone.tap('选择完毕')
+  await phone.sees('提交成功')
+  await phone.isOn('pages/star/starList')
+
   const [proposed] = (await service.desk('stars')).filter(({ text }) => text.includes('Lisa'))
   await service.operate('stars', '通过', { id: proposed!.id })
   await phone.front.getByRole('button', { name: '清空' }).tap()

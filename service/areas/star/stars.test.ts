@@ -20,5 +20,4 @@ test('joining a star again restores the membership and allows no second check-in
   expect(() => checkIn(id, 1)).toThrow('已经签到过')
   // Switching stars must not allow more check-ins per day.
   expect(() => checkIn(id, 7)).toThrow('每天最多为3位明星签到')
-  expect(() => joinStars(id, [6])).toThrow('正在审核中')
 })

@@ -127,9 +127,6 @@ export function joinStars(userid: number, starids: number[]) {
   if (chosen.length < new Set(starids).size) refuse('请选择喜爱的爱豆')
   if (starids.length > MOST || chosen.length < starids.length) refuse('最多选择三位爱豆')
   if (chosen.some(({ cover }) => !cover)) refuse('爱豆资料不完整，请点击相应封面图前往补充哟')
-  if (chosen.some(({ id, status }) => status !== 1 && !membership(userid, id))) {
-    refuse('明星正在审核中，不可加入哦~')
-  }
   const known = [...stars.members, ...stars.left].filter((member) => member.userid === userid)
   forget(userid)
   const after = starids.map(
