@@ -99,6 +99,50 @@ test('a reply to a floating comment keeps its draft when the user leaves the app
   await expect(typed).toHaveValue('我有')
 })
 
+for (const { place, path, open = '', field, send } of [
+  {
+    place: 'a forum post',
+    path: 'star/anony/detail?id=3003',
+    field: '请输入要回复的内容',
+    send: '发布',
+  },
+  {
+    place: 'a picture',
+    path: 'star/detail?id=6001&starid=1',
+    open: '9',
+    field: '写评论...',
+    send: '发送',
+  },
+  { place: 'an article', path: 'index/detail?id=101', open: '写留言', field: '留言', send: '提交' },
+]) {
+  test(`a comment on ${place} waits for a busy service, and everything stays on the screen`, async ({
+    phone,
+    service,
+  }) => {
+    await phone.signIn()
+    await phone.open(`/pages/${path}`)
+    if (open) await phone.tap(open)
+    const typed = phone.front.getByPlaceholder(field, { exact: true })
+    await typed.fill('刚好路过')
+    await phone.settles()
+    const lines = async () => (await phone.front.innerText()).split('\n')
+    const before = await lines()
+
+    const end = await service.refuse()
+    await phone.tap(send)
+    await phone.sees('服务器忙')
+    await phone.returnToApp()
+    await phone.settles()
+    expect(await lines()).toEqual(expect.arrayContaining(before))
+    await expect(typed).toHaveValue('刚好路过')
+
+    await end()
+    await phone.tap(send)
+    await expect(phone.front.getByText('刚好路过')).toBeVisible()
+    await expect(phone.front.getByRole('alert')).toHaveCount(0)
+  })
+}
+
 test('a request that keeps failing in the background is reported once, and closes no page', async ({
   phone,
 }) => {

@@ -20,25 +20,20 @@ const published = (sent: Sent[]) =>
   sent.filter(({ path }) => path === APIPATH.starv2_commentpub).map(({ body }) => body)
 const picture = { userid: 2, user: { userid: 2, avatar: 'two.png' } }
 
-test.each([
-  ['a deleted comment', { code: 1, msg: '该评论不存在或已删除' }, 0],
-  ['an existing comment', { code: 0, datas: { id: 5 } }, 5],
-])('a reply to %s is refused and sent again', async (_, detail, pid) => {
+test('a refused reply keeps its text and the comment that it answers', async () => {
   const answers = [
-    { code: 1, msg: '稍后再试' },
+    { code: 1, msg: '服务器忙,请稍后再试.' },
     { code: 0, id: 9 },
   ]
-  const sent = fakeService({
-    [APIPATH.starv2_commentpub]: () => answers.shift()!,
-    [APIPATH.starv2_cmttdetail]: detail,
-  })
+  const sent = fakeService({ [APIPATH.starv2_commentpub]: () => answers.shift()! })
   const place = { starid: 1, refid: 6001, lineid: 0 }
   const { draft, send } = effectScope().run(() => useComment(place))!
   Object.assign(draft, { text: '好看', line: { id: 5 } as PictureComment })
   expect(await send(picture)).toBeUndefined()
   expect(draft.text).toBe('好看')
-  await send(picture)
-  expect(published(sent).at(-1)).toMatchObject({ pid, lineid: pid, text: '好看' })
+  expect(await send(picture)).toMatchObject({ text: '好看' })
+  expect(published(sent).at(-1)).toMatchObject({ pid: 5, lineid: 5, text: '好看' })
+  expect(draft).toEqual({ text: '' })
 })
 
 test('a comment names its author and the user whom it answers', async () => {

@@ -4,7 +4,7 @@ import { showOwnMessage } from '@/components/talk/ownMessage'
 import { removeSent } from '@/components/talk/removeSent'
 import { useBusy } from '@/components/useBusy'
 import { APIPATH } from '@/libs/config'
-import { loadQuietly, isLogin, showToast } from '@/libs/core'
+import { isLogin, showToast } from '@/libs/core'
 import { now } from '@/platform/clock'
 import { useUserSrv } from '@/state/userSrv'
 import {
@@ -39,21 +39,6 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
   const draft = commentSrv.draftOf(place)
 
   /**
-   * The answered comment may have been deleted before the user sent the reply. The text then stays, but no longer
-   * answers that comment.
-   */
-  async function forgetDeleted() {
-    for (const key of ['reply', 'line'] as const) {
-      const lineid = draft[key]?.id
-      if (!lineid) continue
-      const { refusal } = await loadQuietly(() =>
-        commentSrv.doDetail({ ...place, reftype: 1 as const, lineid }),
-      )
-      if (refusal) draft[key] = undefined
-    }
-  }
-
-  /**
    * Sends the comment. It answers the comment that the draft names, or otherwise `head`: the picture, or the first
    * comment of the thread. Returns the new comment once the service has accepted it.
    */
@@ -80,7 +65,7 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
         user,
         touser,
       })
-      if (!id) return void (await forgetDeleted())
+      if (!id) return undefined
       showOwnMessage(id)
       removeSent(toRef(draft, 'text'), typed)
       // The user may have chosen another comment to answer while the request was running.
