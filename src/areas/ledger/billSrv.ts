@@ -158,10 +158,9 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
 
   /* Comments. */
 
-  /** Returns the id of the new comment. */
-  async doPubComment(comment: object): Promise<number | undefined> {
-    return (await submit<{ id: number }>(APIPATH.bills_comment, comment, { fail }))?.id
-  },
+  /** Publishes a comment and returns its id, which some services omit. */
+  doPubComment: (comment: object) =>
+    submit<{ id?: number }>(APIPATH.bills_comment, comment, { fail }),
 
   deleteComments: (body: { id: number; billid: number }) => save(APIPATH.bills_deletecomment, body),
 

@@ -87,10 +87,8 @@ export const useCommentSrv = defineModule(
       return reply?.datas && readComment(reply.datas)
     },
 
-    /** Publishes a comment and returns its id. */
-    async doPublish(comment: NewComment): Promise<number | undefined> {
-      return (await submit<{ id: number }>(APIPATH.starv2_commentpub, comment))?.id
-    },
+    /** Publishes a comment and returns its id, which some services omit. */
+    doPublish: (comment: NewComment) => submit<{ id?: number }>(APIPATH.starv2_commentpub, comment),
 
     doDelete: (args: { starid: number; id: number }) => write(APIPATH.starv2_commentdel, args),
   },

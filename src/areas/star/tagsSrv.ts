@@ -30,9 +30,10 @@ export const useTagsSrv = defineModule('tagsSrv', () => ({ tags: [] as Tag[] }),
     return !!reply && { id: reply.tagid, name: body.name }
   },
 
-  /** Adds tags to a published picture, and returns the ids of their uses on it. */
+  /** Adds tags to a published picture, and returns the ids of their uses on it, which some services omit. */
   async tagsMedia(body: { mediaid: number; tags: NewTag[] }): Promise<number[] | false> {
-    return (await submit<{ ids: number[] }>(APIPATH.starv2_tagsmedias, body))?.ids ?? false
+    const reply = await submit<{ ids?: number[] }>(APIPATH.starv2_tagsmedias, body)
+    return !!reply && (reply.ids ?? [])
   },
 
   /**

@@ -21,10 +21,8 @@ const published = (sent: Sent[]) =>
 const picture = { userid: 2, user: { userid: 2, avatar: 'two.png' } }
 
 test('a refused reply keeps its text and the comment that it answers', async () => {
-  const answers = [
-    { code: 1, msg: '服务器忙,请稍后再试.' },
-    { code: 0, id: 9 },
-  ]
+  // Some services don't send the id of a new comment.
+  const answers = [{ code: 1, msg: '服务器忙,请稍后再试.' }, { code: 0 }]
   const sent = fakeService({ [APIPATH.starv2_commentpub]: () => answers.shift()! })
   const place = { starid: 1, refid: 6001, lineid: 0 }
   const { draft, send } = effectScope().run(() => useComment(place))!

@@ -40,7 +40,8 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
 
   /**
    * Sends the comment. It answers the comment that the draft names, or otherwise `head`: the picture, or the first
-   * comment of the thread. Returns the new comment once the service has accepted it.
+   * comment of the thread. Returns the new comment once the service has accepted it. Its id is 0 if the service doesn't
+   * send one.
    */
   const send = (head: Authored): Promise<PictureComment | undefined> =>
     run(async () => {
@@ -56,7 +57,7 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
       const { userid: touserid, user: author } = answered ?? head
       const touser: CommentUser = { nick: '', avatar: '', ...author, userid: touserid }
       const lineid = line?.id ?? place.lineid
-      const id = await commentSrv.doPublish({
+      const published = await commentSrv.doPublish({
         ...place,
         reftype: 1 as const,
         lineid,
@@ -65,7 +66,8 @@ export function useComment(place: Omit<CommentPlace, 'reftype'>) {
         user,
         touser,
       })
-      if (!id) return undefined
+      if (!published) return undefined
+      const { id = 0 } = published
       showOwnMessage(id)
       removeSent(toRef(draft, 'text'), typed)
       // The user may have chosen another comment to answer while the request was running.
