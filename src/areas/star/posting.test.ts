@@ -11,6 +11,7 @@ test.each([
   ['the service can set a lower limit', 5, 5, { each: 5, lnums: 9 }, '单次最多允许上传5张图片.'],
   ['the second of two pictures left today is accepted', 1, 1, { lnums: 2, tips: TIPS }, undefined],
   ['a picture above the daily limit is refused', 2, 2, { each: 16, lnums: 2, tips: TIPS }, TIPS],
+  ['the daily limit also holds without a message', 0, 0, { lnums: 0 }, '今天不能再上传图片了'],
 ])('%s', (_, card, filled, quota, obstacle) => {
   expect(cardObstacle(card, Array(filled).fill({}), quota)).toBe(obstacle)
 })

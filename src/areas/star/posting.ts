@@ -38,8 +38,11 @@ export function cardObstacle(
   const most = quota?.each || MOST
   if (card > 0 && !drafts[card - 1]) return '请选择图片'
   if (card >= most) return `单次最多允许上传${most}张图片.`
-  return quota && card >= quota.lnums ? quota.tips : undefined
+  return quota && card >= quota.lnums ? tipsOf(quota) : undefined
 }
+
+/** Returns the message that no more pictures can be posted today. */
+export const tipsOf = ({ tips }: PostingQuota) => tips || '今天不能再上传图片了'
 
 /** Converts an uploaded picture to the form in which it is posted. Tags without a name are dropped. */
 export function toPost({ file, tags, ...draft }: Draft, { media }: UploadedMedia): NewPicture {
