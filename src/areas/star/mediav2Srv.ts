@@ -128,9 +128,11 @@ export const useMediav2Srv = defineModule(
   }),
   {
     /** Merges a received picture into its shared record, and returns that record. */
-    know({ lsize, attribute, list, ...sent }: SentPost): PicturePost {
+    know({ lsize, attribute, list, userid, ...sent }: SentPost): PicturePost {
+      const author = userid || sent.user?.userid || this.known[sent.id]?.userid
       const post: PicturePost = {
         ...sent,
+        userid: author ?? 0,
         lsize: readSize(lsize),
         ...(attribute !== undefined && { attribute: readTags(attribute) }),
         ...(list && { list: list.filter(Boolean).map(readComment) }),
