@@ -168,7 +168,7 @@ export const useAnonySrv = defineModule(
     async doDetail(args: { id: number }): Promise<ForumPost | undefined> {
       const path = APIPATH.anonymous_detail
       const reply = await call<{ datas: Sent<ForumPost> }>(path, args, { latest: true })
-      return reply?.datas && this.know(reply.datas)
+      return reply?.datas?.id ? this.know(reply.datas) : undefined
     },
 
     /** Loads the first replies to a post, and the avatars of users who like it. */

@@ -51,7 +51,8 @@ export const useNewsSrv = defineModule(
     },
 
     async loadDetail(args: { postid: number }): Promise<NewsPost | undefined> {
-      return (await call<{ data: NewsPost }>(APIPATH.news_detail, args, { fail }))?.data
+      const post = (await call<{ data: NewsPost }>(APIPATH.news_detail, args, { fail }))?.data
+      return post?.id ? post : undefined
     },
 
     loadComments(args: PagingArgs & { postid: number }) {

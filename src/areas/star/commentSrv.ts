@@ -84,7 +84,8 @@ export const useCommentSrv = defineModule(
 
     async doDetail(args: CommentPlace): Promise<PictureComment | undefined> {
       const reply = await call<{ datas: PictureComment }>(APIPATH.starv2_cmttdetail, args)
-      return reply?.datas && readComment(reply.datas)
+      // Some services send an empty record for a comment that doesn't exist.
+      return reply?.datas?.userid ? readComment(reply.datas) : undefined
     },
 
     /** Publishes a comment and returns its id, which some services omit. */

@@ -153,7 +153,7 @@ export const useMediav2Srv = defineModule(
         handlesFailure: true,
         latest: true,
       })
-      return reply?.datas && this.know(reply.datas)
+      return reply?.datas?.id ? this.know(reply.datas) : undefined
     },
 
     doPublish: (post: { starid: number; medias: NewPicture[] }) =>

@@ -68,7 +68,8 @@ export const useStarSrv = defineModule('starSrv', () => ({ stars: [] as Star[] }
 
   /** Loads the profile of a star. Returns `undefined` if that fails. */
   async loadStar(body: { starid: number }): Promise<Star | undefined> {
-    return (await call<{ star: Star }>(APIPATH.star_star, body, { fail: false }))?.star
+    const star = (await call<{ star: Star }>(APIPATH.star_star, body, { fail: false }))?.star
+    return star?.id ? star : undefined
   },
 
   addStar: (star: StarProposal) =>
