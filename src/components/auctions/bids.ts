@@ -16,9 +16,9 @@ interface Auction {
 }
 
 /** Returns the payment for a raise by a number of steps, and the total of all the user's bids after it. */
-export function bidOf(steps: number, { start, step }: Auction, { paiedAmount = 0 }: BidTerms) {
+export function bidOf(steps: number, { start, step }: Auction, { paiedAmount }: BidTerms) {
   const amount = addMoney(timesMoney(step, steps), paiedAmount ? 0 : start)
-  return { amount, total: addMoney(amount, paiedAmount) }
+  return { amount, total: addMoney(amount, paiedAmount || 0) }
 }
 
 /** Returns the ranks of amounts that are sorted from high to low. Equal amounts share a rank. */
