@@ -49,15 +49,21 @@ const TIME = /^\d{9,}(\.\d+)?$|^\d{4}[-/]\d\d?/
 const isInWords = (time?: number | string | null): time is string =>
   typeof time === 'string' && time !== '' && !TIME.test(time)
 
-/** Formats a day for display: 05-01, or 2020-05-01 in another year. Use `dateStr` for form fields and requests. */
+/**
+ * Formats a day for display: 05-01, or 2020-05-01 in another year. A missing time is empty, not today. Use `dateStr` for
+ * form fields and requests.
+ */
 export function dayText(time?: number | string | null): string {
+  if (!time) return ''
   if (isInWords(time)) return time
   return dateStr(time, toDate(time).getFullYear() === toDate().getFullYear() ? 'm-d' : 'Y-m-d')
 }
 
 /** Formats a day and time for display: 05-01 07:08. */
-export const minuteText = (time?: number | string | null): string =>
-  isInWords(time) ? time : `${dayText(time)} ${dateStr(time, 'h:i')}`
+export function minuteText(time?: number | string | null): string {
+  if (!time || isInWords(time)) return dayText(time)
+  return `${dayText(time)} ${dateStr(time, 'h:i')}`
+}
 
 /** Formats the days of a booking (2020/05/01~2020/05/03) for display. Any other text stays unchanged. */
 export const spanText = (days = ''): string =>
