@@ -39,7 +39,7 @@ test.each<[string, Partial<OwnGoods>, string]>([
   ['that were refunded', { ...SOLD, refundstatus: 3 }, 'chat 已退款'],
   ['in a draw below its minimum', SHORT, 'refuse agree'],
   ['in a draw that is still open', { ...SHORT, isexpire: 1 }, ''],
-  ['in a refused draw', { ...SHORT, isreject: 1 }, '已拒绝'],
+  ['in a refused draw', { ...SHORT, isreject: 1 }, 'edit takeDown 已拒绝'],
 ])('the seller of goods %s sees: %s', (_, goods, expected) => {
   const { actions, notes } = sellerSide(goods as OwnGoods)
   expect([...actions, ...notes].join(' ')).toBe(expected)

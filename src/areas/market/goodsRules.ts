@@ -69,8 +69,10 @@ export function sellerSide(goods: OwnGoods): { actions: SellerAction[]; notes: S
   const isListed = ischeck === PUBLISHED
   const isSold = status === SOLD && isListed
   const isKept = isSold && !refundstatus
-  // `joinstats` counts the bids of an auction, `paystats` the money that a draw has collected.
-  const hasBuyers = goods.joinstats > 0 || goods.paystats > 0
+  // `joinstats` counts the bids of an auction, `paystats` the money that a draw has collected. A refused draw may still
+  // report the money that has been returned.
+  const isPaid = optype === DRAW && isreject !== REFUSED && goods.paystats > 0
+  const hasBuyers = goods.joinstats > 0 || isPaid
   const isUntouched = status === ON_SALE && !hasBuyers
   const isPaidOut = isKept && shipstatus === RECEIVED
   const isShort = optype === DRAW && goods.paystats < goods.amount && isexpire < 1
