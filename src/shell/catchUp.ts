@@ -1,7 +1,7 @@
 import { imClient } from '@/areas/chat/imClient'
 import { useImSrv } from '@/areas/chat/imSrv'
 import { useIdolsSrv } from '@/areas/funding/idolsSrv'
-import { useMkSrv } from '@/areas/market/mkSrv'
+import { ALL_GOODS, useMkSrv } from '@/areas/market/mkSrv'
 import { resumePayments } from '@/areas/payment/resumePayments'
 import { useResSrv } from '@/areas/resource/resSrv'
 import { useSkillSrv } from '@/areas/skill/skillSrv'
@@ -40,7 +40,7 @@ function loadFirstLists() {
   const isMissing = ({ loading, loaded }: Paging) => !loading && !loaded
   if (isMissing(resSrv.paging('index'))) void resSrv.loadIndex()
   if (isMissing(idolsSrv.paging('list'))) void idolsSrv.loadList({ limit: 20 })
-  if (isMissing(mkSrv.paging('list'))) void mkSrv.loadList({ limit: 20, categoryid: 0 })
+  if (isMissing(mkSrv.paging('list'))) void mkSrv.loadList({ ...ALL_GOODS, limit: 20 })
 }
 
 /**

@@ -1,6 +1,6 @@
 import { choicesOf } from '@/libs/numberedLists'
 import type { MarketTerms } from '@/state/configSrv'
-import type { GoodsFilter } from './mkSrv'
+import { ALL_GOODS, type GoodsFilter } from './mkSrv'
 
 /** Filter of a search for second-hand goods. */
 export type GoodsSearch = Required<GoodsFilter>
@@ -10,8 +10,7 @@ export const categoriesOf = ({ category: [all, ...others] = [] }: MarketTerms) =
   choicesOf([all || '全部', ...others])
 
 export const allGoods = (): GoodsSearch => ({
-  query: '',
-  categoryid: 0,
+  ...ALL_GOODS,
   minprice: '',
   maxprice: '',
   isSearch: true,

@@ -47,6 +47,8 @@ export const doIask = (said: {
   pid: number
   userid: number
   msg: string
+  /** Only a new question has this empty list of replies. */
+  items?: []
 }) => submit<{ id: number }>(APIPATH.iask_reply, said, { fail: '网络出现了波动，请稍后再试！' })
 
 /** Orders goods. Returns a refusal as well, because the payment shows it. */

@@ -17,9 +17,9 @@ import type {
 } from './marketRecord'
 
 export interface GoodsFilter {
-  query?: string
   /** 0 for all categories. */
-  categoryid?: number
+  categoryid: number
+  query: string
   minprice?: string
   maxprice?: string
   /** Stores the result in `Qlist`, so that the browsed list stays unchanged. */
@@ -28,6 +28,8 @@ export interface GoodsFilter {
 
 /** The fields of goods that a chat about them needs. */
 export type BasicGoods = Pick<MarketGoods, 'id' | 'idstr' | 'userid' | 'title' | 'ads' | 'amount'>
+
+export const ALL_GOODS: GoodsFilter = { categoryid: 0, query: '' }
 
 /** The second-hand market. */
 export const useMkSrv = defineModule(
