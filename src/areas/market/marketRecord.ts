@@ -94,10 +94,10 @@ export interface MarketConfig {
   /** Names of the categories by id. Id 0 means "all". */
   category: string[]
   /** The charity that can receive proceeds. */
-  gysiteid: number
-  gysitename: string
+  gysiteid?: number
+  gysitename?: string
   /** Duration of a draw or an auction in days. */
-  marketexp: number
+  marketexp?: number
 }
 
 interface Speaker {

@@ -6,14 +6,15 @@ import { withPlainText } from '@/libs/plainText'
 import { now } from '@/platform/clock'
 import { getStorage } from '@/platform/storage'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
-import type {
-  GoodsPlace,
-  GoodsRow,
-  MarketConfig,
-  MarketGoods,
-  OwnGoods,
-  SentGoods,
-  Standing,
+import {
+  FIXED_PRICE,
+  type GoodsPlace,
+  type GoodsRow,
+  type MarketConfig,
+  type MarketGoods,
+  type OwnGoods,
+  type SentGoods,
+  type Standing,
 } from './marketRecord'
 
 export interface GoodsFilter {
@@ -46,9 +47,7 @@ export const useMkSrv = defineModule(
   }),
   {
     async loadList(args: GoodsFilter & PagingArgs): Promise<number> {
-      const onReply = ({ config }: { config?: MarketConfig }) => {
-        if (config) this.config = withLists(config, 'category')
-      }
+      const onReply = ({ config }: { config?: Partial<MarketConfig> }) => this.setConfig(config)
       const key = args.isSearch ? 'Qlist' : 'list'
       return (await this.loadRows(key, APIPATH.market_list, args, { onReply })) || 0
     },
@@ -59,9 +58,15 @@ export const useMkSrv = defineModule(
      */
     async needConfig(): Promise<boolean> {
       if (this.config?.category?.length) return true
-      const reply = await ask<{ config?: MarketConfig }>(APIPATH.market_list, { limit: 1 })
-      if (succeeded(reply) && reply.config) this.config = withLists(reply.config, 'category')
+      const firstPage = { ...ALL_GOODS, ismore: false, offset: 0, limit: 1 }
+      const reply = await ask<{ config?: Partial<MarketConfig> }>(APIPATH.market_list, firstPage)
+      if (succeeded(reply)) this.setConfig(reply.config)
       return !!this.config
+    },
+
+    /** Stores the configuration. If it is empty, the known one stays. */
+    setConfig(sent?: Partial<MarketConfig>) {
+      if (sent) this.config = { category: [], ...this.config, ...withLists(sent, 'category') }
     },
 
     async loadDetail(goods: { idstr: string; id?: number }): Promise<MarketGoods | undefined> {
@@ -70,6 +75,8 @@ export const useMkSrv = defineModule(
       const { location, lsttime, ...datas } = reply.datas
       return {
         ...withPlainText(datas, 'desc'),
+        // Goods without a sale mode have a fixed price.
+        optype: datas.optype || FIXED_PRICE,
         thumbs: datas.thumbs ?? [],
         location: location ? (parseAttachments(location) as GoodsPlace) : null,
         end: now() + lsttime * 1000,

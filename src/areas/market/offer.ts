@@ -30,14 +30,20 @@ export const newOffer = (): OfferFields => ({
   location: null,
 })
 
+/** Returns a stored amount as it is typed. 0 or a missing amount is an empty field. */
+const typed = (amount?: number | null) => (amount ? String(amount) : '')
+
 export const offerOf = (goods: MarketGoods): OfferFields => ({
   ...(Object.fromEntries(
-    Object.keys(newOffer()).map((field) => [field, goods[field as keyof MarketGoods]]),
+    Object.entries(newOffer()).map(([field, none]) => [
+      field,
+      goods[field as keyof MarketGoods] ?? none,
+    ]),
   ) as unknown as OfferFields),
   thumbs: [...goods.thumbs],
-  amount: String(goods.amount),
-  oprice: goods.oprice ? String(goods.oprice) : '',
-  postfee: goods.postfee ? String(goods.postfee) : '',
+  amount: typed(goods.amount),
+  oprice: typed(goods.oprice),
+  postfee: typed(goods.postfee),
 })
 
 export const priceNames: Record<SaleMode, string> = {
