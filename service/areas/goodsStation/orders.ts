@@ -4,6 +4,7 @@ import {
   notifyObstacle,
   SHIPPING,
   STORAGE,
+  takesFreight,
   titleOf,
   NOTIFIED,
   type Shipment,
@@ -64,7 +65,7 @@ const lineWithFee = (order: Order, amount: number) =>
 /** Finds the custom order to pay freight for. The amount must match the quote of customer service. */
 function customOrder(isWanted: (order: Order) => boolean, amount: number): Order {
   const [order] = findOrders(isWanted)
-  if (order?.optype !== KIND.CUSTOM || order.status !== PAID) return refuse('关联订单不存在')
+  if (order?.optype !== KIND.CUSTOM || !takesFreight(order)) return refuse('关联订单不存在')
   return lineWithFee(order, amount) ? order : refuse('运费与客服确认的金额不一致')
 }
 
@@ -115,6 +116,14 @@ onOrders(KIND.STATION, {
   },
 })
 
+/** Refunds the freight of a custom order that ends before it is shipped. */
+function refundFreight({ id, shipstatus }: Order) {
+  const freight = ordersOfKind(KIND.STATION).filter(({ note }) => note?.custom === id)
+  for (const order of shipstatus ? [] : freight) {
+    if (order.status === PAID) endOrder(order, REFUNDED)
+  }
+}
+
 /**
  * Customer service quotes the freight for the order's current address. After that, the order can't move to a remote
  * region.
@@ -124,13 +133,9 @@ onOrders(KIND.CUSTOM, {
     const isNamed = shipfee || items.some(({ attchs }) => attchs?.shipfee)
     return isNamed && isRemote(citykey) ? Infinity : 0
   },
-  /** If a custom order is refunded before it is shipped, its freight is refunded, too. */
-  refunded({ id, shipstatus }) {
-    const freight = ordersOfKind(KIND.STATION).filter(({ note }) => note?.custom === id)
-    for (const order of shipstatus ? [] : freight) {
-      if (order.status === PAID) endOrder(order, REFUNDED)
-    }
-  },
+  refunded: refundFreight,
+  // The transfer for the order never arrived.
+  closed: refundFreight,
 })
 
 onCorrectedForm({
@@ -294,7 +299,7 @@ addDesk('freight', {
   title: '定制周边运费',
   rows: () =>
     ordersOfKind(KIND.CUSTOM)
-      .filter(({ status, issegs }) => status === PAID && !issegs)
+      .filter((order) => takesFreight(order) && !order.issegs)
       .flatMap(({ items }) => items)
       .filter(({ attchs }) => attchs)
       .map(({ id, name, attchs }) => ({

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { CLOSED, KIND, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
+import { CLOSED, IN_REVIEW, KIND, PAID, REFUNDED, UNPAID } from '@/areas/order/orderRecord'
 import { selectedDays } from '@/areas/resource/booking'
 import { DAY, getSymd, HOUR } from '@/libs/core/dates'
 import { handlers, type Call } from '../../core/area'
@@ -17,6 +17,7 @@ import {
   findOrders,
   redeem,
   confirmPayment,
+  type Order,
 } from './orders'
 
 /** Orders whose items change or run out before the payment. */
@@ -47,10 +48,10 @@ const reserve = selectedDays(Number(getSymd(-3)), Number(getSymd(-5))).select
 const bookedWall = () => ({ id: wall().id, reserve, nums: 1 })
 const book = (who: number) => build(who, '/resource/order/build', { items: [bookedWall()] })
 
-const freight = () => {
+const freight = (state: Partial<Order> = { status: PAID }) => {
   const custom = findOrders(({ optype, userid }) => optype === KIND.CUSTOM && userid === FAN)[0]!
   const [line] = custom.items
-  changeOrder(custom, { status: PAID, items: [{ ...line!, attchs: { shipfee: 12 } }] })
+  changeOrder(custom, { ...state, items: [{ ...line!, attchs: { shipfee: 12 } }] })
   return build(FAN, '/market/kmall/build', { ostype: 3, amount: 12, ordersn: custom.ordersn })
 }
 
@@ -176,4 +177,13 @@ test('refunded freight is due again, and a refund of the goods includes it', () 
   const next = pay()
   endOrder(custom, REFUNDED)
   expect(next.status).toBe(REFUNDED)
+})
+
+test('freight paid while the transfer for the goods is in review is refunded if no money arrives', () => {
+  const { charge, id } = freight({ status: IN_REVIEW, channel: 'transfer' })
+  redeem(charge)
+  expect(findOrder(id)!.status).toBe(PAID)
+  const custom = findOrders(({ optype, userid }) => optype === KIND.CUSTOM && userid === FAN)[0]!
+  endOrder(custom, CLOSED)
+  expect(findOrder(id)!.status).toBe(REFUNDED)
 })

@@ -1,4 +1,10 @@
-import { PAID, REFUNDED, type OrderLine } from '@/areas/order/orderRecord'
+import {
+  IN_REVIEW,
+  PAID,
+  REFUNDED,
+  type OrderLine,
+  type OrderRecord,
+} from '@/areas/order/orderRecord'
 import { kmallType } from '@/libs/constants'
 
 /** Orders of the goods station, a warehouse that stores and ships items for its customers. */
@@ -64,6 +70,10 @@ export interface Shipment {
   address: string
   shipno: string
 }
+
+/** Whether the freight of a custom order can be paid. The transfer for the order itself may still be in review. */
+export const takesFreight = ({ status, channel }: Pick<OrderRecord, 'status' | 'channel'>) =>
+  status === PAID || (status === IN_REVIEW && channel === 'transfer')
 
 export const itemsOf = ({ items }: StationOrder): StationItem[] =>
   Array.isArray(items) ? items : []
