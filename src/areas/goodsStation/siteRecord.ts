@@ -85,7 +85,7 @@ export const isFound = (
   { ordersn, ostype, lstatus }: StationOrder,
   { query = '', status = -1 }: StationSearch,
 ) =>
-  [ordersn, titleOf(ostype)].some((words) => words.includes(query)) &&
+  [ordersn ?? '', titleOf(ostype)].some((words) => words.includes(query)) &&
   (status < 0 || status === (lstatus === PAID ? PAID : REFUNDED))
 
 /** Returns why the warehouse can't start yet, if so. */
