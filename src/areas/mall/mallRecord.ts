@@ -40,7 +40,7 @@ export interface MallDetail {
   isremark: number
   remarks: Pick<RemarkField, 'name' | 'isempty'>[]
   shopid: number
-  shop: { name: string; logo: string; desc: string }
+  shop?: { name: string; logo: string; desc: string }
   sharelink: string
   sharetext: string
 }
