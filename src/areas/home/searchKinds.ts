@@ -4,6 +4,8 @@ import type { SearchHits } from '@/state/searchHits'
 
 export interface Tile {
   picture: string
+  /** Shows the whole picture instead of filling the frame. */
+  whole?: boolean
   /** Label on the corner of the picture. */
   label?: string
   sold?: boolean
@@ -51,6 +53,7 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     list: '/pages/market/customize',
     tile: ({ id, ads, name, price }) => ({
       picture: ads,
+      whole: true,
       title: name,
       price: { amount: price, unit: '/件' },
       page: '/pages/market/custom',
@@ -87,12 +90,12 @@ export const searchKinds: { [Kind in keyof SearchHits]: SearchKind<SearchHits[Ki
     name: '经费项目',
     icon: '/static/image/index/5.png',
     list: '/pages/idols/list',
-    tile: ({ id, ads, isexpire, title, value, amount, unit, avatar, nickname }) => ({
+    tile: ({ id, ads, isexpire, title, value, amount, unit = '', avatar, nickname }) => ({
       picture: ads,
       ended: isexpire === 1,
       title,
       // Projects without an `amount` have no target.
-      price: { amount: value, unit: amount ? `/${amount}${unit}` : unit, plain: true },
+      price: { amount: value || 0, unit: amount ? `/${amount}${unit}` : unit, plain: true },
       about: nickname,
       avatar,
       page: '/pages/idols/detail',

@@ -20,7 +20,10 @@ export const useCmSrv = defineModule(
   () => ({ list: [] as MerchandiseRow[] }),
   {
     loadList(args: { query: string; tagids: string[] } & PagingArgs) {
-      return this.loadRows('list', APIPATH.custom_dospu, args)
+      return this.loadRows('list', APIPATH.custom_dospu, args, {
+        // In other records, `attrs` is a list, so a missing text arrives as an empty one.
+        shape: (row) => ({ ...row, attrs: String(row.attrs ?? '') }),
+      })
     },
 
     loadDetail: (product: { spuid: number }): Promise<Merchandise | undefined> =>
