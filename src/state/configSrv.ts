@@ -47,7 +47,7 @@ export interface BoxIcons {
 
 /** Content of the home page. */
 export interface HomeData {
-  color?: { btn: string; font: string }
+  color?: { btn?: string; font?: string }
   /** Background for the title of the selected pane. */
   isselect?: string
   boxIcon?: BoxIcons
