@@ -40,6 +40,26 @@ test('the first visit shows an advert, then the guide, then the five tabs', asyn
   await phone.isOn('pages/index/index')
 })
 
+test("the app's own picture stays if the launch advert can't be loaded", async ({
+  phone,
+  service,
+}) => {
+  const { page } = phone
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await page.route(/750x1/, (route) => route.abort())
+  const lost = page.waitForEvent('requestfailed')
+  await page.goto(service.url)
+  await lost
+  await page.clock.runFor(6000)
+  await phone.settles()
+  const pictures = phone.front.locator('img').locator('visible=true')
+  await expect(pictures).toHaveCount(1)
+  await expect(pictures).toHaveAttribute('src', /start\.jpg/)
+  await page.clock.runFor(1500)
+  await expect(phone.front.getByText('加入他的社区')).toBeVisible()
+})
+
 test('an unavailable service is reported once, and the app works again when it is back', async ({
   phone,
   service,
