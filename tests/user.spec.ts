@@ -344,11 +344,13 @@ test('a user unfollows fans, stations and shops, and clearing the cache keeps th
   phone,
 }) => {
   await phone.signIn()
-  await phone.page.addInitScript(() => localStorage.setItem('dzShopping', '[{"id":1}]'))
+  const stored = { dzShopping: '[{"id":1}]', ishint_draw: '"2026-05-20"' }
+  await phone.page.addInitScript((items) => Object.assign(localStorage, items), stored)
   await phone.open('/pages/mine/userinfo')
   await phone.tap('清理缓存')
   await phone.sees('缓存清理完成.')
-  expect(await phone.page.evaluate(() => localStorage.getItem('dzShopping'))).toBeNull()
+  const left = await phone.page.evaluate(() => Object.keys(localStorage))
+  expect(left.filter((key) => key in stored)).toEqual(['ishint_draw'])
 
   await phone.follow('/pages/mine/attention')
   const rows = phone.front.getByRole('button', { name: /^取消/ }).locator('visible=true')
