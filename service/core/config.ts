@@ -157,7 +157,7 @@ export const provinceName = (citykey = '') => entryOf(config.address.citys, city
  */
 export const CONTACTS: Record<number, ServiceContact[]> = {
   1: [{ name: '小K', wx: 'wx:zelvo-kf01' }],
-  2: [{ name: '小V', wx: 'qq:2850000002' }],
+  2: [{ name: '小V', wx: 'qq:285 000 0002' }],
   3: [
     { name: '小K', wx: 'wx:zelvo-kf03' },
     { name: '小仓', wx: 'wx:zelvo-kf09', img: art('package') },
