@@ -1,4 +1,4 @@
-import type { APIPATH } from '@/libs/config'
+import type { APIPATH, UNCALLED } from '@/libs/config'
 import { account } from './account'
 import { anonymous } from './anonymous'
 import { campaign } from './campaign'
@@ -26,7 +26,8 @@ import { station } from './station'
 import { study } from './study'
 import { user } from './user'
 
-type Path = (typeof APIPATH)[keyof typeof APIPATH]
+type Called = Exclude<keyof typeof APIPATH, keyof typeof UNCALLED>
+type Path = (typeof APIPATH)[Called]
 
 /**
  * The fields of a request and of its response. Only some requests have a field with a question mark, such as `query?`.

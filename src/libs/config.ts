@@ -23,8 +23,32 @@ export const TRACKING: string = new URL(env.VITE_TRACKING, SAPI).href
 /** Address of a user's Weibo page, without the account number at its end. */
 export const WEIBO_PAGE: string = env.VITE_WEIBO_PAGE
 
+/** Paths that the service has as well, but that the app doesn't call. */
+export const UNCALLED = {
+  tools_address: '/config/address',
+  user_syncstats: '/user/stats/paystats',
+  user_openid: '/user/openid',
+  user_ordlogistics: '/user/order/logistics',
+  user_stars: '/user/lstars',
+  user_addstar: '/user/addstar',
+  user_coins: '/user/coins',
+  signin_clear: '/signin/clear',
+  certify_notify: '/user/certify/notify',
+  certify_check: '/user/certify/check',
+  certify_submit: '/user/certify/submit',
+  certify_bank: '/user/certify/bank',
+  idols_lgupload: '/idols/mine/lgupload',
+  idols_cfmpub: '/idols/mine/cfmpub',
+  market_deposit: '/market/mine/deposit',
+  news_index: '/news/post/main',
+  news_like: '/news/post/dolike',
+  starv2_rstars: '/starv2/rstars',
+} as const
+
 /** Paths of the service, relative to a base address. */
 export const APIPATH = {
+  ...UNCALLED,
+
   // adverts
   ads_lists: '/ads',
 
@@ -557,9 +581,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/**
- * Keys of local storage. Clearing the cache keeps only `onCliPushID`, `onApVersion`, `onFirstOpen` and `onApNearVer`.
- */
+/** Keys of local storage. `clearCache` removes most of them. */
 export const Storage = {
   /** Last SMS code that the user verified: {`scode`, `etime` (seconds, with fraction)}. */
   onScode: 'dzScode',

@@ -67,6 +67,13 @@ export const idolsStatus: Table<Named> = {
   2: { name: '拒绝通过' },
 }
 
+/** Kind of a funding project. */
+export const idolsType: Table<Named> = {
+  1: { name: '周边' },
+  2: { name: 'PK' },
+  3: { name: '竞拍' },
+}
+
 /** Tabs of a station's project list. */
 export const IdolsOrderStatus: Table<Named & { select: boolean }> = {
   1: { name: '进行中', select: false },
