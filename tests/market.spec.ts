@@ -344,9 +344,12 @@ test('bidders outbid each other, and the one who loses is refunded', async ({
     await bidder.tap('立刻付款')
   }
   await fan.signIn(FAN)
+  // The goods are for sale even if the service refuses to send the bids.
+  const endRefusal = await service.refuse('/market/auction/stats')
   await find(fan, title)
   await bid(fan, 0)
   await pay(fan, '¥100')
+  await endRefusal()
 
   const station = await phoneOf(STATION)
   await find(station, title)
@@ -472,7 +475,12 @@ test('a buyer is refunded if customer service decides so, or if the seller stays
   await request('灯牌收纳包')
   const ticket = (await service.desk('tickets')).find(({ text }) => text.includes('不想要了'))!
   await service.operate('tickets', '卖家拒绝', { id: ticket.id, why: '已经寄出了' })
+  // Without the ticket, the buyer still sees the steps and can withdraw the request.
+  const endRefusal = await service.refuse('/hcenter/event/detail')
   await fan.reload()
+  await fan.sees('撤销退款')
+  await endRefusal()
+  await fan.tap(/点此重试/)
   await fan.sees('卖家已【拒绝退款】')
   await fan.sees('拒绝理由：已经寄出了')
   await service.operate('tickets', '买家申请裁决', { id: ticket.id })
