@@ -58,6 +58,20 @@ test('a customer can ask the warehouse to ship only after providing all details'
   await phone.sees('订单已退款,无法操作.')
 })
 
+test('an edited item keeps a courier that the configuration lacks', async ({ phone }) => {
+  await phone.signIn()
+  await phone.open('/pages/mine/kmall')
+  const item = phone.front.getByRole('button', { name: /生日会小卡/ })
+  await expect(item).toContainText('国通快递')
+  await item.tap()
+  const sheet = phone.front.getByRole('dialog')
+  await expect(sheet.getByLabel('快递公司')).toHaveValue('国通快递')
+  await sheet.getByRole('textbox').last().fill('13 包')
+  await sheet.getByText('确认').tap()
+  await phone.sees('物品修改成功')
+  await expect(item).toContainText(/国通快递.*13 包/)
+})
+
 test('a user pays the shipping fee that customer service has set for custom merchandise', async ({
   phone,
   service,

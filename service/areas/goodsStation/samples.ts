@@ -41,11 +41,15 @@ function waybill(): string {
   return path
 }
 
-const item = (id: number, goods: string, remark: string): StationItem => ({
+const SHUNFENG = { express: 'shunfeng', expressco: '顺丰速运' }
+/** Not in the configuration any more. */
+const RETIRED = { express: 'guotong', expressco: '国通快递' }
+
+const item = (id: number, goods: string, remark: string, courier = SHUNFENG): StationItem => ({
   id,
   goods,
   remark,
-  logistics: { express: 'shunfeng', expressco: '顺丰速运', trackno: `SF77${id}` },
+  logistics: { ...courier, trackno: `SF77${id}` },
 })
 
 const order = (
@@ -73,7 +77,7 @@ export const sampleStationOrders = (): StoredStationOrder[] => [
   order(9104, 2, {
     ostype: SHIPPING,
     amount: 60,
-    items: [item(9004, '生日会小卡', '12 包，每包 50 张')],
+    items: [item(9004, '生日会小卡', '12 包，每包 50 张', RETIRED)],
   }),
   order(9103, 25, {
     ostype: STORAGE,
