@@ -62,3 +62,12 @@ test('orders that the user selects or deselects while a long list reloads stay s
   const selected = idolsSrv.orders.filter(({ ischecked }) => ischecked)
   expect(selected.map(({ id }) => id)).toEqual([2])
 })
+
+test.each([[null], [[]], [{ score: null, olevel: null }]])(
+  'a station whose score arrives as %o has 0 points',
+  async (stats) => {
+    fakeService({ '/idols/sitelevel/stats': { code: 0, stats } })
+    const score = await useIdolsSrv().loadStationLevel({ sid: 1 })
+    expect(score).toMatchObject({ score: 0, oscore: 0, olevel: '', stime: 0, attchs: {} })
+  },
+)

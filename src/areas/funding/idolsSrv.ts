@@ -237,10 +237,23 @@ export const useIdolsSrv = defineModule(
       return (await call<{ station: PublicStation }>(path, args, { fail }))?.station
     },
 
+    /** A station that has no score yet gets 0, which is the lowest grade. */
     async loadStationLevel(args: { sid: number }): Promise<StationScore | undefined> {
       const path = APIPATH.idols_levelstats
-      const stats = (await call<{ stats?: StationScore }>(path, args, { fail }))?.stats
-      return stats && { ...stats, attchs: stats.attchs ?? {} }
+      const reply = await call<{ stats?: Partial<StationScore> }>(path, args, { fail })
+      if (!reply) return undefined
+      const stats = reply.stats ?? {}
+      return {
+        score: stats.score || 0,
+        oscore: stats.oscore || 0,
+        tscore: stats.tscore || 0,
+        uscore: stats.uscore || 0,
+        olevel: stats.olevel || '',
+        tlevel: stats.tlevel || '',
+        ulevel: stats.ulevel || '',
+        stime: stats.stime || 0,
+        attchs: stats.attchs ?? {},
+      }
     },
 
     loadLevellogs(args: PageOf<{ sid: number }>) {
