@@ -130,6 +130,15 @@ test.each<[string, Partial<Station> | null, boolean]>([
   expect(useUserSrv().getMethod('F002')).toBe(allowed)
 })
 
+test.each<[string, Partial<Station> | null, boolean]>([
+  ['the owner, whom the service has not marked', { userid: 7 }, true],
+  ['another administrator', { userid: 8, issuper: false }, false],
+  ['no station', null, false],
+])('%s: heads the station: %s', (_, station, isHead) => {
+  useUserSrv().initSet({ mine: { id: 7 }, station: station as Station | null })
+  expect(useUserSrv().isHead()).toBe(isHead)
+})
+
 test('the next user of the phone sees no data of the previous one', async () => {
   const slow = later<object>()
   fakeService({ '/user/basicv2': slow.reply, '/user/address/submit': slow.reply })

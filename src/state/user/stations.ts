@@ -52,6 +52,12 @@ export const stations = definePart(
       return isAllowed
     },
 
+    /** Returns whether the user heads their fan station. Some services mark only its owner. */
+    isHead(): boolean {
+      const { station } = this
+      return !!station && (!!station.issuper || station.userid === this.mine.id)
+    },
+
     /**
      * Returns whether the user's fan station is a member of a star's council. Only its head can use the council's
      * pages.
