@@ -93,3 +93,24 @@ test('a council station answers a complaint and asks staff to step in', async ({
   await other.page.goto(`${service.url}/#${COMPLAINTS}`)
   await other.isOn('pages/index/index')
 })
+
+test('a council station can work while the state of its requests does not load', async ({
+  phone,
+  service,
+}) => {
+  await service.operate('stations', '设为理事站', { id: 801 })
+  await phone.signIn(HEAD)
+  const end = await service.refuse('/idols/council/apstatus')
+  await phone.open(OFFICE)
+  await phone.sees('服务器忙')
+  await expect(phone.front.getByRole('row', { name: /林夏的小行星/ })).toBeVisible()
+  await phone.tap('禁止资金提现')
+  await phone.tap('林夏的小行星')
+  await phone.tap('申请权限')
+  await phone.front.getByRole('textbox').last().fill('一个月没有发货')
+  await phone.tap('确定')
+  await phone.sees('“禁止资金提现”权限申请成功')
+  await phone.goBack()
+  await expect(phone.front.getByText('(审核中)')).toHaveCount(1)
+  await end()
+})

@@ -26,19 +26,30 @@ const fail = '网络出现了波动,请重试'
 /**
  * Councils: fan stations that supervise the other stations of their star. The lists belong to the pages that show them.
  */
-export const useCouncilSrv = defineModule('councilSrv', () => ({}), {
-  doApply: (body: { starid: number; remarks: string[] }) =>
-    write(APIPATH.council_apply, body, { fail }),
+export const useCouncilSrv = defineModule(
+  'councilSrv',
+  () => ({
+    /** Operations (`'1'` to `'4'`, see `OPERATIONS`) for which the user's request is under review. */
+    optypes: [] as string[],
+  }),
+  {
+    doApply: (body: { starid: number; remarks: string[] }) =>
+      write(APIPATH.council_apply, body, { fail }),
 
-  /** Returns the operations (`'1'` to `'4'`, see `OPERATIONS`) for which the user's request is under review. */
-  async getApstatus(args: { starid: number }): Promise<string[] | undefined> {
-    const reply = await call<{ optypes?: string[] }>(APIPATH.council_apstatus, args, { fail })
-    return reply && (reply.optypes ?? []).map(String)
+    /** Loads `optypes`. After a failure, the previous ones stay. */
+    async getApstatus(args: { starid: number }) {
+      const options = { fail, handlesFailure: true, latest: true }
+      const reply = await call<{ optypes?: unknown[] }>(APIPATH.council_apstatus, args, options)
+      if (reply) this.optypes = (reply.optypes ?? []).map(String)
+    },
+
+    loadDetail: (args: { starid: number }) => call<Oversight>(APIPATH.council_main, args, { fail }),
+
+    /** Asks staff for an operation against a station. */
+    async doDtevent(body: { sid: number; optype: string; remark: string; thumbs: string[] }) {
+      const isSent = await write(APIPATH.council_dtevent, body, { fail })
+      if (isSent) this.optypes = [...this.optypes, body.optype]
+      return isSent
+    },
   },
-
-  loadDetail: (args: { starid: number }) => call<Oversight>(APIPATH.council_main, args, { fail }),
-
-  /** Asks staff for an operation against a station. */
-  doDtevent: (body: { sid: number; optype: string; remark: string; thumbs: string[] }) =>
-    write(APIPATH.council_dtevent, body, { fail }),
-})
+)
