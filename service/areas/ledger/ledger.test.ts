@@ -136,7 +136,7 @@ test.each([
   ['editPlus', {}],
 ])('%s is limited to members of the station with the right', (path, body) => {
   for (const who of [FAN, OTHER_HEAD, FINANCE]) {
-    expect(() => ask(who, path, body)).toThrow(/您暂无权限|您还没有应援站/)
+    expect(() => ask(who, path, body)).toThrow(/暂无权限|您还没有应援站/)
   }
 })
 

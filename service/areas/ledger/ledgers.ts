@@ -93,13 +93,13 @@ export function paidAt(value: unknown): number {
 const worksFor = (userid: number | undefined, sid: number) =>
   !!userid && stationOfUser(userid)?.id === sid
 
+export const NOT_INVITED = '暂无权限查看,可联系站长开通'
+
 /** Returns the station, or refuses users who may not read its ledger. */
 export function requireReader(sid: number, user: Call['user']): StationRecord {
   const station = stationById(sid)
   const isReader = readersOf(sid).some(({ userid }) => userid === user?.id)
-  return isOpen(sid) || isReader || worksFor(user?.id, sid)
-    ? station
-    : refuseAccess('暂无权限查看,可联系站长开通')
+  return isOpen(sid) || isReader || worksFor(user?.id, sid) ? station : refuseAccess(NOT_INVITED)
 }
 
 /** Checks that the user may read the requested ledger, and returns its station. */

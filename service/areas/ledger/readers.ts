@@ -1,10 +1,10 @@
 import type { Reader } from '@/areas/ledger/billSrv'
 import { HOUR, minuteText } from '@/libs/core/dates'
-import { area, countOf, number, page, refuse, text } from '../../core/area'
+import { area, countOf, number, page, refuse, refuseAccess, text } from '../../core/area'
 import { seconds } from '../../core/clock'
 import { publicProfile, nextId } from '../../core/db'
 import { onLeave, stationOfUser, stationById } from '../station/stations'
-import { ledgers, ownLedger, readersOf } from './ledgers'
+import { ledgers, NOT_INVITED, ownLedger, readersOf } from './ledgers'
 
 /** Users whom a station has invited to read its ledger, and the invitations. */
 
@@ -26,7 +26,10 @@ area({
     const { me, body } = call
     const sid = number(body.sid)
     const readers = readersOf(sid)
-    if (!readers.some(({ userid }) => userid === me.id)) ownLedger(call, 'P003')
+    if (!readers.some(({ userid }) => userid === me.id)) {
+      if (stationOfUser(me.id)?.id !== sid) refuseAccess(NOT_INVITED)
+      ownLedger(call, 'P003')
+    }
     const list = page(readers, body).map(({ id, userid, times, lsttime }): Reader => {
       const { nick, avatar } = publicProfile(userid)
       const last = lsttime ? minuteText(lsttime) : '未访问'
