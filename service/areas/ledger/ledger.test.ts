@@ -52,6 +52,17 @@ test('balance and sums follow the entries, and editing an entry keeps its author
   expect({ left: left(), ...listed().stats }).toEqual(before)
 })
 
+test('an administrator who may add entries can also add projects for them, but not change others', () => {
+  call(HEAD, '/teamer/edituser', { userid: FINANCE, role: 1, access: ['P001'] })
+  const project = { name: '应援手幅', color: '#ffcdb0', remark: '' }
+  ask(FINANCE, 'editProject', { projectid: 0, ...project })
+  const projectid = ledger().projects.find(({ name }) => name === project.name)!.id
+  ask(FINANCE, 'editBill', entry({ projectid }))
+  for (const path of ['editProject', 'deleteProject']) {
+    expect(() => ask(FINANCE, path, { projectid, ...project })).toThrow('您暂无权限')
+  }
+})
+
 test.each([
   ['letters for an amount', { amount: 'abc' }, '输入的金额必须大于0'],
   ['less than a cent', { amount: 0.001 }, '输入的金额必须大于0'],

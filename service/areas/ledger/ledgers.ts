@@ -106,9 +106,12 @@ export function requireReader(sid: number, user: Call['user']): StationRecord {
 export const readLedger = ({ body, user }: Pick<Call, 'body' | 'user'>) =>
   requireReader(number(body.sid), user)
 
-/** Checks that the requested ledger belongs to the user's own station and that they have the right to change it. */
-export function ownLedger({ me, body }: Pick<Call, 'body' | 'me'>, right: string): StationRecord {
-  const station = requireStation(me.id, right)
+/** Checks that the requested ledger belongs to the user's own station and that they have one of the rights. */
+export function ownLedger(
+  { me, body }: Pick<Call, 'body' | 'me'>,
+  ...rights: string[]
+): StationRecord {
+  const station = requireStation(me.id, ...rights)
   return station.id === number(body.sid) ? station : refuseAccess()
 }
 
