@@ -27,9 +27,11 @@ export interface LedgerStats {
   tpl: string
 }
 
-/** Figures and projects of a ledger. A ledger that the user may not see has neither. */
+/**
+ * Figures and projects of a ledger. A ledger that the user may not see has neither. The service may leave out figures.
+ */
 export type Ledger =
-  { closed: true } | { closed: false; stats: LedgerStats; projects: LedgerProject[] }
+  { closed: true } | { closed: false; stats: Partial<LedgerStats>; projects: LedgerProject[] }
 
 /** An entry in the list. Income is positive, expenses are negative. */
 export interface EntryRow {
@@ -107,13 +109,13 @@ export const LEDGER_LISTS = {
 export const useBillSrv = defineModule('billSrv', () => ({}), {
   /** `isvisit` counts a visit of the reader. */
   async loadStats(args: OfStation & { isvisit?: 1 }): Promise<Ledger | undefined> {
-    const reply = await call<{ stats: LedgerStats; projects: LedgerProject[] | null }>(
+    const reply = await call<{ stats?: Partial<LedgerStats>; projects?: LedgerProject[] }>(
       APIPATH.bills_stats,
       args,
       { fail, acceptedCode: CLOSED },
     )
     if (succeeded(reply)) {
-      return { closed: false, stats: reply.stats, projects: reply.projects ?? [] }
+      return { closed: false, stats: reply.stats ?? {}, projects: reply.projects ?? [] }
     }
     return reply && { closed: true }
   },
