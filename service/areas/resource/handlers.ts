@@ -37,14 +37,14 @@ const offered = () => resources.list.filter(({ withdrawn }) => !withdrawn)
 
 const types = Object.entries(TYPES).map(([id, name]) => ({ id: Number(id), name }))
 
-const config: ResourceConfig = {
+const config = {
   resion: {
     pitems: REGIONS.map(([region]) => region),
     citems: Object.fromEntries(REGIONS.map(([, cities], region) => [region, cities])),
   },
   type: types,
   price: { maxprice: 50000 },
-}
+} satisfies ResourceConfig
 
 /** Several selected options arrive as a list, a single one as a value. */
 const choices = (value: unknown) => [value].flat().map(text).filter(Boolean)

@@ -46,12 +46,12 @@ export const useResSrv = defineModule(
     },
 
     async loadConfig() {
-      const reply = await ask<{ config: ResourceConfig }>(
+      const reply = await ask<{ config?: ResourceConfig }>(
         APIPATH.resource_config,
         {},
         { scramble: false },
       )
-      if (succeeded(reply)) this.initSet({ config: reply.config })
+      if (succeeded(reply)) this.initSet({ config: reply.config ?? {} })
     },
 
     loadList(args: ResourceFilter & PagingArgs) {

@@ -48,13 +48,13 @@ export interface ResourceRecord {
   sharetext: string
 }
 
-/** Choices of the filter menu. */
+/** Choices of the filter menu. The service may leave out each of them. */
 export interface ResourceConfig {
   /** Names of the regions, and the cities of each region by their key. The index of a region is its id. */
-  resion: { pitems: string[]; citems: Record<number, Record<string, string>> }
-  type: { id: number; name: string }[] | null
+  resion?: { pitems?: string[]; citems?: Record<number, Record<string, string>> }
+  type?: { id: number; name: string }[] | null
   /** Highest amount that the budget filter accepts. */
-  price: { maxprice: number }
+  price?: { maxprice?: number | null }
 }
 
 /** A completed placement, shown as a reference. */
