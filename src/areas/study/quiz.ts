@@ -5,8 +5,8 @@ export const CHOICE = 2
 
 interface Asked {
   id: number
-  /** Explanation of the answer, as HTML. */
-  remark: string
+  /** Explanation of the answer, as HTML. Some questions have none. */
+  remark?: string
   /** Author of the question. */
   original?: string
   /** Number of users who have studied the question. */
@@ -86,7 +86,7 @@ const RED = '#d42c25'
 
 /** Returns the explanation with the answer highlighted. */
 export function hintOf(question: Question): string {
-  const { remark } = question
+  const { remark = '' } = question
   if (question.type === FILL_IN) {
     const known = segmentsOf(question.subject).flatMap((segment) =>
       'words' in segment ? [segment.words.trim()] : [],
