@@ -109,7 +109,8 @@ export async function doContinuePay(
 /** The public part of an order, for everybody who knows its number. */
 export interface FoundOrder {
   id: number
-  user: { nick: string }
+  /** The buyer. Missing after their account was deleted. */
+  user?: { nick: string }
   /** The buyer's linked accounts on other platforms. */
   link?: { pf: string }[]
   addtime: number
