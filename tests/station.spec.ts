@@ -288,8 +288,11 @@ test('a station pays for a placement from a project, once all its supervisors ag
   await theirs.tap(/提现金额：/)
   await theirs.tap('拒绝')
   await theirs.front.getByPlaceholder('请输入拒绝理由').fill('换一块便宜的屏吧')
+  // The page can't load the decision, but doesn't ask for it again.
+  await theirs.interceptNext('**/idols/deposit', (route) => route.abort())
   await theirs.tap('确认')
   await theirs.sees('拒绝通过')
+  await expect(theirs.front.getByRole('button', { name: '拒绝' })).toHaveCount(0)
   await theirs.goBack()
   await expect(theirs.front.getByText(/提现金额：/)).toHaveCount(0)
   await phone.reload()
