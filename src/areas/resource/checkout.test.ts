@@ -23,21 +23,30 @@ test.each([
   expect(resourceCart.sumOf(entries)).toBe(total)
 })
 
-test('the cart cannot check the free days of a placement without its calendar', async () => {
-  const [PRICES, CALENDAR] = ['/resource/order/prices', '/resource/reserve']
-  const list = [
+test('a placement without a calendar cannot be ordered, and does not block the others', async () => {
+  const days = [
     { symd: '20990501', istoday: 1 },
     { symd: '20990502', isreserve: 2 },
   ]
-  const wanted = { ...entry(1), title: '大屏', reserve: '2099/05/02~2099/05/03' }
-  const find = async (price: number, calendar: object) => {
-    fakeService({ [PRICES]: { code: 0, prices: { 1: price } }, [CALENDAR]: calendar })
-    const found = await resourceCart.renew([wanted])
-    return found && resourceCart.obstaclesOf(found)
+  const calendar = { code: 0, data: [{ list: days }] }
+  const wanted = [
+    { ...entry(1), title: '大屏', reserve: '2099/05/02~2099/05/03' },
+    { ...entry(2), title: '公交', reserve: '2099/05/03~2099/05/03' },
+  ]
+  const find = async (price: number, busy: number[], entries = wanted) => {
+    fakeService({
+      '/resource/order/prices': { code: 0, prices: { 1: price, 2: 5 } },
+      '/resource/reserve': ({ body }) =>
+        busy.includes(Number(body.resourceid)) ? { code: 1, msg: '服务器忙' } : calendar,
+    })
+    return (await resourceCart.renew(entries))!
   }
-  expect(await find(9, { code: 0, data: [{ list }] })).toEqual(['「大屏」投放时间已被预订'])
-  expect(await find(9, { code: 1 })).toBeNull()
-  expect(await find(-1, { code: 1 })).toEqual(['「大屏」已下架'])
+  const { obstaclesOf } = resourceCart
+  expect(obstaclesOf(await find(9, [1]))).toEqual(['「大屏」暂时无法确认档期'])
+  expect(obstaclesOf(await find(-1, [1]))).toEqual(['「大屏」已下架'])
+  const checked = await find(9, [])
+  expect(obstaclesOf(checked)).toEqual(['「大屏」投放时间已被预订'])
+  expect(await find(9, [1, 2], checked)).toEqual(checked)
 })
 
 test('a remark that is too long for an order is an obstacle', () => {

@@ -1,6 +1,6 @@
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import { buildOrder, loadPrices, type ResourceOrder } from '@/areas/order/resourceOrderService'
-import { defineCart, GONE, type EntryState } from '@/areas/payment/cart'
+import { defineCart, GONE, type Checked, type EntryState } from '@/areas/payment/cart'
 import { Storage } from '@/libs/config'
 import { succeeded, timesMoney } from '@/libs/core'
 import { pageUrl } from '@/platform/pages'
@@ -32,7 +32,12 @@ export const entryAmount = ({
   nums,
 }: Pick<ResourceCartEntry, 'price' | 'days' | 'nums'>) => timesMoney(price, days * nums)
 
-/** Loads the current prices and free days. Only the calendar of a placement shows whether its days are still free. */
+const UNKNOWN_DAYS = '暂时无法确认档期'
+
+/**
+ * Loads the current prices and free days. Only the calendar of a placement shows whether its days are still free. An
+ * entry that was checked before keeps its state if the calendar doesn't load again. Its order is checked by the service.
+ */
 async function look(entries: ResourceCartEntry[]) {
   const ids = [...new Set(entries.map(({ id }) => id))]
   const [prices, calendars] = await Promise.all([
@@ -40,13 +45,16 @@ async function look(entries: ResourceCartEntry[]) {
     Promise.all(ids.map((id) => useResSrv().loadReserve({ resourceid: id, month: 12 }))),
   ])
   const isOffered = (id: number) => (prices?.[id] ?? -1) >= 0
-  if (!prices || ids.some((id, index) => isOffered(id) && !calendars[index])) return null
+  if (!prices) return null
 
-  return ({ id, reserve }: ResourceCartEntry): EntryState | undefined => {
+  return (entry: Checked<ResourceCartEntry>): EntryState | undefined => {
+    const { id, reserve } = entry
     const place = ids.indexOf(id)
     if (place < 0) return undefined
     if (!isOffered(id)) return { obstacle: GONE }
-    const text = daysObstacle(reserve, calendars[place]!)
+    const months = calendars[place]
+    if (!months && 'obstacle' in entry) return { price: prices[id], obstacle: entry.obstacle }
+    const text = months ? daysObstacle(reserve, months) : UNKNOWN_DAYS
     const page = pageUrl('/pages/resource/detail', { id })
     return { price: prices[id], obstacle: text ? { text, page } : undefined }
   }
