@@ -73,6 +73,15 @@ test('a fan submits proof of a task, and an administrator can buy coins to pay t
 
   await fan.sees('预计获得60点Kiv币')
 
+  // The head can't add to the coins of the administrator who has launched the task.
+  const head = await phoneOf('13800000003')
+  await head.open(`/pages/mine/station/task/list?id=${id}`)
+  await head.tap('预计获得60点Kiv币')
+  await head.tap('通过')
+  await head.tap('确认')
+  await head.sees('任务Kiv币不足，请联系任务发起人充值')
+  await expect(head.front.getByRole('dialog', { name: '同意通过' })).toBeVisible()
+
   await station.open(`/pages/idols/waiting?id=${id}`)
   await station.tap('任务验证')
   const proof = station.page.waitForResponse('**/upfile/detailtask/**')

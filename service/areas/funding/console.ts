@@ -5,7 +5,14 @@ import { area, moneyOf, number, refuse, text, type Body, type Call } from '../..
 import { seconds } from '../../core/clock'
 import { walletOf } from '../user/wallet'
 import { askForBalances } from './balances'
-import { donationOf, joinCountOf, ownProject, piecesOf, type StoredProject } from './projects'
+import {
+  donationOf,
+  joinCountOf,
+  ownProject,
+  payerOf,
+  piecesOf,
+  type StoredProject,
+} from './projects'
 import { SALES_LIST } from './refunds'
 
 /** A station's view of its own project, and its decisions about it. */
@@ -14,7 +21,7 @@ import { SALES_LIST } from './refunds'
 const prepaidState = ({ goods, balanced }: StoredProject) =>
   goods.some(({ isprepaid }) => isprepaid) ? (balanced ? 2 : 1) : 0
 
-function toLaunched(project: StoredProject, { me, origin, token }: Call): LaunchedProject {
+function toLaunched(project: StoredProject, { origin, token }: Call): LaunchedProject {
   const { id, title, ads, ostype, status, memo, reserve, deposit, privacy, cryptcode } = project
   const { pkgroup = '' } = project
   const left = (project.expire - seconds()) / DAY
@@ -38,7 +45,7 @@ function toLaunched(project: StoredProject, { me, origin, token }: Call): Launch
     donation: donationOf(project),
     value: piecesOf(project),
     joinstat: joinCountOf(project),
-    coins: walletOf(me.id).last_coin,
+    coins: walletOf(payerOf(project)).last_coin,
     isprepaid: prepaidState(project),
     goods: project.goods.map(({ id, name, price, isprepaid, bprice }) => ({
       id,

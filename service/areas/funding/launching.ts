@@ -216,7 +216,7 @@ area({
     if (!number(body.id)) {
       const { id: sid, status } = requireStation(me.id, 'F004')
       if (status === STATION_REFUSED) refuse('您的应援站认证未通过，请修改后重新提交')
-      const project = newProject({ sid, ...readForm(call) })
+      const project = newProject({ sid, launcher: me.id, ...readForm(call) })
       funding.projects.unshift(project)
       return stored(project)
     }

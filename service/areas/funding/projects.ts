@@ -81,6 +81,8 @@ type Kept =
 export interface StoredProject extends Pick<Project, Kept> {
   /** The station that launched the project. */
   sid: number
+  /** The administrator who launched it. Missing if it was the head. */
+  launcher?: number
   start: number
   expire: number
   cryptcode: string
@@ -200,6 +202,12 @@ export const claimantsOf = (project: StoredProject) =>
 /** Returns the coins that a claim earns when it is approved. */
 export const coinsFor = ({ yyaid, nsize }: StoredClaim) =>
   nsize * Number(projectOf(yyaid).coinprice)
+
+/** Returns the user whose coins reward the task: who launched it, or the head if that administrator has left. */
+export function payerOf({ sid, launcher }: StoredProject): number {
+  const { members, userid: head } = stationById(sid)
+  return members.find(({ userid }) => userid === launcher)?.userid ?? head
+}
 
 /** Returns the coins that a task has paid to its participants. */
 export const paidCoinsOf = (project: StoredProject) =>

@@ -16,6 +16,7 @@ import {
 } from '../../testing'
 import { unreadNotices } from '../user/notices'
 import { walletOf } from '../user/wallet'
+import '../station/members'
 import './handlers'
 import './tasks'
 
@@ -35,7 +36,7 @@ const claimsSeenBy = (who: number, id: number) =>
 const judge = (yyaid: number, status: number, remark = '', who = HEAD) =>
   call(who, '/dtask/check', { yyaid, taskid: claimsSeenBy(HEAD, yyaid)[0]!.id, status, remark })
 
-test('approving a claim moves coins from the approving user to the fan, once', async () => {
+test('approving a claim moves coins from the user who launched the task to the fan, once', async () => {
   const id = await launch(task)
   claim(FAN, id)
   const people = [HEAD, PLANNER, FAN]
@@ -48,7 +49,7 @@ test('approving a claim moves coins from the approving user to the fan, once', a
   judge(id, PASSED, '', PLANNER)
   expect(() => judge(id, PASSED)).toThrow('该任务已审核')
   expect(() => judge(id, FAILED, '重复')).toThrow('该任务已审核')
-  expect(moved()).toEqual([0, -6, 6])
+  expect(moved()).toEqual([-6, 0, 6])
   const { list } = call<{ list: TaskRank[] }>(FAN, '/dtask/rank', { id })
   expect(list).toMatchObject([{ user: { userid: FAN }, ttlcoins: 6 }])
 })
@@ -64,6 +65,19 @@ test('a claim stays pending if the approving user has too few coins', async () =
   expect(claimsSeenBy(FAN, id)).toMatchObject([{ status: FAILED, remark: '截图看不清' }])
   // A refused participant no longer counts towards the limit.
   claim(FRIEND, id)
+})
+
+test('the coins come from the head after the administrator who launched the task has left', async () => {
+  const id = await launch(task, PLANNER)
+  claim(FAN, id)
+  const before = walletOf(PLANNER).last_coin
+  judge(id, PASSED)
+  expect(walletOf(PLANNER).last_coin).toBe(before - 6)
+  call(HEAD, '/teamer/deluser', { userid: PLANNER })
+  claim(FAN, id)
+  const coins = walletOf(HEAD).last_coin
+  judge(id, PASSED)
+  expect(walletOf(HEAD).last_coin).toBe(coins - 6)
 })
 
 test('only the first pending claim causes a notice', async () => {

@@ -17,7 +17,7 @@ import { db, publicProfile, nextId } from '../../core/db'
 import { unchangeable, onCorrectedForm } from '../../core/once'
 import { stationById, usersWithRight } from '../station/stations'
 import { sendNotice } from '../user/notices'
-import { creditCoins, debitCoins } from '../user/wallet'
+import { creditCoins, debitCoins, walletOf } from '../user/wallet'
 import { flag, onLaunch } from './launching'
 import { serveList } from './listFiles'
 import {
@@ -27,6 +27,7 @@ import {
   funding,
   hasProjectRight,
   ownProject,
+  payerOf,
   projectFor,
   projectOf,
   type StoredClaim,
@@ -35,8 +36,8 @@ import {
 import { openProject } from './support'
 
 /**
- * Tasks: fans submit proof of what they did for a star. The member of the station who approves a claim pays the coins
- * for it.
+ * Tasks: fans submit proof of what they did for a star. When a member of the station approves a claim, the fan gets coins
+ * of the user who launched the task.
  */
 
 /* Launching. */
@@ -155,9 +156,14 @@ function askForVerdict({ id, sid, title }: StoredProject) {
   }
 }
 
-/** Approves a claim. The approving user pays the coins; if they don't have enough, the claim stays pending. */
-function pass(claim: StoredClaim, { title }: StoredProject, payer: number) {
+/** Approves a claim. If there are too few coins, it stays pending. */
+function pass(claim: StoredClaim, project: StoredProject, judge: number) {
+  const { title } = project
   const coins = coinsFor(claim)
+  const payer = payerOf(project)
+  if (payer !== judge && walletOf(payer).last_coin < coins) {
+    refuse('任务Kiv币不足，请联系任务发起人充值')
+  }
   debitCoins(payer, coins, `任务奖励「${title}」`)
   creditCoins(claim.userid, coins, `完成任务「${title}」`)
   claim.status = PASSED

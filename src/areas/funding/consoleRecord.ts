@@ -26,7 +26,7 @@ export interface LaunchedProject {
   deposit: number
   value: number
   joinstat: number
-  /** Coins that the viewer has left to reward completed tasks. */
+  /** Coins that are left to reward completed tasks. */
   coins?: number
   /** 0 if no goods have a deposit, 1 until the balances are set, 2 afterwards. */
   isprepaid: number
