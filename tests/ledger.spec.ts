@@ -286,3 +286,33 @@ test('an entry that the user deletes far down in a long ledger leaves the list',
   await expect(row).toHaveCount(0)
   await expect(rows).toHaveCount(104)
 })
+
+test('an administrator who may only add entries begins a ledger with its first project', async ({
+  phone,
+  phoneOf,
+}) => {
+  const head = await phoneOf('13800000004')
+  await head.open('/pages/idols/station/power_edit?sid=802')
+  await head.front.getByRole('searchbox').fill('13800000002')
+  await head.front.getByRole('searchbox').press('Enter')
+  await head.front.getByRole('dialog').getByText('一只栗子').tap()
+  await head.front.getByRole('checkbox', { name: /^编辑账单/ }).tap()
+  await head.tap('确定提交')
+  await head.tap('确认')
+  await head.sees('成功新增管理员。。。')
+
+  await phone.signIn('13800000002')
+  await phone.open('/pages/idols/bill/editBill?sid=802')
+  await beside(phone, '项目').tap()
+  await phone.isOn('pages/idols/bill/projects')
+  await phone.tap('新增')
+  await phone.front.getByPlaceholder('应援项目名称').fill('手幅')
+  await phone.tap('确定')
+  await phone.sees('新增成功')
+  await phone.goBack()
+  await choose(phone, '项目', '手幅')
+  await choose(phone, '类型', '支出')
+  await phone.fill({ 金额: '12.5' })
+  await phone.tap('保存')
+  await phone.sees('新增成功')
+})
