@@ -140,6 +140,31 @@ test('two fans complete a group purchase of pomelos and choose where their share
   await expect((await opened).getByText('快件已揽收')).toBeVisible()
 })
 
+test('while the service refuses the goods, the rest of the pomelo campaign works', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  const end = await service.refuse('/activity/helpFarmers/config')
+  await phone.open('/pages/activity/welfare/orders')
+  await phone.sees('服务器忙,请稍后再试.')
+  await phone.sees('备货中')
+  await phone.tap('删除')
+  await phone.tap('确定')
+  await expect(phone.front.getByText('删除')).toHaveCount(0)
+
+  await phone.open('/pages/activity/welfare/detail?s=801')
+  await phone.sees('倒计时')
+  await phone.open('/pages/activity/welfare/index')
+  await phone.sees('共计')
+  phone.forgetToasts()
+  await phone.tap('助农买柚子')
+  await phone.sees('服务器忙,请稍后再试.')
+  await end()
+  await phone.tap('助农买柚子')
+  await phone.sees('购买数量')
+})
+
 test('a user who is choosing pomelos for a group learns that it has ended', async ({
   phone,
   service,

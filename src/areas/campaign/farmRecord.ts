@@ -1,6 +1,7 @@
 import { HOUR } from '@/libs/core/dates'
 import { formatPrice } from '@/libs/core/money'
 import { given, type Rule } from '@/libs/validator'
+import type { NamedStar } from './namedStar'
 
 /** Pomelos that fans buy for a star, and trees that they claim together. Weights are in 斤 (500 g). */
 
@@ -34,8 +35,9 @@ export interface FarmAddress {
 }
 
 export interface FarmConfig {
+  /** The goods on sale. */
   goods: FarmGoods[]
-  /** Weight that fans have to buy to claim one tree. */
+  /** Weight that fans have to buy to claim one tree; 0 if unknown. */
   treeWeight: number
   /** Names of the regions by their key. */
   citys: Record<string, string>
@@ -51,6 +53,11 @@ export interface FarmTotals {
   ltimes: number
   /** By goods id: the weight that is still to be shipped, and the number of portions that aren't in a parcel yet. */
   goods: Record<number, { weight: number; nsize: number }>
+}
+
+export interface Farm {
+  config: FarmConfig
+  mine: FarmTotals
 }
 
 /** A star in the ranking. */
@@ -76,7 +83,7 @@ export const [OPEN, DONE, FAILED] = [0, 1, 2] as const
 export interface FarmGroup {
   id: number
   status: typeof OPEN | typeof DONE | typeof FAILED
-  star: { star: string; avatar: string }
+  star: NamedStar
   user: Person
   /** Required weight (`weight`) and weight bought so far (`sales`). */
   weight: number
@@ -134,7 +141,7 @@ export const portionsLeft = ({ ttlweight, saleweight, weight }: FarmGoods) =>
 
 /** Returns the progress of a group. It can exceed 100%. */
 export const filled = ({ sales, weight }: Pick<FarmGroup, 'sales' | 'weight'>) =>
-  `${formatPrice((100 * sales) / weight)}%`
+  `${formatPrice(weight ? (100 * sales) / weight : 0)}%`
 
 /** Returns the whole hours until a group ends. */
 export const hoursLeft = ({ expire }: Pick<FarmGroup, 'expire'>, time: number) =>

@@ -1,41 +1,65 @@
+import { useRows } from '@/components/lists/useRows'
 import { APIPATH } from '@/libs/config'
 import { call, submit, write } from '@/libs/core'
 import {
   DELETED,
   WAITING,
+  type Farm,
+  type FarmAddress,
   type FarmConfig,
   type FarmGoods,
   type FarmGroup,
   type FarmStar,
   type FarmTotals,
   type GroupDetail,
+  type Shipment,
   type ShipmentForm,
 } from './farmRecord'
+import { withStar } from './namedStar'
 
 /** Requests of the pomelo campaign. */
 
 const fail = '网络发送异常,请重试'
 
-type SentConfig = Omit<FarmConfig, 'goods'> & {
-  goods: Record<number, FarmGoods | null> | null
+interface SentFarm {
+  /** The goods come as a list or by id. */
+  config?: Partial<Omit<FarmConfig, 'goods'>> & { goods?: Record<number, FarmGoods | undefined> }
+  /** Missing if the user has bought nothing. */
+  mine?: Partial<FarmTotals>
 }
 
-/**
- * Loads the goods on offer, and what the user has bought. The service sends the goods as a list or by id, and may omit
- * the totals of a user who has bought nothing.
- */
-export async function loadFarm() {
-  const reply = await call<{ config: SentConfig; mine?: Partial<FarmTotals> | null }>(
-    APIPATH.farm_config,
-    {},
-    { fail },
-  )
-  if (!reply?.config) return undefined
-  const { config, mine } = reply
-  const goods = Object.values(config.goods ?? {}).filter((row) => row?.goodsid) as FarmGoods[]
-  const totals = { weight: 0, lweight: 0, ltimes: 0, ...mine, goods: mine?.goods ?? {} }
-  return { config: { ...config, goods }, mine: totals }
+/** Loads the goods on sale, and what the user has bought. The service may omit any part of both. */
+export async function loadFarm(): Promise<Farm | undefined> {
+  const reply = await call<SentFarm>(APIPATH.farm_config, {}, { fail })
+  if (!reply) return undefined
+  const { config = {}, mine = {} } = reply
+  return {
+    config: {
+      treeWeight: config.treeWeight ?? 0,
+      citys: config.citys ?? {},
+      txparty: fullAddress(config.txparty),
+      goods: Object.values(config.goods ?? {}).flatMap((row) => (row?.goodsid ? [row] : [])),
+    },
+    mine: {
+      weight: mine.weight ?? 0,
+      lweight: mine.lweight ?? 0,
+      ltimes: mine.ltimes ?? 0,
+      goods: mine.goods ?? {},
+    },
+  }
 }
+
+/** Returns the address of a parcel with all fields. Old parcels lack some. */
+function fullAddress(sent: Partial<FarmAddress> = {}): FarmAddress {
+  const { name = '', tel = '', citykey = '', city = '', address = '', issend } = sent
+  return { name, tel, citykey, city, address, issend: issend ?? 0 }
+}
+
+/** Returns the list of the user's parcels. */
+export const useShipments = () =>
+  useRows<Shipment>(APIPATH.farm_ships, {
+    shape: (row) => ({ ...row, attchs: fullAddress(row.attchs) }),
+  })
 
 export async function loadStars() {
   const reply = await call<{ stars: FarmStar[] | null }>(APIPATH.farm_stars, {}, { fail })
@@ -61,12 +85,17 @@ export async function loadGroup(tuanid: string) {
   )
   const { datas } = reply ?? {}
   if (!datas) return undefined
-  const sponsor = datas.sponsor ?? { nick: '已注销用户', avatar: '' }
-  return { ...datas, sponsor, users: datas.users ?? [], id: Number(tuanid) }
+  return {
+    ...withStar(datas),
+    sponsor: datas.sponsor ?? { nick: '已注销用户', avatar: '' },
+    users: datas.users ?? [],
+    id: Number(tuanid),
+  }
 }
 
-export const loadOwnGroups = async () =>
-  (await call<{ list: FarmGroup[] }>(APIPATH.farm_minetuans, {}, { fail }))?.list
+/** Returns the list of the groups that the user has launched. */
+export const useOwnGroups = () =>
+  useRows<FarmGroup>(APIPATH.farm_minetuans, { onePage: true, shape: withStar })
 
 /** Starts a group and returns its id. */
 export const launchGroup = async (group: { tree: number; starid: number }) =>
