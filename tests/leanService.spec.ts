@@ -71,6 +71,32 @@ test('pomelo parcels show the regions of their campaign, and open without the to
   await phone.sees('剩余0份')
 })
 
+test('pomelos that are no longer on sale can be shipped, also to an old address without a region', async ({
+  phone,
+}) => {
+  await receives(phone, (name, value) => {
+    if (name === 'goods' && Array.isArray(value)) return value.slice(1)
+    return name === 'attchs' ? { ...value, citykey: 0, city: null, address: null } : value
+  })
+  await phone.signIn()
+  await phone.open('/pages/activity/welfare/orders')
+  await expect(phone.front.locator('article').first()).toContainText('5斤白柚')
+  await phone.tap('修改')
+  await phone.sees('剩余2份')
+  await phone.tap('确认')
+  await phone.sees('请选择所在地区')
+  await phone.tap('取消')
+
+  await phone.tap('新增发货订单')
+  await phone.tap('白柚')
+  await phone.sees('剩余1份')
+  await sheet(phone).getByRole('spinbutton').fill('1')
+  await phone.toggleSwitch('党支部处理')
+  await phone.tap('确认')
+  await expect(sheet(phone)).toHaveCount(0)
+  await expect(phone.front.locator('article')).toHaveCount(4)
+})
+
 test('a station can manage its battle even if the project comes without the battle code', async ({
   phone,
   service,

@@ -135,6 +135,20 @@ export const addressRules: readonly Rule<keyof FarmAddress>[] = [
 
 export const NO_MORE = '发货数量不的超过剩余数量'
 
+/** Names of all goods of the campaign, including those that are no longer on sale. */
+const GOODS: Record<number, string> = { 1: '白柚', 2: '红柚' }
+
+/** Returns the name of goods, which may no longer be on sale. */
+export const nameOfGoods = (id: number, onSale: readonly FarmGoods[] = []) =>
+  onSale.find(({ goodsid }) => goodsid === id)?.name ?? GOODS[id] ?? '柚子'
+
+/** Returns the goods that a user can have in a parcel: those on sale, and those that they bought earlier. */
+export function goodsToShip({ config, mine }: Farm): { id: number; name: string }[] {
+  const bought = Object.keys(mine.goods).map(Number)
+  const ids = new Set([...config.goods.map(({ goodsid }) => goodsid), ...bought])
+  return [...ids].map((id) => ({ id, name: nameOfGoods(id, config.goods) }))
+}
+
 /** Returns the number of whole portions that are left. */
 export const portionsLeft = ({ ttlweight, saleweight, weight }: FarmGoods) =>
   Math.floor((ttlweight - saleweight) / weight)
