@@ -1,4 +1,5 @@
 import { addMoney, timesMoney } from '@/libs/core/money'
+import type { NamedStar } from './namedStar'
 
 /** Food for stray cats and dogs that fans donate in the name of a star. Weights are in grams. */
 
@@ -12,8 +13,8 @@ export interface FoodConfig {
   days: Record<string, string>
   ftype: Record<string, string>
   /** Offers by kind of food and duration. */
-  datas: Record<string, Record<string, FoodOffer>>
-  /** The platform adds one yuan per this many donated yuan. */
+  datas: Record<string, Record<string, FoodOffer> | undefined>
+  /** The platform adds one yuan per this many donated yuan; 0 if it adds nothing. */
   fratio: number
   /** Charity points per yuan, including the platform's share. */
   sratio: number
@@ -35,13 +36,13 @@ export interface FoodCampaign {
   /** Total weight donated so far. */
   weight: number
   config: FoodConfig
-  news: { item?: FoodStory[] | null }
+  news: { item: FoodStory[] }
 }
 
 /** A star in the ranking. `FoodDonor` is a fan who donates in the star's name. */
 export interface FoodStar {
   starid: number
-  star: { star: string; avatar: string }
+  star: NamedStar
   ttlFoods: number
 }
 export interface FoodDonor {
@@ -54,7 +55,7 @@ export const weightText = (grams: number) =>
 
 /** Returns the platform's share of a donation, the total, and the charity points for it. */
 export function donationOf(amount: number, { fratio, sratio }: FoodConfig) {
-  const added = timesMoney(amount, 1 / fratio)
+  const added = fratio ? timesMoney(amount, 1 / fratio) : 0
   const total = addMoney(amount, added)
   return { added, total, points: Math.round(total * sratio) }
 }
