@@ -97,6 +97,25 @@ test('pomelos that are no longer on sale can be shipped, also to an old address 
   await expect(phone.front.locator('article')).toHaveCount(4)
 })
 
+test('a campaign without some of its data shows the rest, and sells nothing without a price', async ({
+  phone,
+}) => {
+  await receives(phone, (name, value) => (/^(amount|datas|news|wish)$/.test(name) ? null : value))
+  await phone.signIn()
+  await phone.open('/pages/activity/petfood/index')
+  await phone.sees('暂不支持')
+  await expect(phone.front).toContainText('林夏')
+  await phone.open('/pages/activity/vow')
+  await phone.sees('已收集许愿')
+  await phone.tap('立即许愿')
+  await phone.sees('许愿金暂未公布，请稍后再试')
+  await phone.tap('我的愿望')
+  await phone.front.getByText('查看详情').first().tap()
+  await phone.isOn('pages/activity/vow_order')
+  await phone.tap('愿望管家留言')
+  await phone.isOn('pages/helpcenter/present')
+})
+
 test('a station can manage its battle even if the project comes without the battle code', async ({
   phone,
   service,

@@ -45,7 +45,7 @@ interface PetOrder extends PayChoice {
 interface WishStats {
   /** Number of wishes in the pool. */
   stats: number
-  /** Price of a wish; 0 until it is loaded. */
+  /** Price of a wish; 0 if it isn't known. */
   amount: number
   /** Texts of the latest wishes. */
   list: string[]
@@ -60,9 +60,11 @@ export const useOtherSrv = defineModule(
   {
     /** Loads the wishing pool. Returns whether that succeeded. */
     async loadStats(): Promise<boolean> {
-      const reply = await call<WishStats>(APIPATH.wishs_stats, {}, { fail })
-      if (reply) this.initSet({ stats: reply.stats, amount: reply.amount, list: reply.list })
-      return !!reply
+      const reply = await call<Partial<WishStats>>(APIPATH.wishs_stats, {}, { fail })
+      if (!reply) return false
+      const { stats, amount, list } = reply
+      this.initSet({ stats: stats ?? 0, amount: amount ?? this.amount, list: list ?? [] })
+      return true
     },
 
     doRefunds: (request: RefundRequest) => write(APIPATH.user_order_refunds, request, { fail }),
