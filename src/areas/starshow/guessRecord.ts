@@ -40,8 +40,8 @@ export interface GuessCount {
 /** A guess of the signed-in user. */
 export interface OwnGuess {
   status: GuessResult
-  /** The talent show. */
-  tag: { icon: string }
+  /** The talent show. Missing if it was deleted. */
+  tag?: { icon: string }
   stime: number
   nsize: number
   stars: ShowStar[]
@@ -57,5 +57,6 @@ export const poolOf = (staked: number) => Math.floor((staked * 4) / 5)
 export const subjectsOf = (guesses: Guesses, tagid: number | string) =>
   ([1, 2] as const).flatMap((kind) => {
     const subject = guesses[Number(tagid)]?.[kind]?.data
-    return subject?.id ? [{ ...subject, kind }] : []
+    // Before the first stake, the service may omit the coins.
+    return subject?.id ? [{ ...subject, ttlcoins: subject.ttlcoins ?? 0, kind }] : []
   })
