@@ -116,6 +116,16 @@ test('a campaign without some of its data shows the rest, and sells nothing with
   await phone.isOn('pages/helpcenter/present')
 })
 
+test('stars with equal donations share a place if the service sends no ranks', async ({
+  phone,
+}) => {
+  await receives(phone, (name, value) =>
+    name === 'amount' ? 100 : name === 'rank' ? undefined : value,
+  )
+  await phone.open('/pages/benefit/rank?id=8')
+  await expect(phone.front.getByAltText('第1名').nth(3)).toBeVisible()
+})
+
 test('a station can manage its battle even if the project comes without the battle code', async ({
   phone,
   service,
