@@ -26,11 +26,17 @@ test('a service without a status can be booked on its own page', async ({ phone 
   await phone.sees('支付成功')
 })
 
-test('a pet without an id is adopted by the id in the page address', async ({ phone }) => {
-  await receives(phone, (name, value) => (name === 'pet' ? { ...value, id: undefined } : value))
+test('a pet without an id or an organisation is adopted by the id in the page address', async ({
+  phone,
+}) => {
+  await receives(phone, (name, value) =>
+    name === 'pet' ? { ...value, id: undefined, orgs: [] } : value,
+  )
   await phone.signIn()
   await phone.open('/pages/activity/petsite')
   await phone.tap('橘子')
+  await phone.sees('助养记录')
+  await expect(phone.front.locator('.org')).toHaveCount(0)
   await phone.tap('领养')
   await phone.tap('代表捐赠人')
   await phone.tap('林夏')

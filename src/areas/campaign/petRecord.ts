@@ -25,7 +25,7 @@ export interface Pet extends PetRow {
   species: string
   ads: string
   /** The organisation that cares for the pet, and its id (`siteid`). */
-  orgs: { icon: string; name: string; desc: string } | null
+  orgs?: { icon: string; name: string; desc: string }
   siteid: number
   desc: string
   thumbs: string[]
