@@ -16,5 +16,7 @@ export interface FreeOrders {
 
 const fail = '网络发送异常,请重试.'
 
-export const loadFreeOrders = async () =>
-  (await call<{ datas: FreeOrders }>(APIPATH.alipay_order, {}, { fail }))?.datas
+export async function loadFreeOrders(): Promise<FreeOrders | undefined> {
+  const reply = await call<{ datas?: Partial<FreeOrders> }>(APIPATH.alipay_order, {}, { fail })
+  return reply && { nsize: reply.datas?.nsize ?? 0, list: reply.datas?.list ?? [] }
+}
