@@ -3,6 +3,7 @@ import { APIPATH } from '@/libs/config'
 import { call, submit, write } from '@/libs/core'
 import {
   DELETED,
+  nameOfGoods,
   WAITING,
   type Farm,
   type FarmAddress,
@@ -23,7 +24,7 @@ const fail = '网络发送异常,请重试'
 
 interface SentFarm {
   /** The goods come as a list or by id. */
-  config?: Partial<Omit<FarmConfig, 'goods'>> & { goods?: Record<number, FarmGoods | undefined> }
+  config?: Partial<Omit<FarmConfig, 'goods'>> & { goods?: Record<number, Partial<FarmGoods>> }
   /** Missing if the user has bought nothing. */
   mine?: Partial<FarmTotals>
 }
@@ -38,7 +39,7 @@ export async function loadFarm(): Promise<Farm | undefined> {
       treeWeight: config.treeWeight ?? 0,
       citys: config.citys ?? {},
       txparty: fullAddress(config.txparty),
-      goods: Object.values(config.goods ?? {}).flatMap((row) => (row?.goodsid ? [row] : [])),
+      goods: Object.values(config.goods ?? {}).flatMap(offered),
     },
     mine: {
       weight: mine.weight ?? 0,
@@ -47,6 +48,15 @@ export async function loadFarm(): Promise<Farm | undefined> {
       goods: mine.goods ?? {},
     },
   }
+}
+
+/** Returns the goods in a list, which is empty if they have no price. Only the service knows a missing stock. */
+function offered(sent?: Partial<FarmGoods>): FarmGoods[] {
+  const { goodsid, price, name, desc = '', src = '', weight, ttlweight, saleweight } = sent ?? {}
+  if (!goodsid || !price) return []
+  const stock = { ttlweight: ttlweight ?? Infinity, saleweight: saleweight ?? 0 }
+  const shown = { name: name ?? nameOfGoods(goodsid), desc, src }
+  return [{ goodsid, price, weight: weight ?? 0, ...shown, ...stock }]
 }
 
 /** Returns the address of a parcel with all fields. Old parcels lack some. */
