@@ -21,12 +21,20 @@ export const useGySrv = defineModule(
   {
     async loadConfig({ skipCache = false } = {}) {
       const path = APIPATH.benefit_config
-      const reply = await cachedReply<{ config: CharityConfig }>({
+      const reply = await cachedReply<{ config?: Partial<CharityConfig> }>({
         path,
         lifetime: HOUR,
         skipCache,
       })
-      if (reply) this.initSet({ config: reply.config })
+      if (!reply) return
+      const { region, rktype, gyobject, gyfeedback, ratiofee } = reply.config ?? {}
+      this.config = {
+        region: region ?? [],
+        rktype: rktype ?? [],
+        gyobject: gyobject ?? [],
+        gyfeedback: gyfeedback ?? [],
+        ratiofee: ratiofee ?? 0,
+      }
     },
 
     async loadIndex(args: { size: number }) {
