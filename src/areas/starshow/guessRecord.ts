@@ -53,10 +53,12 @@ export type GuessTitles = Record<GuessKind, { list: { id: number; title: string 
 /** Returns the coins that the winners share. The house keeps a fifth of the stakes. */
 export const poolOf = (staked: number) => Math.floor((staked * 4) / 5)
 
+/** The service may omit figures, such as the stakes before the first guess. */
+const BLANK = { nsize: 0, coins: 0, ttlcoins: 0, expire: 0 }
+
 /** Returns the subjects of a talent show with their kinds. */
 export const subjectsOf = (guesses: Guesses, tagid: number | string) =>
   ([1, 2] as const).flatMap((kind) => {
     const subject = guesses[Number(tagid)]?.[kind]?.data
-    // Before the first stake, the service may omit the coins.
-    return subject?.id ? [{ ...subject, ttlcoins: subject.ttlcoins ?? 0, kind }] : []
+    return subject?.id ? [{ ...BLANK, ...subject, kind }] : []
   })
