@@ -4,6 +4,7 @@ import { call, submit, write } from '@/libs/core'
 import {
   DELETED,
   nameOfGoods,
+  OPEN,
   WAITING,
   type Farm,
   type FarmAddress,
@@ -68,7 +69,11 @@ function fullAddress(sent: Partial<FarmAddress> = {}): FarmAddress {
 /** Returns the list of the user's parcels. */
 export const useShipments = () =>
   useRows<Shipment>(APIPATH.farm_ships, {
-    shape: (row) => ({ ...row, attchs: fullAddress(row.attchs) }),
+    shape: (row) => ({
+      ...row,
+      status: row.status ?? WAITING,
+      attchs: fullAddress(row.attchs),
+    }),
   })
 
 export async function loadStars() {
@@ -97,6 +102,7 @@ export async function loadGroup(tuanid: string) {
   if (!datas) return undefined
   return {
     ...withStar(datas),
+    status: datas.status ?? OPEN,
     sponsor: datas.sponsor ?? { nick: '已注销用户', avatar: '' },
     users: datas.users ?? [],
     id: Number(tuanid),
