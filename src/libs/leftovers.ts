@@ -14,7 +14,8 @@ declare module '@/platform/storage' {
   }
 }
 
-const CARTS = [Storage.onShopping, Storage.onMKShopping, Storage.onCartOwner] as const
+/** What an expired sign-in leaves to its user: the carts and their owner, and the position of the current star. */
+const OWNED = [Storage.onShopping, Storage.onMKShopping, Storage.onCartOwner, '_midstar_'] as const
 
 /** Keys that stay on the phone when the user changes. All other stored data belongs to the previous user. */
 const OUTLIVING: readonly (keyof Stored)[] = [
@@ -34,7 +35,7 @@ const OUTLIVING: readonly (keyof Stored)[] = [
   '_TOKEN_',
   // These records contain their user's id, so other users are not affected. The carts stay because a sign-in may expire
   // on the way to the payment.
-  ...CARTS,
+  ...OWNED,
   'onShowSetPhoneTime',
   '_PAYING_',
   '_SUBJECTS_',
@@ -44,13 +45,13 @@ const OUTLIVING: readonly (keyof Stored)[] = [
 /** Removes the previous user's data from the phone. */
 export const removeLeftovers = () => clearStorage(OUTLIVING)
 
-/** Removes what an expired sign-in leaves to its user: the carts and the values of the open pages. */
+/** Removes what an expired sign-in leaves to its user, including the values of the open pages. */
 export function removeCarts() {
-  CARTS.forEach(removeStorage)
+  OWNED.forEach(removeStorage)
   dropPageValues(0)
 }
 
-/** Each user has their own carts. A cart filled before signing in moves to the user. */
+/** Each user has their own carts and current star. A cart filled before signing in moves to the user. */
 export function keepCartsFor(userid: number) {
   const owner = getStorage(Storage.onCartOwner)
   if (owner && owner !== userid) {

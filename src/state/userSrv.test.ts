@@ -117,6 +117,21 @@ test('the current star stays selected when the user leaves another one on anothe
   expect(localStorage.getItem('_midstar_')).toBe('0')
 })
 
+test('the current star stays selected when its user signs in again, but not for another user', async () => {
+  const userSrv = useUserSrv()
+  const signIn = async (id: number) => {
+    setToken(null)
+    setToken(`the next token of ${id}`)
+    fakeService({ '/user/basicv2': reply({ user: { id }, stars: stars(3) }) })
+    await userSrv.loadUser()
+    return userSrv.index
+  }
+  await signIn(7)
+  userSrv.midStar({ idx: 2 })
+  expect(await signIn(7)).toBe(2)
+  expect(await signIn(8)).toBe(0)
+})
+
 const may = (...access: string[]) => ({ role: { userid: 1, role: 0, access, isfinance: 0 } })
 
 test.each<[string, Partial<Station> | null, boolean]>([
