@@ -135,6 +135,24 @@ test('a user changes the payout account by SMS code, and only sees it masked', a
   await phone.sees('请输入完整的支付宝账号')
 })
 
+test('a user whose record was passed without a face can still verify it', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000002')
+  await phone.open('/pages/identity-payment')
+  await phone.fill({ 支付宝: 'lizi@zelvo.example', 验证码: await phone.getSmsCode() })
+  await phone.tap('提交')
+  await phone.sees('修改成功')
+  const [record] = (await service.desk('identity')).filter(({ text }) => text.includes('待审核'))
+  await service.operate('identity', '通过', { id: record!.id })
+  await phone.open('/pages/identity-certify')
+  await phone.reload()
+  await expect(row(phone, '人脸采集')).toContainText('未采集')
+  await phone.front.getByRole('button', { name: '实名认证采集' }).last().tap()
+  await phone.sees('身份证正面')
+})
+
 test('a user applies for a fan station, and staff certify it', async ({ phone, service }) => {
   await phone.signIn('13800000002')
   await openAbove(phone, 'pages/site-certify')

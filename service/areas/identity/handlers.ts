@@ -79,13 +79,11 @@ addDesk('identity', {
   title: '实名认证',
   form: { name: '镜头前的姓名', idno: '镜头前的身份证号', similarity: '人脸匹配度 (%)' },
   rows: () =>
-    identity.names
-      .filter(({ isverify }) => isverify)
-      .map(({ userid, realname, status }) => ({
-        id: userid,
-        text: `${nickname(userid)} · ${realname} · ${checkStatus[status]?.name}`,
-        actions: status === IN_REVIEW ? ['通过', '拒绝'] : [],
-      })),
+    identity.names.map(({ userid, realname, status }) => ({
+      id: userid,
+      text: `${nickname(userid)} · ${realname} · ${checkStatus[status]?.name}`,
+      actions: status === IN_REVIEW ? ['通过', '拒绝'] : [],
+    })),
   actions: {
     // Empty fields keep the user's own data.
     对准镜头: (fields) => {

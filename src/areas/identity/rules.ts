@@ -16,6 +16,10 @@ type State = Pick<IdCard, 'status' | 'isverify'>
 export const isVerified = (card?: State | null) =>
   !!card && card.isverify === 1 && card.status !== REDO
 
+/** Whether a face belongs to the record. The service sends the picture only to the verified person. */
+export const hasFace = (card?: Pick<IdCard, 'isverify' | 'myself'> | null) =>
+  !!card && (card.isverify === 1 || !!card.myself)
+
 export const isLocked = (card: (State & Pick<IdCard, 'stime'>) | null, now = timeStamp()) =>
   !!card && isVerified(card) && now - card.stime < LOCK
 
