@@ -43,7 +43,7 @@ test.each<[string, ReturnType<typeof order>, string[]]>([
   ],
   [
     'a market note',
-    order(6, {}, { desc: '{"remark":"<b>轻放"}' }),
+    order(6, { remark: '' }, { desc: '{"remark":"<b>轻放"}' }),
     ['购买数量：3', '购买总价：¥30', '备注：<b>轻放'],
   ],
   [

@@ -89,6 +89,9 @@ function deposit(
 const described = ({ desc }: OrderLine) =>
   parseAttachments<{ remark: string; reserve: string }>(desc)
 
+/** Returns the buyer's note on a line, as it was ordered. */
+export const lineNote = (line: OrderLine): string => line.remark || described(line).remark || ''
+
 const placed = (line: OrderLine): Fact[] => [
   { label: '投放时间：', value: spanText(line.reserve ?? described(line).reserve) },
   { label: '投放数量：', value: line.nums },
@@ -120,10 +123,7 @@ const kinds: Readonly<Record<number, Kind>> = {
   [KIND.TASK]: skill,
   [KIND.CUSTOM]: {
     goods: ({ spuid }) => ({ spuid }),
-    facts: (line) => [
-      ...bought(line),
-      { label: '留言备注：', value: line.remark || described(line).remark || '' },
-    ],
+    facts: (line) => [...bought(line), { label: '留言备注：', value: lineNote(line) }],
   },
   [KIND.FUNDING]: {
     goods: (_, { refid }) => ({ id: refid }),
@@ -133,10 +133,10 @@ const kinds: Readonly<Record<number, Kind>> = {
   },
   [KIND.MARKET]: {
     goods: ({ idstr }) => ({ idstr }),
-    // The line contains the original remark, and the order the latest one.
-    facts: (line, { remark = described(line).remark }) => [
+    // The buyer may have changed the note since. The order then contains the new one.
+    facts: (line, { remark }) => [
       ...bought(line),
-      { label: '备注：', value: remark ?? '' },
+      { label: '备注：', value: remark || lineNote(line) },
     ],
     stamp: marketStamp,
   },
