@@ -67,7 +67,7 @@ export interface LineNeeds {
   /** Describes the required material. It is a video if the text says so, otherwise a picture. */
   size?: string
   /** The uploaded material. With status 1 it can't be changed any more. */
-  medias?: { status: number; media: string[] } | null
+  medias?: { status: number; media?: string[] } | null
   /** Postage that is still due for this line. */
   shipfee?: number
   /** The contact at customer service for this line. */

@@ -1,18 +1,12 @@
 import { useFiles } from '@/components/fields/useFiles'
 import { useUpload } from '@/components/fields/useUpload'
-import type { PageRecord } from '@/components/loading/useRecord'
 import { showToast } from '@/libs/core'
 import { uploader } from '@/libs/uploads'
 import { whileLoading } from '@/platform/notice'
 import type { ServiceContact } from '@/state/configSrv'
 import { useUserSrv, type OrderAnswer } from '@/state/userSrv'
-import {
-  KIND,
-  type LineNeeds,
-  type OrderLine,
-  type OrderRecord,
-  type Question,
-} from './orderRecord'
+import { KIND, type LineNeeds, type OrderLine, type Question } from './orderRecord'
+import type { OpenOrder } from './useOrder'
 
 /** Staff have accepted the material. The buyer can't change it any more. */
 const TAKEN = 1
@@ -31,14 +25,13 @@ export const isTaken = ({ medias }: LineNeeds) => medias?.status === TAKEN
  * Sends the buyer's answers about order lines. Each answer is sent separately, and the line shows it after the service
  * has accepted it. `setRemark` and `setServiceContact` return whether it has.
  */
-export function useAnswers({ record: order, change }: PageRecord<OrderRecord>) {
+export function useAnswers({ record: order, change, issegs }: OpenOrder) {
   const userSrv = useUserSrv()
   const { pickPictures, pickVideo } = useFiles()
   const { upload } = useUpload()
 
   async function answer({ id }: OrderLine, sent: OrderAnswer, shown: LineNeeds) {
-    const { id: orderid, issegs } = order.value!
-    const place = { id: orderid, issegs, itemid: id! }
+    const place = { id: order.value!.id, issegs, itemid: id! }
     if (!(await userSrv.orderAttchs({ ...place, ...sent }))) return false
     const items = order.value?.items.map((line) =>
       line.id === id ? { ...line, attchs: { ...line.attchs, ...shown } } : line,
