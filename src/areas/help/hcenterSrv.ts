@@ -68,10 +68,11 @@ export const useHcenterSrv = defineModule(
       const reply = await ask<{ event: SentTicket }>(APIPATH.hcenter_detail, ticket)
       if (!succeeded(reply) || !reply.event) return undefined
       const { refunds, step, ...event } = reply.event
+      const request = parseAttachments<RefundRequest>(refunds ?? '')
       return {
         ...withPlainText(event, 'data'),
         step: step && { ...step, marks: step.marks ?? [] },
-        refunds: refunds ? (parseAttachments(refunds) as RefundRequest) : null,
+        refunds: request.datas ? (request as RefundRequest) : null,
       }
     },
 
