@@ -528,6 +528,31 @@ test('an ordered item leaves the cart, even if the cart was reopened while the o
   await expect(card(phone, STATION)).toHaveCount(0)
 })
 
+test('a station whose sign-in ends while it submits a transfer can submit it again at its own price', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000003')
+  await openCart(phone, service, STATION)
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.tap('转账截图')
+  await phone.tap('立即支付')
+  await phone.isOn('pages/resource/transfer')
+  const answer = await phone.holdAnswer('**/resource/order/build')
+  const sent = phone.page.waitForRequest('**/resource/order/build')
+  await sendScreenshot(phone)
+  await sent
+  await service.endSessions()
+  answer()
+  await phone.typeSignIn('13800000003')
+  await phone.isOn('pages/resource/transfer')
+  await expect(phone.front).toContainText('¥12,600')
+  await expect(phone.front).not.toContainText('不要')
+  await phone.tap('提交审核')
+  await phone.sees('转账截图资料提交成功')
+})
+
 test('a cart can reload its prices after an error, and updates them when the user signs in', async ({
   phone,
   service,

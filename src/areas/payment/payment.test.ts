@@ -255,13 +255,19 @@ test('a second payment creates no order while the first one is pending', async (
   expect(orders).toHaveBeenCalledTimes(2)
 })
 
-test('a transfer without a response opens the list of orders, as it may have succeeded', async () => {
-  const close = vi.fn()
+test.each([
+  [
+    'a new order may exist, so the list of orders opens',
+    false,
+    '未收到下单结果，请先在我的订单中查看',
+    [ORDERS],
+  ],
+  ['the transfer for an existing order can be sent again', true, '未收到提交结果，请重试', []],
+])('without a response, %s', async (_, existing, text, pages) => {
   const texts = { waiting: '', thanks: '成功' }
-  const taken = payByTransfer({ from, order: async () => null, close, ...texts })
+  const taken = payByTransfer({ from, order: async () => null, existing, ...texts })
   await vi.runAllTimersAsync()
   expect(await taken).toBeUndefined()
-  expect(said()).toEqual(['未收到下单结果，请先在我的订单中查看'])
-  expect(went()).toEqual([ORDERS])
-  expect(close).toHaveBeenCalledOnce()
+  expect(said()).toEqual([text])
+  expect(went()).toEqual(pages)
 })

@@ -197,8 +197,10 @@ export const payInApp = ({
     if (next !== null) go(next ?? result)
   })
 
-export interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
+export interface TransferPayment extends Pick<AppPayment, 'from'> {
   order: () => Promise<OrderCharge | null>
+  /** The transfer pays for an existing order. If the response is lost, the payer sends the same screenshot again. */
+  existing?: boolean
   /** Message while the request is pending. It blocks all taps. */
   waiting: string
   thanks: string
@@ -208,25 +210,29 @@ export interface TransferPayment extends Pick<AppPayment, 'from' | 'close'> {
 
 /**
  * Submits an order that was paid by transfer. Returns whether the service accepted it, or undefined if there was no
- * response.
+ * response or the sign-in has expired.
  */
 export async function payByTransfer({
   from,
   order,
+  existing = false,
   waiting,
   thanks,
   refused,
-  close,
 }: TransferPayment): Promise<boolean | undefined> {
   return oneAtATime(async () => {
     const reply = await whileLoading(waiting, order)
     if (!reply) {
-      await go2Orders(from, close)
+      if (existing) showToast('未收到提交结果，请重试')
+      else await go2Orders(from)
       return undefined
     }
     const text = succeeded(reply) ? thanks : reply.msg || refused
     if (text) showToast(text)
-    if (!succeeded(reply)) emit('onRefused')
-    return succeeded(reply)
+    if (succeeded(reply)) return true
+    // After signing in again, the user finds the page as they left it.
+    if (isInterrupted()) return undefined
+    emit('onRefused')
+    return false
   })
 }
