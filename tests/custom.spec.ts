@@ -49,7 +49,7 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   await sheet.getByText('立即支付').tap()
   await phone.pay('取消')
   await phone.sees('支付已取消')
-  await expect(marks).toHaveCount(2)
+  await expect(marks).toHaveCount(3)
 
   await sheet.getByText('收件管理').tap()
   await phone.tap(/文一西路/)
@@ -105,4 +105,48 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
 
   await phone.open('/pages/market/cart')
   await expect(marks).toHaveCount(2)
+})
+
+test('custom merchandise leaves the cart when it is paid for, even after a restart', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/market/custom?spuid=4')
+  await phone.front.getByPlaceholder('请填写数量').fill('5')
+  await phone.tap('加入购物车')
+  await phone.tap('绒面')
+  await phone.tap('加入购物车')
+  await phone.front.getByRole('button', { name: '购物车 2' }).tap()
+  const marks = phone.front.getByRole('article').getByRole('checkbox')
+  await marks.first().tap()
+  await phone.front.getByLabel('备注').first().fill('加急')
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await phone.sees('支付已取消')
+  await phone.goBack()
+  await expect(marks.first()).toBeChecked()
+  await expect(phone.front.getByLabel('备注').first()).toHaveValue('加急')
+
+  // The phone discards the app while the user pays in another one.
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
+  await phone.reload()
+  await expect(marks).toHaveCount(2)
+  const [order] = await service.desk('orders')
+  await service.operate('orders', '到账', { id: order!.id })
+  await phone.returnToApp()
+  await phone.isOn('pages/paysuccess')
+  await phone.goBack()
+  await expect(marks).toHaveCount(1)
+
+  await phone.tap('全选')
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  await phone.goBack()
+  await phone.sees('购物车空空如也~')
 })

@@ -45,6 +45,8 @@ export const merchandiseCart = defineCart<CartEntry>({
   paying: Storage.onMKPay,
   others: Storage.onMKPaySurplus,
   keyOf: ({ sku: { skuid } }) => skuid,
+  // The user may have chosen another number of pieces since.
+  isSame: (one, other) => one.sku.skuid === other.sku.skuid && one.args.nums === other.args.nums,
   amountOf: entryAmount,
   titleOf: ({ sku: { title } }) => title,
   remarkOf: ({ args: { remark } }) => remark,
@@ -54,8 +56,8 @@ export const merchandiseCart = defineCart<CartEntry>({
 })
 
 /**
- * Orders entries of the cart, and removes them from it. An unpaid order stays in the order list, so the cart must not
- * offer the same entries again.
+ * Orders entries of the cart. They leave it once they are paid for, so after a cancelled payment the cart is as before.
+ * The screenshot of a transfer is a payment.
  */
 export async function orderEntries(
   entries: CartEntry[],
@@ -73,6 +75,8 @@ export async function orderEntries(
       attrs,
     })),
   })
-  if (succeeded(reply)) merchandiseCart.removeOrdered(entries)
+  if (!succeeded(reply)) return reply
+  if (payment.eftimg) merchandiseCart.removeOrdered(entries)
+  else merchandiseCart.noteOrder(entries, reply.ordersn)
   return reply
 }

@@ -1,5 +1,6 @@
-import { MOST_REMARK } from '@/areas/order/orderRecord'
-import { addMoney, formatPrice } from '@/libs/core'
+import { isStillPaid, MOST_REMARK } from '@/areas/order/orderRecord'
+import { orderDetail } from '@/areas/order/orderService'
+import { addMoney, formatPrice, getToken } from '@/libs/core'
 import { lengthObstacle } from '@/libs/lengthObstacle'
 import {
   getStorage,
@@ -26,6 +27,9 @@ export interface EntryState {
 export type Checked<Entry> = Entry & { obstacle?: Obstacle }
 
 export const GONE: Obstacle = { text: '已下架' }
+
+/** An entry as the cart stores it. It may stay there until its order is paid, and then has the order's number. */
+type Kept<Entry> = Entry & { ordersn?: string }
 
 interface Kind<Entry> {
   /** Storage keys of the cart, of the entries that are being paid for, and of the entries that were not selected. */
@@ -63,7 +67,7 @@ export function defineCart<Entry extends object>({
   count,
 }: Kind<Entry>) {
   const read = (key: keyof Stored) => {
-    const entries = getStorage(key) as Entry[] | undefined
+    const entries = getStorage(key) as Kept<Entry>[] | undefined
     return Array.isArray(entries) ? entries : []
   }
 
@@ -139,6 +143,26 @@ export function defineCart<Entry extends object>({
           entry.obstacle?.text ?? lengthObstacle(remarkOf(entry) ?? '', MOST_REMARK, '的备注')
         return reason ? `「${titleOf(entry)}」${reason}` : []
       }),
+
+    /** Notes the order of entries that stay in the cart until it is paid. */
+    noteOrder: (ordered: Entry[], ordersn: string) =>
+      setEntries(
+        read(kept).map((entry) =>
+          ordered.some((one) => isSame(one, entry)) ? { ...entry, ordersn } : entry,
+        ),
+      ),
+
+    /**
+     * Removes entries whose order has been paid since: before the app was restarted, on the page of the order, or on
+     * another phone.
+     */
+    async removePaid() {
+      if (!getToken()) return
+      const numbers = new Set(read(kept).flatMap(({ ordersn }) => ordersn ?? []))
+      const orders = await Promise.all([...numbers].map(orderDetail))
+      const paid = orders.flatMap((order) => (order && isStillPaid(order) ? order.ordersn : []))
+      if (paid.length) setEntries(read(kept).filter(({ ordersn }) => !paid.includes(ordersn ?? '')))
+    },
 
     /** Removes ordered entries from the cart. Keeps the entries that were not selected or were added meanwhile. */
     removeOrdered(ordered: Entry[]) {

@@ -12,7 +12,7 @@ import { useConfigSrv } from '@/state/configSrv'
 import type { OwnedCard } from '@/state/squareRecord'
 import { useSquareSrv } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
-import { isOutcomePending, payInApp, type AppPayment } from './payment'
+import { isOutcomePending, notifyPaid, payInApp, type AppPayment } from './payment'
 
 type Missing = string | boolean | undefined
 
@@ -107,6 +107,7 @@ export function usePayment(purchase: () => Purchase) {
     unpaid = ''
     close()
     showToast('该订单已支付，请勿重复付款')
+    notifyPaid()
     return true
   }
 
@@ -115,7 +116,7 @@ export function usePayment(purchase: () => Purchase) {
       // Copy the options: the panel may be closed before the payment ends.
       const { check, isInCart, order, transfer, station, ustype, ...options } = { ...purchase() }
       if (!channel.value) return showToast('请选择支付渠道哟!')
-      // An order from here has removed its items from the cart, and its payment can be repeated.
+      // An order from here may have removed its items from the cart, and its payment can be repeated.
       if (!unpaid && isInCart && !isInCart()) {
         close()
         return showToast('购物车已变更，请重新结算')
