@@ -70,6 +70,7 @@ test('a user deletes an unpaid order, and can use its discount card again', asyn
 
 test('a user pays an unpaid order later, and every page shows the same amount', async ({
   phone,
+  service,
 }) => {
   await phone.open(LIST)
   const order = rows(phone).filter({ hasText: '1150 Kiv币' }).first()
@@ -77,6 +78,11 @@ test('a user pays an unpaid order later, and every page shows the same amount', 
   await order.getByText('查看详情').tap()
   await phone.tap('重新付款¥92')
   await expect(phone.page.getByRole('dialog', { name: '重新付款' })).toContainText('¥92')
+  // The panel stays open after a refusal, so that the user can try again.
+  const end = await service.refuse('/paycenter/conpay')
+  await phone.tap('立即支付')
+  await phone.sees('服务器忙')
+  await end()
   await phone.tap('立即支付')
   const provider = phone.page.getByRole('dialog', { name: '支付宝' })
   await expect(provider).toContainText('¥92.00')
@@ -156,6 +162,9 @@ test('a buyer edits the remark of an order, withdraws a refund request, and is r
   await phone.tap('申请退款')
   await phone.tap('确定')
   await phone.sees('请输入退款原因')
+  await dialog.getByRole('textbox').fill('买'.repeat(141))
+  await phone.tap('确定')
+  await phone.sees('退款原因不能超过140字')
   await dialog.getByRole('textbox').fill('买多了')
   await phone.tap('确定')
   await phone.sees('申请成功,等待粉丝站审核.')
@@ -198,6 +207,17 @@ test('a buyer asks for a refund of second-hand goods with a reason and a picture
   await phone.tap('提交')
   await phone.sees('退款申请提交成功')
   expect((await service.desk('tickets'))[0]!.text).toContain('小满 → 一只栗子 · 商品与描述不符')
+
+  // The request can be withdrawn while its ticket is refused.
+  await phone.open(`${LIST}?current=2`)
+  await rows(phone).filter({ hasText: '小熊' }).getByText('查看详情').tap()
+  const end = await service.refuse('/hcenter/event/detail')
+  await phone.tap('退款进度')
+  await phone.sees('退款理由没有加载成功')
+  await phone.sees('撤销退款')
+  await end()
+  await phone.tap('重试')
+  await phone.sees('退款理由：眼睛掉了一只')
 })
 
 test.describe('in another time zone', () => {
