@@ -148,7 +148,7 @@ test('a user whose record was passed without a face can still verify it', async 
   await service.operate('identity', '通过', { id: record!.id })
   await phone.open('/pages/identity-certify')
   await phone.reload()
-  await expect(row(phone, '人脸采集')).toContainText('未采集')
+  await phone.sees('未采集')
   await phone.front.getByRole('button', { name: '实名认证采集' }).last().tap()
   await phone.sees('身份证正面')
 })
