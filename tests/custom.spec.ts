@@ -125,6 +125,12 @@ test('custom merchandise leaves the cart when it is paid for, even after a resta
   await phone.tap('立即支付')
   await phone.pay('取消')
   await phone.sees('支付已取消')
+  // A busy service refuses everything, and nothing disappears.
+  const end = await service.refuse()
+  await phone.tap('立即支付')
+  await phone.sees('服务器忙')
+  await phone.settles()
+  await end()
   await phone.goBack()
   await expect(marks.first()).toBeChecked()
   await expect(phone.front.getByLabel('备注').first()).toHaveValue('加急')

@@ -9,7 +9,17 @@ import {
 import type { LineNeeds, OrderLine } from '@/areas/order/orderRecord'
 import { timesMoney } from '@/libs/core/money'
 import { USAGE } from '@/state/squareRecord'
-import { area, number, page, refuse, rowsOf, text, typedText, type Body } from '../../core/area'
+import {
+  area,
+  number,
+  page,
+  refuse,
+  refuseAccess,
+  rowsOf,
+  text,
+  typedText,
+  type Body,
+} from '../../core/area'
 import { art, nextId } from '../../core/db'
 import { addToPriceDesk } from '../../core/prices'
 import { addSearch } from '../home/search'
@@ -196,7 +206,7 @@ area({
 
   '/market/custom/dosku': ({ body }) => {
     const found = products.find(({ id }) => id === number(body.spuid))
-    const { spu, attrs, skus } = found ?? refuse('商品不存在或已下架')
+    const { spu, attrs, skus } = found ?? refuseAccess('商品不存在或已下架')
     return { spu, attrs, skus }
   },
 

@@ -26,6 +26,11 @@ test('entries get their current price, or the reason why they are unavailable', 
     '「手幅3」已下架',
   ])
 
+  fakeService({ '/market/custom/dosku': { code: 1, msg: '服务器忙' } })
+  const [available, unchecked] = (await merchandiseCart.renew([found[0]!, entry(1, 5, 7)]))!
+  expect([available!.obstacle, unchecked!.obstacle]).toEqual([undefined, { text: '服务器忙' }])
+
+  fakeService({ '/market/custom/dosku': { code: 0, skus } })
   // The entry itself stays available, so that the user can shorten its remark.
   const [wordy] = (await merchandiseCart.renew([entry(1, 5, 7, '字'.repeat(5001))]))!
   expect(wordy!.obstacle).toBeUndefined()
