@@ -83,7 +83,7 @@ export const useIdolsSrv = defineModule(
   {
     loadList(args: ProjectFilter) {
       const key = args.userid ? 'stationList' : args.isSearch ? 'Qlist' : 'list'
-      return this.loadRows(key, APIPATH.idols_list, args)
+      return this.loadRows(key, APIPATH.idols_list, { query: '', ...args })
     },
 
     /** Loads a project. Returns `PRIVATE` if it needs a code, and false if the request failed. */
