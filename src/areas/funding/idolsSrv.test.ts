@@ -43,6 +43,14 @@ test('a ranking has no own row for a user who does not support the project', asy
   expect(ranking).toMatchObject({ list: [], mine: undefined })
 })
 
+test.each([0, 1])('the best supporter comes first if ranks are counted from %d', async (rank) => {
+  const mine = { userid: 5, rank, yyaid: 7 }
+  const list = [{ userid: 5 }, { userid: 6 }]
+  fakeService({ '/idols/join/rank': { code: 0, list, stime: 1767196800, juser: 2, mine } })
+  const ranking = await useIdolsSrv().loadRanks({ id: 7, iscoopen: 0 })
+  expect(ranking?.mine?.rank).toBe(1)
+})
+
 test('orders that the user selects or deselects while a long list reloads stay so', async () => {
   const all = Array.from({ length: 150 }, (_, index) => ({ id: index + 1, status: IN_REVIEW }))
   const idolsSrv = useIdolsSrv()

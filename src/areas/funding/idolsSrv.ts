@@ -104,13 +104,16 @@ export const useIdolsSrv = defineModule(
       const path = APIPATH.idols_ranks
       const reply = await ask<Omit<Ranking, 'stime'> & { stime: number }>(path, withCode(args))
       if (!succeeded(reply)) return undefined
-      const { list, stime, juser, mine } = reply
+      const { stime, juser, mine } = reply
+      const list = rows(reply.list)
+      // Some services count `rank` from 0, so the place in the list is more reliable.
+      const place = list.findIndex(({ userid }) => userid === mine?.userid)
       return {
-        list: rows(list),
+        list,
         juser,
         stime: dateStr(stime, 'h:i:s'),
         // For users who don't support the project, the service sends a row with the id 0.
-        mine: mine?.userid ? mine : undefined,
+        mine: mine?.userid ? { ...mine, rank: place < 0 ? mine.rank : place + 1 } : undefined,
       }
     },
 
