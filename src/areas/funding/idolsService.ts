@@ -20,7 +20,7 @@ export async function buyStats(yyaid: number): Promise<Record<number, number>> {
     withCode({ yyaid }),
     { handlesFailure: true },
   )
-  return reply?.stats ?? {}
+  return (succeeded(reply) && reply.stats) || {}
 }
 
 /** One of the goods that a supporter chose. The project's page, the checkout and the order use the same record. */
