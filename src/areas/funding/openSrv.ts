@@ -20,10 +20,15 @@ export interface SplashRights {
   islimit: boolean
 }
 
+/** Returns the name of a month that the service sends without a title. */
+const monthOf = ({ list: [first] }: CalendarMonth) =>
+  String(first?.symd ?? '').replace(/^(\d{4})(\d\d).*/, '$1年$2月')
+
 /** Days on the app's splash screen. Actions return the response and store nothing. */
 export const useOpenSrv = defineModule('openSrv', () => ({}), {
   async loadReserve(args: { month: number }): Promise<CalendarMonth[] | undefined> {
-    return (await call<{ data: CalendarMonth[] }>(APIPATH.coopen_reserve, args))?.data
+    const reply = await call<{ data?: CalendarMonth[] }>(APIPATH.coopen_reserve, args)
+    return reply?.data?.map((month) => ({ ...month, title: month.title || monthOf(month) }))
   },
 
   async loadCheck(args: { starid: number }): Promise<SplashRights | undefined> {
