@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { IN_REVIEW } from '@/areas/order/orderRecord'
 import { fakeService, type Sent } from '@/testing'
 import { useIdolsSrv } from './idolsSrv'
-import { PRIVATE } from './projectRecord'
+import { GOODS, PRIVATE } from './projectRecord'
 
 vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 const { showText } = await import('@/platform/notice')
@@ -28,6 +28,11 @@ test.each([
   [{ code: PRIVATE, msg: '请输入验证码' }, PRIVATE, undefined],
   [{ code: 1, msg: '活动不存在' }, false, '活动不存在'],
   [{ code: 0, datas: { id: 7, goods: null } }, { id: 7, goods: [] }, undefined],
+  [
+    { code: 0, datas: { id: 7, ostype: 9, amount: null, postage: null } },
+    { ostype: GOODS, amount: 0, postage: 0 },
+    undefined,
+  ],
 ])('loading a project with the response %o', async (reply, found, said) => {
   fakeService({ '/idols/detail': reply })
   const project = await useIdolsSrv().loadDetail({ id: 7 })

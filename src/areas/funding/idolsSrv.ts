@@ -22,6 +22,7 @@ import {
   PRIVATE,
   readProject,
   rows,
+  withZeros,
   type Battle,
   type JoinCertificate,
   type JoinRow,
@@ -155,8 +156,14 @@ export const useIdolsSrv = defineModule(
 
     async loadStatus(args: { id: number }): Promise<LaunchedProject | undefined> {
       const path = APIPATH.idols_status
-      const reply = await call<{ datas: LaunchedProject }>(path, args, { fail: SHAKEN })
-      return reply?.datas
+      const { datas } =
+        (await call<{ datas?: LaunchedProject }>(path, args, { fail: SHAKEN })) ?? {}
+      return (
+        datas && {
+          ...withZeros(datas, 'value', 'donation', 'deposit', 'joinstat'),
+          goods: rows(datas.goods).map((goods) => withZeros(goods, 'bprice')),
+        }
+      )
     },
 
     async loadSaleStats(args: { actid: number }): Promise<Sales | undefined> {

@@ -9,8 +9,8 @@ export const AUCTION = 3
 export const CHECK_IN = 4
 export const TASK = 5
 
-export type ProjectKind =
-  typeof GOODS | typeof BATTLE | typeof AUCTION | typeof CHECK_IN | typeof TASK
+const KINDS = [GOODS, BATTLE, AUCTION, CHECK_IN, TASK] as const
+export type ProjectKind = (typeof KINDS)[number]
 
 /** Value of `bmtype` for counting only consecutive check-in days. 1 counts all days. */
 export const IN_A_ROW = 2
@@ -184,11 +184,17 @@ export interface Project extends ProjectStation {
 /** Returns the rows of a list from the service. The list may be missing or contain empty entries. */
 export const rows = <Row>(list?: readonly Row[] | null): Row[] => (list ?? []).filter(Boolean)
 
+/** Returns a record in which missing numbers are 0, for texts, sums and form fields. */
+export const withZeros = <Row extends object>(row: Row, ...names: (keyof Row)[]): Row => ({
+  ...row,
+  ...Object.fromEntries(names.map((name) => [name, row[name] || 0])),
+})
+
 /** Completes a project from the service, so that screens can rely on its lists and amounts. */
 export const readProject = (sent: Project): Project => ({
-  ...sent,
-  ostype: sent.ostype || GOODS,
-  donation: sent.donation || 0,
+  ...withZeros(sent, 'amount', 'donation', 'sellstats', 'percent', 'postage', 'remtepostage'),
+  // A project of an unknown kind is treated like one that sells goods.
+  ostype: KINDS.includes(sent.ostype) ? sent.ostype : GOODS,
   // `normalize` leaves it as it is: in an order, the field of the same name is a text.
   reserve: Number(sent.reserve) || 0,
   attachs: { ...sent.attachs, thumbs: rows(sent.attachs?.thumbs) },
@@ -196,7 +202,7 @@ export const readProject = (sent: Project): Project => ({
   councils: rows(sent.councils),
   marks: rows(sent.marks),
   remarks: rows(sent.remarks),
-  goods: rows(sent.goods).map((goods) => ({ ...goods, price: goods.price || 0 })),
+  goods: rows(sent.goods).map((goods) => withZeros(goods, 'price', 'sells', 'maxbuy')),
 })
 
 /** Whether a project is for a day on the splash screen. */

@@ -2,10 +2,11 @@ import { dayText, formatDate, priceText } from '@/libs/core'
 import { idolsStatus } from '@/libs/constants'
 import type { StationProject } from './consoleRecord'
 import { leftOf } from './consoleRules'
-import { isSplash, ONLINE, TASK } from './projectRecord'
+import { isSplash, ONLINE, TASK, withZeros } from './projectRecord'
 
 /** Returns the two lines below a project's title in its station's own list. */
-export function stationLines(project: StationProject): [string, string] {
+export function stationLines(sent: StationProject): [string, string] {
+  const project = withZeros(sent, 'value', 'donation', 'deposit', 'joinstat', 'coins')
   const { status, ostype, joinstat, reserve, value, donation, start, expire } = project
   if (status !== ONLINE) {
     return [project.desc, `状态：${idolsStatus[status]?.name ?? ''}`]
