@@ -110,6 +110,30 @@ test('a late bid extends an auction, and bidders who lose are refunded', async (
   await friend.sees('您在「林夏亲签海报竞拍」中标')
 })
 
+test('an auction without a start price begins with one step', async ({
+  phone: station,
+  service,
+  phoneOf,
+}) => {
+  await station.signIn('13800000003')
+  await station.open('/pages/idols/apply_auction')
+  await station.pickCroppedPicture('活动宣传图')
+  await station.fill({ 标题: '空白唱片竞拍', 简介: '从零开始', 商品名称: '唱片' })
+  await station.fill({ 中标人数: '1', 每次加价: '10' })
+  await station.pickCroppedPicture('商品图片')
+  await station.front.getByRole('checkbox').tap()
+  await station.tap('发布')
+  await station.isOn('pages/idols/waiting')
+  const { id } = (await service.desk('projects'))[0]!
+  await service.operate('projects', '通过', { id })
+
+  const fan = await phoneOf('13800000001')
+  await fan.open(`/pages/idols/detail?id=${id}`)
+  await fan.sees('¥10起')
+  await raise(fan, 0)
+  await payBid(fan, '¥10.00')
+})
+
 test('a station can only change an auction in favour of its bidders, and cannot bid itself', async ({
   phone,
   service,

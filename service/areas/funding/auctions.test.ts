@@ -46,6 +46,13 @@ test('a bid must exceed the last winning place, unless a place is free', async (
   expect(terms(FRIEND, id)).toEqual({ amount: 0, paiedAmount: 120 })
 })
 
+test('the first bid in an auction without a start price is at least one step', async () => {
+  const id = await launch({ ...auction, amount: '' })
+  expect(() => order(FAN, id, 0)).toThrow()
+  bid(FAN, id, 1)
+  expect(standings(id)).toEqual([[FAN, 10]])
+})
+
 test('a late payment extends the auction; payments after the end and losing bids are refunded', async () => {
   const id = await launch(auction)
   bid(FAN, id, 2)
@@ -102,7 +109,6 @@ test('a fixed end is never extended, losing bids are refunded only if promised, 
 })
 
 test.each([
-  [{ amount: '' }, '请填写商品价格'],
   [{ amount: '很多' }, '商品价格应为数字'],
   [{ goods: [{ ...item, store: '21' }] }, '中标人数应在1,20之间'],
 ])('an auction with invalid fields is refused: %o', (fields, says) => {

@@ -4,7 +4,7 @@ import { AUCTION, ONLINE } from '@/areas/funding/projectRecord'
 import { KIND, LOST, REFUNDED, WON } from '@/areas/order/orderRecord'
 import type { BidTerms } from '@/components/auctions/bids'
 import { addMoney } from '@/libs/core/money'
-import { area, moneyOf, number, refuse, rowsOf, text, timeOf } from '../../core/area'
+import { area, moneyOf, number, refuse, rowsOf, timeOf } from '../../core/area'
 import { onClockTick, seconds } from '../../core/clock'
 import { records } from '../../core/db'
 import { endOrder, findOrder, onOrders, sendTo } from '../order/orders'
@@ -55,13 +55,12 @@ function keepTerms(before: StoredProject, winners: number, sent: unknown): numbe
 
 onLaunch(AUCTION, ({ body }, before) => {
   const [sent = {}] = rowsOf(body.goods)
-  const start = text(body.amount).trim() || refuse('请填写商品价格')
   const hasBids = !!before && joinsOf(before).length > 0
   // The number of winners doesn't depend on the number of bids.
   const item = goodsRow(sent, before?.goods[0], hasBids ? 1 : 0)
   if (item.quantity > MOST_WINNERS) refuse(`中标人数应在1,${MOST_WINNERS}之间`)
   const terms = {
-    amount: moneyOf(start, '商品价格'),
+    amount: moneyOf(body.amount, '商品价格'),
     isaddress: flag(body.isaddress),
     isrefunds: flag(body.isrefunds),
   }
@@ -132,7 +131,8 @@ area({
     if (!Number.isSafeInteger(steps) || steps < 0) refuse('追加出价不正确')
     const { paiedAmount } = termsFor(project, me.id)
     const start = { ...supportLine(item, 1), name: START, amount: project.amount }
-    const items = [...(paiedAmount ? [] : [start]), ...(steps ? [supportLine(item, steps)] : [])]
+    const hasStart = !paiedAmount && project.amount > 0
+    const items = [...(hasStart ? [start] : []), ...(steps ? [supportLine(item, steps)] : [])]
     return supportOrder(call, project, items, false)
   },
 })

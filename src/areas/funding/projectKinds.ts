@@ -74,7 +74,8 @@ const kinds: Record<ProjectKind | 'splash', KindPage> = {
   [BATTLE]: { ...sale, above: [BattleStandings] },
   [AUCTION]: {
     below: [AuctionStandings, RiskNotice, SupporterRanking],
-    price: ({ amount }) => ({ amount, unit: '起' }),
+    // Without a start price, the first bid is at least one step.
+    price: ({ amount, goods }) => ({ amount: amount || goods[0]?.price, unit: '起' }),
     action: () => ({ text: '竞拍出价' }),
     panel: preloadedComponent(() => import('./AuctionPanel.vue')),
     async prepare({ id, goods: [item] }) {
