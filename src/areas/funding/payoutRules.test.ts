@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { payoutFee, planObstacle } from './payoutRules'
+import { NO_PLAN, payoutFee, planObstacle } from './payoutRules'
 
 const terms = {
   isopen: 1,
@@ -27,6 +27,14 @@ test.each([
   [7, 100, true, '请选择提现速度'],
 ])('plan %d, %d yuan, safe withdrawal %s: %s', (plan, amount, isSafe, obstacle) => {
   expect(planObstacle(terms, { plan, amount, isSafe })).toBe(obstacle)
+})
+
+test.each([
+  [100000, undefined],
+  [100000.01, '未开启安全提现付费提现最高额度¥100,000.'],
+])('%d yuan while plans are switched off: %s', (amount, obstacle) => {
+  const choice = { plan: NO_PLAN, amount, isSafe: false }
+  expect(planObstacle({ ...terms, isopen: 0 }, choice)).toBe(obstacle)
 })
 
 test('the plan determines the fee, unless plans are switched off', () => {

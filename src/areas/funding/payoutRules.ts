@@ -24,16 +24,22 @@ export interface PayoutTerms {
 export const SAME_DAY = 2
 export const FREE = 4
 const LARGE = 9
+/** Sent while the fee plans are switched off. */
+export const NO_PLAN = 0
 
 /** Response code if another withdrawal from the project is pending. */
 export const TWO_AT_ONCE = 30002
 
 const tenThousands = (yuan: number) => `${Math.trunc(yuan / 10000)}万`
 
-/** Returns the highest amount of a free and of a paid withdrawal; 0 for no limit. */
-export function payoutLimits(terms: PayoutTerms, isSafe: boolean) {
-  const { free = 10000, paied = 100000 } = terms.deposit_limit?.[isSafe ? 1 : 0] ?? {}
-  return { free: free < 1 ? (terms.free_amount ?? 0) : free, paied }
+/**
+ * Returns the highest amount of a free and of a paid withdrawal; 0 for no limit. While the fee plans are switched off, the
+ * limits don't depend on safe withdrawal.
+ */
+export function payoutLimits({ isopen, deposit_limit, free_amount }: PayoutTerms, isSafe: boolean) {
+  const limits = isopen ? deposit_limit?.[isSafe ? 1 : 0] : undefined
+  const { free = 10000, paied = 100000 } = limits ?? {}
+  return { free: free < 1 ? (free_amount ?? 0) : free, paied }
 }
 
 export const payoutFee = ({ isopen, fees }: PayoutTerms, plan: number, amount: number) =>
@@ -44,9 +50,8 @@ export function planObstacle(
   terms: PayoutTerms,
   { plan, amount, isSafe }: { plan: number; amount: number; isSafe: boolean },
 ): string | undefined {
-  if (!terms.isopen) return undefined
   // An unknown plan would have no fee.
-  if (!terms.fees?.[plan]) return '请选择提现速度'
+  if (terms.isopen && !terms.fees?.[plan]) return '请选择提现速度'
   const state = isSafe ? '开启安全提现' : '未开启安全提现'
   const { free, paied } = payoutLimits(terms, isSafe)
   if (plan === FREE) {
