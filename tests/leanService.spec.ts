@@ -145,6 +145,20 @@ test('a station can manage its battle even if the project comes without the batt
   await expect(phone.front.getByRole('article')).toHaveCount(2)
 })
 
+/** Returns the project in a response as if staff had taken it offline again. */
+const offline = (name: string, value: object) =>
+  name === 'datas' ? { ...value, status: 2 } : value
+
+test('goods that somebody has bought stay in a project that is offline again', async ({
+  phone,
+}) => {
+  await receives(phone, offline)
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/apply?id=1')
+  await phone.tap('+添加商品')
+  await expect(phone.front.getByRole('button', { name: '删除商品' })).toHaveCount(1)
+})
+
 test('shipping to a remote province costs more even if its key is a number', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'citykey' ? Number(value) : value))
   // This user's address is in 西藏.
