@@ -252,7 +252,7 @@ export const useSquareSrv = defineModule(
     /** Loads the number of welfare items for a star. */
     async getNsize(args: { starid: number }): Promise<boolean> {
       const reply = await call<{ nsize: number }>(APIPATH.square_vcard_nsize, args, { fail })
-      if (reply) this.nsize = reply.nsize
+      if (reply) this.nsize = reply.nsize || 0
       return !!reply
     },
 
