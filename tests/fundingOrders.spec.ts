@@ -174,11 +174,46 @@ test('a user claims the guarantee once, and can follow the progress', async ({
   await phone.tap('查看工单')
   await phone.sees('（正在联系）')
   await expect(phone.front.locator('.taken')).toHaveCount(2)
+  // Without its ticket, the page can't tell how to go on. It still shows the conditions and the deadline.
+  const recover = await service.refuse('/hcenter/event/detail')
+  await phone.reload()
+  await phone.sees('服务器忙,请稍后再试.')
+  await expect(phone.front).toContainText('赔付截止时间')
+  await expect(phone.front.getByText('确定提交')).toHaveCount(0)
+  await recover()
   await service.operate('guarantees', '结案', { id: claim!.id })
   await phone.reload()
   await phone.tap('再次提交')
   await sheet.getByText('确定').tap()
   await expect(phone.front.getByText('联系小管家')).toBeVisible()
+})
+
+test('a station can refund, see its sales and withdraw while the service refuses other parts of these pages', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn('13800000003')
+  await service.refuse('/idols/mine/status')
+  await phone.open('/pages/idols/refund?id=1')
+  await phone.front.getByRole('checkbox').first().tap()
+  await phone.tap('确认退款')
+  await expect(phone.front.getByRole('dialog')).toContainText('验证码')
+  await phone.open('/pages/idols/waiting_sales?id=1')
+  await phone.sees('总计')
+  await phone.tap('下载物品明细清单')
+  await phone.sees('服务器忙,请稍后再试.')
+
+  const over = (await service.desk('projects')).find(({ text }) => text.includes('影厅包场'))!
+  await service.refuse('/idols/mine/doqueue')
+  await phone.open(`/pages/idols/withdraw?id=${over.id}`)
+  await phone.fill({ 资金用途: '影厅尾款' })
+  await phone.front.getByPlaceholder('金额').fill('500')
+  await phone.tap(/次日到账/)
+  await phone.tap(/^排队提现/)
+  await phone.tap('提交')
+  await phone.sees('服务器忙,请稍后再试.')
+  await phone.front.getByRole('dialog').getByText('确定').tap()
+  await phone.sees('提现申请提交成功.')
 })
 
 test('a station can make one withdrawal from a project at a time, and can cancel it', async ({

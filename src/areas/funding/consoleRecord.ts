@@ -60,7 +60,7 @@ interface SalesFigures {
 
 export interface Sales {
   goods: (SalesFigures & { name: string; price: number })[]
-  /** Totals of all goods, with a text instead of the price. */
+  /** Totals of all goods, with a text instead of the price. Some services omit them. */
   stats: SalesFigures & { price: string }
 }
 
