@@ -147,7 +147,7 @@ test('a station can manage its battle even if the project comes without the batt
 
 /** Returns the project in a response as if staff had taken it offline again. */
 const offline = (name: string, value: object) =>
-  name === 'datas' ? { ...value, status: 2 } : value
+  name === 'datas' ? { ...value, status: 2, pkgroup: null } : value
 
 test('goods that somebody has bought stay in a project that is offline again', async ({
   phone,
@@ -157,6 +157,19 @@ test('goods that somebody has bought stay in a project that is offline again', a
   await phone.open('/pages/idols/apply?id=1')
   await phone.tap('+添加商品')
   await expect(phone.front.getByRole('button', { name: '删除商品' })).toHaveCount(1)
+})
+
+test('a stored battle project without a code opens, and its code is optional', async ({
+  phone,
+}) => {
+  await receives(phone, offline)
+  await phone.signIn('13800000003')
+  await phone.open('/pages/idols/apply_pk?id=14')
+  await phone.tap('未选择')
+  await expect(sheet(phone)).toContainText('组队PK')
+  await phone.goBack()
+  await expect(sheet(phone)).toHaveCount(0)
+  await phone.isOn('pages/idols/apply_pk')
 })
 
 test('shipping to a remote province costs more even if its key is a number', async ({ phone }) => {
