@@ -150,7 +150,10 @@ test('the link to the shipping list shows addresses only while its user works fo
   await finance.sees('您还没有应援站')
 })
 
-test('a private project asks for its code once, and then opens without it', async ({ phone }) => {
+test('a private project asks for its code once, and then opens without it', async ({
+  phone,
+  service,
+}) => {
   await phone.open('/pages/idols/detail?id=2')
   await expect(sheet(phone)).toContainText('隐私模式')
   await phone.tapAt(180, 60)
@@ -161,6 +164,10 @@ test('a private project asks for its code once, and then opens without it', asyn
   await phone.tap('确定')
   await phone.sees('验证码不正确')
   await sheet(phone).getByRole('textbox').fill('Lx0520bj')
+  const recover = await service.refuse('/idols/detail')
+  await phone.tap('确定')
+  await phone.sees('服务器忙,请稍后再试.')
+  await recover()
   await phone.tap('确定')
   await phone.sees('已售件数')
   await expect(sheet(phone)).toHaveCount(0)

@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useRecord } from '@/components/loading/useRecord'
 import { termFromNow, useTerm, type Term } from '@/components/time/useTerm'
-import { showToast } from '@/libs/core'
+import { BUSY, showToast } from '@/libs/core'
 import { onPullDownRefresh, usePage } from '@/platform/pages'
 import { useIdolsSrv } from './idolsSrv'
 import { keepCode, openingCode } from './openingCode'
@@ -15,16 +15,19 @@ export function useProject() {
   /** The project is private, and the right code is still missing. */
   const isLocked = ref(false)
   const typed = ref('')
+  /** The service has answered the latest request, so `isLocked` is up to date. */
+  let isKnown = false
 
   const project = useRecord(async (id) => {
     const cryptcode = typed.value.trim() || openingCode(id)
     const found = await idolsSrv.loadDetail({ id, cryptcode })
-    isLocked.value = found === PRIVATE
+    isKnown = !!found
+    if (found) isLocked.value = found === PRIVATE
     if (!found || found === PRIVATE) return false
     if (found.privacy && cryptcode) keepCode(id, cryptcode)
     return found
   })
-  const { record, load } = project
+  const { record, refusal, load } = project
 
   const ranking = shallowRef<Ranking>()
   const term = shallowRef<Term>()
@@ -42,7 +45,7 @@ export function useProject() {
 
   async function unlock() {
     await load()
-    if (isLocked.value) showToast('验证码不正确,请重新输入')
+    if (isLocked.value) showToast(isKnown ? '验证码不正确,请重新输入' : (refusal.value ?? BUSY))
   }
 
   return {
