@@ -68,6 +68,7 @@ export interface GoodsForm extends Pick<
   /** Missing until the row has been stored. */
   id?: number
   sells?: number
+  quantity?: number
   price: string | number
   /** The total stock, including sold pieces. */
   store: string | number
@@ -90,7 +91,7 @@ export const newGoods = (): GoodsForm => ({
 })
 
 export const goodsOf = ({ goods }: Project): GoodsForm[] =>
-  goods.map(({ quantity, data = '', ...row }) => ({ ...row, data, store: quantity }))
+  goods.map(({ data = '', ...row }) => ({ ...row, data, store: row.quantity }))
 
 /** Returns the codes in a text, one per line. Each piece has its own code. */
 const codesOf = (data: string) =>
