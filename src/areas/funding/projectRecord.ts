@@ -190,9 +190,21 @@ export const withZeros = <Row extends object>(row: Row, ...names: (keyof Row)[])
   ...Object.fromEntries(names.map((name) => [name, row[name] || 0])),
 })
 
+/** Numbers of a project that the service may omit. */
+const FIGURES = [
+  'amount',
+  'donation',
+  'sellstats',
+  'percent',
+  'postage',
+  'remtepostage',
+  'coinprice',
+  'joinlimit',
+] as const
+
 /** Completes a project from the service, so that screens can rely on its lists and amounts. */
 export const readProject = (sent: Project): Project => ({
-  ...withZeros(sent, 'amount', 'donation', 'sellstats', 'percent', 'postage', 'remtepostage'),
+  ...withZeros(sent, ...FIGURES),
   // A project of an unknown kind is treated like one that sells goods.
   ostype: KINDS.includes(sent.ostype) ? sent.ostype : GOODS,
   // `normalize` leaves it as it is: in an order, the field of the same name is a text.
