@@ -172,6 +172,18 @@ test('a stored battle project without a code opens, and its code is optional', a
   await phone.isOn('pages/idols/apply_pk')
 })
 
+test('battles and certificates open without the data of their stations and users', async ({
+  phone,
+}) => {
+  await receives(phone, (name, value) => (/^(site|user)$/.test(name) ? null : value))
+  await phone.open('/pages/idols/detail?id=14')
+  await phone.tap('PK比拼情况')
+  await phone.isOn('pages/idols/detail_pk')
+  await phone.open('/pages/idols/paycertify?s=500002;10086201;0;')
+  await phone.sees('购买商品：')
+  await expect(phone.front.getByText('付款用户：')).toHaveCount(0)
+})
+
 test('shipping to a remote province costs more even if its key is a number', async ({ phone }) => {
   await receives(phone, (name, value) => (name === 'citykey' ? Number(value) : value))
   // This user's address is in 西藏.

@@ -56,6 +56,11 @@ test.each([0, 1])('the best supporter comes first if ranks are counted from %d',
   expect(ranking?.mine?.rank).toBe(1)
 })
 
+test('a certificate opens after its supporter has deleted their account', async () => {
+  fakeService({ '/idols/join/certify': { code: 0, order: { id: 7, user: null } } })
+  expect(await useIdolsSrv().loadJoinCertify({ s: '7;5' })).toEqual({ id: 7, user: {} })
+})
+
 test('orders that the user selects or deselects while a long list reloads stay so', async () => {
   const all = Array.from({ length: 150 }, (_, index) => ({ id: index + 1, status: IN_REVIEW }))
   const idolsSrv = useIdolsSrv()

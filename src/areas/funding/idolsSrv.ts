@@ -144,7 +144,8 @@ export const useIdolsSrv = defineModule(
     async loadJoinCertify(args: { s: string }): Promise<JoinCertificate | undefined> {
       const path = APIPATH.idols_joincertify
       const reply = await call<{ order: JoinCertificate }>(path, args, { scramble: false, fail })
-      return reply?.order
+      const order = reply?.order
+      return order && { ...order, user: { ...order.user } }
     },
 
     /** Claims a refund under the guarantee. */

@@ -55,6 +55,9 @@ export interface Curves {
   series: Record<number, { nickname: string; data: number[] }>
 }
 
+/** Completes a project whose station is missing. */
+const withSite = <Row extends { site: Site }>(row: Row): Row => ({ ...row, site: { ...row.site } })
+
 /** Groups of team battles. Actions return the response and store nothing. */
 export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
   /** Finds the group with a code. Returns null if the code is free, and undefined if the request failed. */
@@ -78,9 +81,10 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
       },
     )
     if (!reply) return undefined
-    const { list, activity } = reply
+    const { activity } = reply
     try {
-      return { list, activity: { ...activity, pkargs: JSON.parse(activity.pkargs) } }
+      const pkargs = JSON.parse(activity.pkargs || '{}')
+      return { list: reply.list.map(withSite), activity: { ...activity, pkargs } }
     } catch (error) {
       writeLog(3, error)
       showRefusal(reply, fail)
@@ -90,7 +94,7 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
 
   async loadStats(args: { pkgroup: string }): Promise<Standing[] | undefined> {
     const path = APIPATH.pkgroup_pkstats
-    return (await call<{ list: Standing[] }>(path, args, { fail }))?.list
+    return (await call<{ list: Standing[] }>(path, args, { fail }))?.list.map(withSite)
   },
 
   async loadStatsDetail(args: { actids: string[] }): Promise<Curves | undefined> {
