@@ -16,10 +16,10 @@ test('a supporter asks for a refund, and the station pays it after an SMS check'
     await phone.sees('申请成功,等待粉丝站审核.')
   }
   await phone.tap('申请退款')
-  const long = '长'.repeat(1001)
+  const long = '长'.repeat(141)
   await reason.fill(long)
   await phone.tap('确定')
-  await phone.sees('内容不能超过1000字')
+  await phone.sees('退款原因不能超过140字')
   await expect(reason).toHaveValue(long)
   await phone.tap('取消')
   await ask()

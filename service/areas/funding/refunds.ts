@@ -1,6 +1,14 @@
 import type { RefundRow, Sales } from '@/areas/funding/consoleRecord'
 import { AUCTION } from '@/areas/funding/projectRecord'
-import { IN_REVIEW, isPaid, KIND, LOST, PAID, REFUNDED } from '@/areas/order/orderRecord'
+import {
+  IN_REVIEW,
+  isPaid,
+  KIND,
+  LOST,
+  MOST_REASON,
+  PAID,
+  REFUNDED,
+} from '@/areas/order/orderRecord'
 import { OrderStatus } from '@/libs/constants'
 import { addMoney, formatPrice, toCents } from '@/libs/core/money'
 import { area, page, refuse, text, typedText, type Body } from '../../core/area'
@@ -114,7 +122,7 @@ area({
   '/idols/refund/apply': (call) => {
     const order = ownOrder(call)
     if (order.optype !== KIND.FUNDING || !toBuyerView(order).isrefunds) refuse('该订单无法申请退款')
-    requestRefund(order, typedText(call.body.remark, 1000))
+    requestRefund(order, typedText(call.body.remark, MOST_REASON))
   },
 
   '/idols/refund/cancel': (call) => {

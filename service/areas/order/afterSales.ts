@@ -4,6 +4,7 @@ import {
   canChangeAddress,
   KIND,
   LOST,
+  MOST_REASON,
   MOST_REMARK,
   PAID,
   REFUNDING,
@@ -140,6 +141,6 @@ area({
     if (!REVIEWED.includes(order.optype)) refuse('该订单无法申请退款')
     if (!number(call.body.status)) return endRefundRequest(order)
     if (!toBuyerView(order).isrefunds) refuse('该订单无法申请退款')
-    requestRefund(order, typedText(call.body.remark, 1000))
+    requestRefund(order, typedText(call.body.remark, MOST_REASON))
   },
 })

@@ -185,6 +185,9 @@ export const MOST_SUM = 10_000_000
 /** Maximum length of a buyer's remark. The app checks it before it asks for a transfer. */
 export const MOST_REMARK = 5000
 
+/** Maximum length of the reason for a refund. */
+export const MOST_REASON = 140
+
 /** Value of `isprepaid` while the balance after a deposit is due. */
 export const BALANCE_DUE = 1
 
