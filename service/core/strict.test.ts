@@ -39,8 +39,17 @@ test('strict mode omits additional fields of pushed chat messages', async () => 
   expect(JSON.parse(pushed(255, message).msg)).toEqual(agreed)
 })
 
+test('strict mode refuses a request without a field that the contract requires', async () => {
+  const openFeed = (sent: object) => call<{ code: unknown }>('/idols/index', sent)
+  await turnStrict()
+  expect(await openFeed({ offset: 0, limit: 1 })).toMatchObject({ code: 1 })
+  expect(await openFeed({ query: '', offset: 0, limit: 1 })).toMatchObject({ code: '0' })
+})
+
 test('strict mode ignores additional fields, so a repeated write creates a second record', async () => {
   const home = {
+    id: 0,
+    isdefault: 0,
     name: '小满',
     tel: '13800000001',
     citykey: 1,
