@@ -36,11 +36,13 @@ export const starIds = (stars: readonly JoinedStar[] | null): number[] =>
 const LIMIT = 16
 
 /** A suggestion may come without its current or its suggested data. */
-const toCase = (item: ReviewCase): ReviewCase => ({
-  ...item,
-  odatas: item.odatas ?? {},
-  datas: item.datas ?? {},
-})
+const CASES = {
+  shape: (item: ReviewCase): ReviewCase => ({
+    ...item,
+    odatas: item.odatas ?? {},
+    datas: item.datas ?? {},
+  }),
+}
 
 /** The patrol group: fans vote on changes that other fans have suggested. */
 export const useTaskSrv = defineModule(
@@ -62,23 +64,11 @@ export const useTaskSrv = defineModule(
     },
 
     loadMyTask(args: CaseFilter) {
-      const options = { shape: toCase }
-      return this.loadRows(
-        'mytasks',
-        APIPATH.starv2_taskmytasks,
-        { limit: LIMIT, ...args },
-        options,
-      )
+      return this.loadRows('mytasks', APIPATH.starv2_taskmytasks, { limit: LIMIT, ...args }, CASES)
     },
 
     loadOpTask(args: CaseFilter) {
-      const options = { shape: toCase }
-      return this.loadRows(
-        'optasks',
-        APIPATH.starv2_taskoptasks,
-        { limit: LIMIT, ...args },
-        options,
-      )
+      return this.loadRows('optasks', APIPATH.starv2_taskoptasks, { limit: LIMIT, ...args }, CASES)
     },
 
     loadDoTask(args: { taskid: number; starid: number; status: Ruling; idx: number }) {
