@@ -20,7 +20,7 @@ export const help = {
   ],
   '/hcenter/event/publish': ['orderid attchs video title data categoryid', ''],
   '/hcenter/event/doreply': ['eventid data attchs video', ''],
-  '/hcenter/event/dostatus': ['eventid isclose score', ''],
+  '/hcenter/event/dostatus': ['eventid isclose score?', ''],
   '/hcenter/event/reject': ['eventid data', ''],
   '/hcenter/event/notify': ['eventid', ''],
 } satisfies Calls

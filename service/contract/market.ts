@@ -32,7 +32,7 @@ export const market = {
   ],
   '/market/reflush': ['id', ''],
   '/market/mine/build': [
-    'paytype ver channel goodsid address remark vcardid nsize amount',
+    'paytype ver channel goodsid address remark vcardid nsize? amount?',
     'charge ordersn',
   ],
   '/market/mine': [
@@ -60,7 +60,7 @@ export const market = {
   ],
   '/activity/gymarket/nsize': ['starid projectid', 'nsize stars'],
   '/activity/gymarket/stats': ['starid projectid offset limit', 'list[user{nick} ttlAmount]'],
-  '/market/iask': ['source goodsid lineid pid userid msg items', 'id'],
+  '/market/iask': ['source goodsid lineid pid userid msg items?', 'id'],
   '/market/iask/dolist': [
     'goodsid offset limit',
     `
