@@ -210,10 +210,11 @@ test('a buyer asks for a refund of second-hand goods with a reason and a picture
   await rows(phone).filter({ hasText: '小熊' }).getByText('查看详情').tap()
   const end = await service.refuse('/hcenter/event/detail')
   await phone.tap('退款进度')
-  await phone.sees('退款理由没有加载成功')
+  const retry = '退款理由加载失败，点此重试'
+  await phone.sees(retry)
   await phone.sees('撤销退款')
   await end()
-  await phone.tap('重试')
+  await phone.tap(retry)
   await phone.sees('退款理由：眼睛掉了一只')
 })
 
