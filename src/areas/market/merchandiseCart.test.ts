@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
+import { setToken } from '@/libs/core'
 import { fakeService } from '@/testing'
 import type { CartEntry } from './merchandise'
 import { merchandiseCart } from './merchandiseCart'
@@ -35,4 +36,19 @@ test('entries get their current price, or the reason why they are unavailable', 
   const [wordy] = (await merchandiseCart.renew([entry(1, 5, 7, '字'.repeat(5001))]))!
   expect(wordy!.obstacle).toBeUndefined()
   expect(merchandiseCart.obstaclesOf([wordy!])).toEqual(['「手幅1」的备注不能超过5000字'])
+})
+
+test('an entry leaves the cart when its order is paid, also if others were ordered in between', async () => {
+  setActivePinia(createPinia())
+  setToken('a token')
+  const [first, second] = [entry(1, 5), entry(2, 5)]
+  merchandiseCart.setEntries([first, second])
+  merchandiseCart.noteOrder([first], '7')
+  merchandiseCart.keepOthers([entry(1, 5, undefined, '加急')])
+  merchandiseCart.removeOrdered([second])
+  expect(merchandiseCart.entries()).toMatchObject([{ args: { remark: '加急' } }])
+  const order = { ordersn: '7', status: 1, channel: 'alipaygs', items: [] }
+  fakeService({ '/user/order/detail': { code: 0, order } })
+  await merchandiseCart.removePaid()
+  expect(merchandiseCart.entries()).toEqual([])
 })

@@ -169,7 +169,11 @@ export function defineCart<Entry extends object>({
       const typed = read(others)
       endCheckout()
       const left = read(kept).filter((entry) => !ordered.some((one) => isSame(one, entry)))
-      setEntries(left.map((entry) => typed.find((one) => isSame(one, entry)) ?? entry))
+      const withRemark = (entry: Kept<Entry>) => {
+        const row = typed.find((one) => isSame(one, entry))
+        return row ? { ...row, ordersn: entry.ordersn } : entry
+      }
+      setEntries(left.map(withRemark))
     },
   }
 }
