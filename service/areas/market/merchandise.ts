@@ -23,7 +23,14 @@ import {
 import { art, nextId } from '../../core/db'
 import { addToPriceDesk } from '../../core/prices'
 import { addSearch } from '../home/search'
-import { buildOrder } from '../order/orders'
+import {
+  awaitsPayer,
+  buildOrder,
+  changeOrder,
+  findOrders,
+  keepOthers,
+  type Order,
+} from '../order/orders'
 import { chosenAddress } from '../user/addresses'
 
 /** Custom merchandise and the orders for it. */
@@ -195,6 +202,24 @@ function lineOf(entry: Body): OrderLine {
   }
 }
 
+const titleOf = (items: OrderLine[]) =>
+  items.length > 1 ? `${items[0]!.name} 等${items.length}件` : (items[0]?.name ?? '')
+
+/**
+ * Removes merchandise that was ordered again from the buyer's older unpaid orders. It stays in the cart until it is paid,
+ * so the buyer may order only a part of it the next time.
+ */
+function leaveOlder(userid: number, items: OrderLine[], ordersn: string) {
+  const isAnew = ({ itemid }: OrderLine) => items.some((line) => line.itemid === itemid)
+  const isOlder = (order: Order) =>
+    order.userid === userid && order.optype === KIND.CUSTOM && order.ordersn !== ordersn
+  for (const order of findOrders((order) => isOlder(order) && awaitsPayer(order))) {
+    if (!order.items.some(isAnew)) continue
+    keepOthers(order, isAnew)
+    changeOrder(order, { title: titleOf(order.items) })
+  }
+}
+
 area({
   '/market/custom/dospu': ({ body }) => {
     const tags = Array.isArray(body.tagids) ? body.tagids.map(text) : []
@@ -212,12 +237,14 @@ area({
 
   '/market/custom/build': (call) => {
     const items = rowsOf(call.body.items).map(lineOf)
-    return buildOrder(call, {
+    const answer = buildOrder(call, {
       optype: KIND.CUSTOM,
       usage: USAGE.CUSTOM,
-      title: items.length > 1 ? `${items[0]!.name} 等${items.length}件` : (items[0]?.name ?? ''),
+      title: titleOf(items),
       items,
       address: chosenAddress(call),
     })
+    leaveOlder(call.me.id, items, answer.ordersn)
+    return answer
   },
 })
