@@ -1,4 +1,4 @@
-import { expect, test } from './phone'
+import { expect, Phone, test } from './phone'
 
 const PICTURE = 'public/static/image/star/cover.png'
 
@@ -155,4 +155,64 @@ test('custom merchandise leaves the cart when it is paid for, even after a resta
   await phone.isOn('pages/paysuccess')
   await phone.goBack()
   await phone.sees('购物车空空如也~')
+})
+
+test('merchandise of a cancelled payment is sold once, wherever it is paid for', async ({
+  phone,
+  service,
+  phoneOf,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/market/custom?spuid=4')
+  await phone.front.getByPlaceholder('请填写数量').fill('5')
+  await phone.tap('加入购物车')
+  await phone.tap('绒面')
+  await phone.tap('加入购物车')
+  await phone.tap('60×20cm')
+  await phone.tap('加入购物车')
+  await phone.front.getByRole('button', { name: '购物车 3' }).tap()
+  const marks = phone.front.getByRole('article').getByRole('checkbox')
+  const sheet = phone.front.getByRole('dialog')
+  const cancel = async () => {
+    await phone.tap('结算')
+    await phone.tap('立即支付')
+    await phone.pay('取消')
+    await phone.sees('支付已取消')
+  }
+  /** Taps the button of the open panel again, after somebody else has paid. */
+  const isSoldOnce = async (left: number) => {
+    const orders = await service.desk('orders')
+    await phone.tap('立即支付')
+    await phone.sees('购物车已变更，请重新结算')
+    await expect(sheet).toHaveCount(0)
+    await expect(marks).toHaveCount(left)
+    expect(await service.desk('orders')).toHaveLength(orders.length)
+  }
+  await phone.tap('全选')
+  await cancel()
+
+  // Another window orders only a part.
+  const window = await new Phone(await phone.page.context().newPage(), service).watch()
+  await window.open('/pages/market/cart')
+  await window.front.getByRole('article').getByRole('checkbox').first().tap()
+  await window.tap('结算')
+  await window.tap('立即支付')
+  await window.pay('完成')
+  await window.isOn('pages/paysuccess')
+  await window.page.close()
+  await isSoldOnce(2)
+
+  // The cancelled order has kept the others, and another phone pays for them.
+  await marks.first().tap()
+  await phone.tap('结算')
+  await expect(sheet).toBeVisible()
+  const other = await phoneOf('13800000001')
+  await other.open('/pages/mine/order')
+  await other.front.getByText('查看详情').nth(1).tap()
+  await other.isOn('pages/market/order')
+  await other.tap('重新付款¥47.50')
+  await other.tap('立即支付')
+  await other.pay('完成')
+  await other.isOn('pages/paysuccess')
+  await isSoldOnce(0)
 })

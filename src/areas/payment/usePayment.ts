@@ -101,6 +101,8 @@ export function usePayment(purchase: () => Purchase) {
 
   /** Number of the unpaid order that was created here. The user may have paid it on another phone since. */
   let unpaid = ''
+  /** Whether that order has removed its items from the cart. */
+  let isOutOfCart = false
   async function isSettled() {
     const earlier = unpaid && (await orderDetail(unpaid))
     if (!earlier || !isPaid(earlier)) return false
@@ -116,16 +118,16 @@ export function usePayment(purchase: () => Purchase) {
       // Copy the options: the panel may be closed before the payment ends.
       const { check, isInCart, order, transfer, station, ustype, ...options } = { ...purchase() }
       if (!channel.value) return showToast('请选择支付渠道哟!')
-      // An order from here may have removed its items from the cart, and its payment can be repeated.
-      if (!unpaid && isInCart && !isInCart()) {
-        close()
-        return showToast('购物车已变更，请重新结算')
-      }
       // The total may change during `check`. The payer has only agreed to the one on the screen.
       const payable = total.value
       const problem = await check?.(channel.value)
       if (problem === false) return
       if (typeof problem === 'string') return showToast(problem)
+      // The payment of an order from here can be repeated, although its items aren't in the cart any more.
+      if (!(unpaid && isOutOfCart) && isInCart && !isInCart()) {
+        close()
+        return showToast('购物车已变更，请重新结算')
+      }
 
       const { id: paytype, channel: code } = channel.value
       const choice: PayChoice = { paytype, channel: code, payable }
@@ -143,7 +145,10 @@ export function usePayment(purchase: () => Purchase) {
         async order() {
           if (await isSettled()) return false
           const reply = await order(choice)
-          if (reply && succeeded(reply)) unpaid = reply.ordersn
+          if (reply && succeeded(reply)) {
+            unpaid = reply.ordersn
+            isOutOfCart = !!isInCart && !isInCart()
+          }
           return reply
         },
         paid() {
