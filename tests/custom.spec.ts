@@ -75,6 +75,12 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   const asked = phone.page.waitForEvent('filechooser')
   await phone.tap('上传')
   await (await asked).setFiles(PICTURE)
+  // The user has transferred the money already, so a busy service must not take the page away.
+  const end = await service.refuse('/market/custom/')
+  await phone.tap('提交审核')
+  await phone.sees('未能下单，请不要重复转账')
+  await phone.settles()
+  await end()
   // The response is lost, and the user submits again. One transfer must create only one order.
   await phone.loseAnswer('**/market/custom/build')
   await phone.tap('提交审核')
