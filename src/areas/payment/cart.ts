@@ -98,7 +98,8 @@ export function defineCart<Entry extends object>({
         const standing = standingOf(entry)
         if (!standing) return entry
         const { price, obstacle } = standing
-        return { ...(price === undefined ? entry : (withPrice(entry, price) as Row)), obstacle }
+        const priced = price === undefined ? entry : (withPrice(entry, price) as Row)
+        return { ...priced, obstacle: obstacle ?? undefined }
       })
     )
   }
@@ -123,9 +124,14 @@ export function defineCart<Entry extends object>({
     /** Stores the entries that are not part of the payment, including remarks typed for them. */
     keepOthers: (entries: Entry[]) => setStorage(others, entries as never),
 
-    /** Stores the entries for the page that takes their payment, with further data for that page. */
-    handOver: (entries: Entry[], more?: object) =>
-      setStorage(paying, { list: entries, price: sumOf(entries), ...more } as never),
+    /**
+     * Stores the entries for the page that takes their payment, with further data for that page. The storage would drop an
+     * `obstacle` that is undefined, and with it the fact that the entry has been checked.
+     */
+    handOver(entries: Checked<Entry>[], more?: object) {
+      const list = entries.map((entry) => ({ ...entry, obstacle: entry.obstacle ?? null }))
+      setStorage(paying, { list, price: sumOf(entries), ...more } as never)
+    },
 
     /** Returns updated entries, or null if there was no response. */
     async renew(entries: Entry[]): Promise<Checked<Entry>[] | null> {

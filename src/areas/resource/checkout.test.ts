@@ -1,6 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import type { ResourceOrder } from '@/areas/order/resourceOrderService'
+import { Storage } from '@/libs/config'
+import { takeStorage } from '@/platform/storage'
 import { fakeService } from '@/testing'
 import { orderCheckout, resourceCart } from './checkout'
 import { useResSrv } from './resSrv'
@@ -47,6 +49,10 @@ test('a placement without a calendar cannot be ordered, and does not block the o
   const checked = await find(9, [])
   expect(obstaclesOf(checked)).toEqual(['「大屏」投放时间已被预订'])
   expect(await find(9, [1, 2], checked)).toEqual(checked)
+  // The page that takes a transfer gets the entries from the storage.
+  resourceCart.handOver(checked)
+  const { list } = takeStorage(Storage.onPay)!
+  expect(await find(9, [1, 2], list)).toEqual(checked)
 })
 
 test('a remark that is too long for an order is an obstacle', () => {
