@@ -41,6 +41,8 @@ addEventListener('compositionstart', () => (composing.value = true))
 for (const end of ['compositionend', 'focusout', 'focusin'])
   addEventListener(end, () => (composing.value = false))
 
+const hide = (event: Event) => event.stopImmediatePropagation()
+
 /**
  * Completes the word that the keyboard is composing, by leaving the field for a moment. Call it before sending a text with
  * the Enter key. Taps do it by themselves.
@@ -48,8 +50,11 @@ for (const end of ['compositionend', 'focusout', 'focusin'])
 export async function completeWord() {
   const field = document.activeElement
   if (!composing.value || !(field instanceof HTMLElement)) return
+  // The user stays in the field. Its component would otherwise check it now, or restore the text without this word.
+  for (const type of ['blur', 'focus']) addEventListener(type, hide, true)
   field.blur()
   field.focus({ preventScroll: true })
+  for (const type of ['blur', 'focus']) removeEventListener(type, hide, true)
   // A text that was sent before may have waited in the field for the end of the word.
   await nextTick()
 }

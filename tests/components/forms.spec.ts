@@ -354,4 +354,12 @@ test('a form also contains the word that the keyboard of an iPhone is still comp
   await form.getByRole('textbox').fill('see you tomorrow')
   await form.getByRole('button').last().tap()
   await expect(phone.front.getByText('see you tomorrow')).toBeVisible()
+
+  // The user writes on after a tap.
+  await phone.open('/pages/star/anony/add')
+  const title = phone.front.getByPlaceholder('请写一个有吸引力的小标题')
+  await title.fill('see you tomorrow')
+  await phone.front.getByRole('radio', { name: '本人说' }).tap()
+  await phone.page.keyboard.insertText(' morning')
+  await expect(title).toHaveValue('see you tomorrow morning')
 })
