@@ -47,6 +47,14 @@ test('each tap continues an interview, and another answer changes how it goes on
   tell()
   await expect(friend.front.locator('.badge')).toHaveText(['45', '1'])
   await friend.sees('声音真好')
+
+  // On iPhones, a tap doesn't leave the field. The first one only closes the keyboard.
+  await friend.page.evaluate(() => {
+    addEventListener('mousedown', (event) => event.preventDefault(), true)
+  })
+  await go(friend)
+  await go(friend)
+  await expect(lines(friend)).toHaveCount(3)
 })
 
 test('replies that the service refused to send appear when the user comes back', async ({
