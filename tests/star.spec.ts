@@ -99,12 +99,15 @@ test('a star picker keeps its stars while the user chooses the characters for pi
   await star.tap()
   await expect(star).toHaveAttribute('aria-pressed', 'true')
 
-  // A Latin name doesn't change when it is complete.
+  // A Latin name doesn't change when it is complete. A tap beside the stars completes it.
   await phone.front.getByRole('button', { name: '清空' }).tap()
   await field.tap()
+  await phone.page.keyboard.insertText('周')
+  await expect(stars).toHaveText(['周屿'])
+  await field.selectText()
   await compose('Lisa')
-  await expect(star).toBeVisible()
-  await field.blur()
+  const { x, y, width } = (await star.boundingBox())!
+  await phone.tapAt(x + width * 1.5, y + 20)
   await phone.page.clock.runFor(2000)
   await phone.sees('啊哦~暂无该明星！')
 })
