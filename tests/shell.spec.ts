@@ -115,6 +115,21 @@ test('a shared page that opens without the service is complete once it is back',
   await phone.sees('#巡演现场#')
 })
 
+test('an app that starts while the service is busy has its configuration on the next page', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  const recover = await service.refuse()
+  await phone.open()
+  await phone.settles()
+  await recover()
+  await phone.follow('/pages/mine/setAddress')
+  await phone.isOn('pages/mine/setAddress')
+  await phone.tap('所在地区')
+  await expect(phone.front.getByRole('dialog').getByText('江苏')).toBeVisible()
+})
+
 test('a user who leaves the error page with the back button gets the configuration, too', async ({
   phone,
 }) => {

@@ -28,7 +28,8 @@ async function reportStart() {
   emit('onAppLaunchChk')
 }
 
-function loadConfiguration() {
+/** Loads the configuration if it is missing. */
+export function loadConfiguration() {
   const configSrv = useConfigSrv()
   if (!configSrv.indexdatas) void configSrv.loadIndex()
   if (!configSrv.stars) void configSrv.loadConfig()

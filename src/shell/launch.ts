@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { followKeyboard } from '@/platform/screen'
 import { imClient } from '@/areas/chat/imClient'
 import { useImSrv } from '@/areas/chat/imSrv'
@@ -10,7 +11,7 @@ import { acceptMouseAndKeys } from '@/platform/mouseAndKeys'
 import { preloadToast } from '@/platform/notice'
 import { topPage } from '@/platform/pages'
 import { useUserSrv } from '@/state/userSrv'
-import { catchUp } from './catchUp'
+import { catchUp, loadConfiguration } from './catchUp'
 import { prefetchPages } from './pageFiles'
 
 /** Passes the state of the chat connection to the pages. */
@@ -43,6 +44,8 @@ export function startApp() {
   // With an expired token, all requests are refused. Once it is removed, load what is missing.
   onEvent('onUserOffline', catchUp)
   onEvent('onRetry', catchUp)
+  // A busy service may have refused the configuration. Unlike a lost connection, this opens no page with a retry.
+  watch(topPage, loadConfiguration)
   // The event behind a push message may have changed the user's data, and a tap on the message opens a page that shows
   // them.
   onEvent('onPushMsg', () => void useUserSrv().loadUser())
