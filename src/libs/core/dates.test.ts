@@ -47,7 +47,12 @@ test.each(['3天前', '12月1日', '昨天 07:08'])(
 )
 
 test('a missing time is not shown as today', () => {
-  expect([dayText(null), minuteText(0), momentFormatTime(0)]).toEqual(['', '', ''])
+  expect([dayText(null), minuteText(0), momentFormatTime(0), momentFormatTime()]).toEqual([
+    '',
+    '',
+    '',
+    '',
+  ])
 })
 
 const MINUTE = 60

@@ -73,8 +73,8 @@ export const spanText = (days = ''): string =>
  * Formats how long ago a time was: seconds, or a text like 2020-05-01 07:08:00. Returns the day for future days and
  * after 30 days.
  */
-export function momentFormatTime(time: number | string): string {
-  if (isInWords(time)) return time
+export function momentFormatTime(time?: number | string | null): string {
+  if (!time || isInWords(time)) return dayText(time)
   const seconds = Number(time)
   const start = Number.isNaN(seconds) ? dateInChina(String(time)).getTime() / SECOND : seconds
   const passed = now() / SECOND - start
