@@ -96,6 +96,24 @@ test('a checkout that is reopened creates one order, and a lost payment confirma
   await expect.poll(() => balance(phone)).toBe(before + 110)
 })
 
+test('a user who has paid can load the result again if the service was busy', async ({
+  phone,
+  service,
+}) => {
+  await phone.signIn()
+  await phone.open('/pages/market/detail?idstr=musical-notes-5es')
+  await phone.tap('立刻购买')
+  await openProvider(phone)
+  const recover = await service.refuse('/user/order/detail')
+  await phone.pay('完成')
+  await phone.isOn('pages/paysuccess')
+  const again = phone.front.getByRole('button', { name: '重试' })
+  await expect(again).toBeVisible()
+  await recover()
+  await again.tap()
+  await phone.sees(/^实付：/)
+})
+
 test('a payment with an unknown result is shown as paid only once it is confirmed', async ({
   phone,
   service,

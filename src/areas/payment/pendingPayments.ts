@@ -36,8 +36,15 @@ export const pendingPayments = () =>
 export const isPending = (ordersn: string) =>
   pendingPayments().some((payment) => payment.ordersn === ordersn)
 
+/** Numbers of the orders that this app has paid for or found since it was started. */
+const known = new Set<string>()
+
+/** Whether an order certainly exists, even if a busy service refuses to send it. */
+export const isKnown = (ordersn: string) => known.has(ordersn)
+
 /** Stores a payment before the provider opens. */
 export function keepPayment(ordersn: string) {
+  known.add(ordersn)
   const payment = { ordersn, userid: useUserSrv().mine.id, until: now() + DAY * 1000 }
   setStorage(KEY, [...others(ordersn), payment])
 }
@@ -76,6 +83,7 @@ export async function lookUpEarlier() {
 /** Opens the result of an earlier payment, unless the user has seen it on another page or in another window by now. */
 export function openResult(ordersn: string) {
   if (!isPending(ordersn)) return
+  known.add(ordersn)
   currentPageNavigation().open(resultPage(ordersn))
   // The user knows the outcome, even if they leave before the page has loaded.
   forgetPayment(ordersn)
