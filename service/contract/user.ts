@@ -17,7 +17,7 @@ export const user = {
     `,
   ],
   '/user/wallet': ['', 'wallet{last_coin total_coin last_amount attchs}'],
-  '/user/editinfo': ['id nickname avatar motto gender birthday phone mobile email', 'user'],
+  '/user/editinfo': ['id nickname avatar motto gender birthday phone? mobile email', 'user'],
   '/user/safe/alipay': ['alipay aliname scode smsid', ''],
   '/user/coins/detailv2': ['offset limit', 'datas[gcoin scoin remark stime]'],
   '/user/sitemsg': ['start', 'list[title msg link addtime isread]'],

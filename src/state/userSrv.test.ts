@@ -198,8 +198,9 @@ test('a refused order loses a chosen address that has been deleted', async () =>
   expect(userSrv.defaultAddress()?.id).toBe(3)
 })
 
-test('masked texts and the default avatar are never sent to the service', async () => {
-  const user = { id: 7, phone: '138****0001', alipay: '13800000001', motto: '旧' }
+test('an edited profile is sent whole, but without masked texts and the default avatar', async () => {
+  const hidden = { phone: '138****0001', alipay: '13800000001' }
+  const user = { id: 7, motto: '旧', birthday: null, ...hidden }
   const sent = fakeService({
     '/user/basicv2': { code: 0, user },
     '/user/editinfo': reply({ user: { alipay: '13800000001' } }),
@@ -207,7 +208,7 @@ test('masked texts and the default avatar are never sent to the service', async 
   const userSrv = useUserSrv()
   expect(await userSrv.editInfo({ motto: '新' })).toBe(true)
   const { body } = sent.at(-1)!
-  expect(body).toMatchObject({ id: 7, motto: '新', avatar: '' })
+  expect(body).toMatchObject({ id: 7, motto: '新', avatar: '', birthday: '' })
   expect(body).not.toHaveProperty('phone')
   expect(body).not.toHaveProperty('alipay')
   expect(userSrv.mine.alipay).toBe('1380****01')

@@ -50,9 +50,13 @@ export const profile = definePart(
       // Leave out masked values and balances, and the default avatar. The service would store them as the user's own.
       const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
       const avatar = user.avatar === DEFAULT_AVATAR ? '' : user.avatar
+      // A missing text belongs to the record as well, as an empty one.
+      const whole = Object.fromEntries(
+        Object.entries(user).map(([name, value]) => [name, value ?? '']),
+      )
       const reply = await submit<{ user?: Partial<SentUser> }>(
         APIPATH.user_editinfo,
-        { ...user, ...hidden, avatar },
+        { ...whole, ...hidden, avatar },
         { fail: EDIT_FAILED },
       )
       if (!reply) return false
