@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { StationMember } from '@/areas/station/teamerSrv'
+import { NO_ACCESS } from '@/libs/core'
 import { handlers, type Call } from '../../core/area'
 import { db, resetRecords } from '../../core/db'
 import { funding } from '../funding/projects'
@@ -51,7 +52,10 @@ test('only the head can search for users and manage rights, and only in their ow
   expect(() => call(HEAD, '/deluser', { userid: HEAD })).toThrow('不是粉丝站管理员')
   call(HEAD, '/edituser', { ...grant, role: 2, access: ['F001', 'F004'] })
   call(HEAD, '/deluser', grant)
-  expect(() => members(FAN)).toThrow('还没有应援站')
+  // With this code, the app removes what a former administrator still sees.
+  expect(() => members(FAN)).toThrow(
+    expect.objectContaining({ code: NO_ACCESS, msg: '您还没有应援站' }) as Error,
+  )
   const { list } = call<{ list: { remark: string }[] }>(HEAD, '/logger', { limit: 3 })
   expect(list.map(({ remark }) => remark)).toEqual([
     '删除管理员',

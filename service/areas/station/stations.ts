@@ -206,7 +206,7 @@ export function requireRight(userid: number, ...codes: string[]) {
 
 /** Returns the user's station. Refuses users without a station, or without any of the given rights. */
 export function requireStation(userid: number, ...codes: string[]): StationRecord {
-  const station = stationOfUser(userid) ?? refuse('您还没有应援站')
+  const station = stationOfUser(userid) ?? refuseAccess('您还没有应援站')
   if (codes.length) requireRight(userid, ...codes)
   return station
 }
