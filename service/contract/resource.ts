@@ -25,7 +25,7 @@ export const resource = {
   '/resource/batchs': ['sn', `list[tags amount resource[${RESOURCE}]] wxcli{img realname wx}`],
   '/resource/order/prices': ['resourceids', 'prices'],
   '/resource/order/build': [
-    'paytype channel items vcardid eftimg serialno amount yyaid',
+    'paytype channel items vcardid eftimg? serialno? amount? yyaid?',
     'charge ordersn',
   ],
 } satisfies Calls
