@@ -21,7 +21,16 @@ export const preloadToast = () =>
 
 /** Height of the last tap. All heights here are fractions of the window height. */
 let tapped = 0
-addEventListener('pointerdown', ({ clientY }) => (tapped = clientY / innerHeight), true)
+/** The last text, its number among all toasts, and the time when it disappears. A tap ends its validity. */
+let last = { message: '', number: 0, end: 0 }
+addEventListener(
+  'pointerdown',
+  ({ clientY }) => {
+    tapped = clientY / innerHeight
+    last.end = 0
+  },
+  true,
+)
 
 /**
  * Possible heights of a toast, the preferred one first. The middle of a page that failed to load has the retry button.
@@ -53,7 +62,10 @@ export async function showText(
   message: string,
   { mask = false, duration = 2000, seen = 0 }: TextOptions = {},
 ) {
-  newest++
+  // After a refusal the page reloads, and the service may refuse all its requests for the same reason.
+  const isVisible = last.number === newest && performance.now() < last.end
+  if (isVisible && message === last.message && !mask) return
+  last = { message, number: ++newest, end: performance.now() + duration }
   const { closeToast, showToast } = await preloadToast()
   closeToast(true)
   showToast({
