@@ -13,7 +13,7 @@ export const order = {
   '/user/order/user': ['ordersn', 'user{id nick link[pf] addtime amount title}'],
   '/user/order/remark': ['id remark remarks', ''],
   '/user/order/refunds': ['id remark status', ''],
-  '/user/order/etfpay': ['eftimg serialno id paytype channel vcardid', 'charge ordersn'],
+  '/user/order/etfpay': ['eftimg serialno id paytype? channel? vcardid?', 'charge ordersn'],
   '/paycenter/conpay': ['orderid paytype channel', 'charge ordersn'],
   '/user/order/detail': ['s', `order{${ORDER}}`],
   '/user/order/myorder': ['id issegs', `order{${ORDER} user}`],
