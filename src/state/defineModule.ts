@@ -52,8 +52,8 @@ export interface Module<S> {
     load: (args: Args) => Promise<unknown>,
   ): RowList<RowAt<S, At>, Args>
   /**
-   * Loads one record into the state. It is null while it loads, and only the newest request counts. Returns whether it
-   * succeeded.
+   * Loads one record into the state. It is null until it has loaded, and stays during a reload. Only the newest request
+   * counts. Returns whether it succeeded.
    */
   loadRecord<Key extends keyof S & string>(
     key: Key,
