@@ -160,6 +160,15 @@ test('a request that keeps failing in the background is reported once, and close
   await phone.isOn('pages/mall/index')
 })
 
+test('a page that a busy service refuses to load opens on retry', async ({ phone, service }) => {
+  const end = await service.refuse()
+  await phone.open('/pages/skill/detailv2?idstr=film-frames-6k5')
+  await phone.sees('服务器忙,请稍后再试.')
+  await end()
+  await phone.tap('重试')
+  await phone.sees('应援视频剪辑')
+})
+
 test('a link to a deleted picture says so, and offers no retry', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/detail?id=1&starid=1')

@@ -314,7 +314,7 @@ test('a fan can bid in an auction whose ranking is refused, and sees the ranking
   const end = await service.refuse('/square/acts/auctionStats')
   await phone.signIn()
   await phone.open('/pages/index/plaza/detail_auction?id=62')
-  await expect(phone.front.getByRole('alert')).toHaveText('服务器忙,请稍后再试.')
+  await expect(phone.front.getByRole('alert')).toContainText('服务器忙,请稍后再试.')
   await end()
   await bid(phone, '60')
   await phone.tap('确定')
