@@ -45,3 +45,15 @@ test('the unread count starts with the conversations and grows with each message
   expect(userSrv.loadUser).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
+
+test('messages from before a late first connection are counted', () => {
+  vi.useFakeTimers()
+  const userSrv = { config: { webims: 0 }, loadUser: vi.fn(), resetWebIMmsgs: vi.fn() }
+  const imSrv = { users: [], setUserUnread: vi.fn(), status: { isShow: false } }
+  webImEvent({ imSrv, userSrv })
+  // The service was busy at the launch, and the app has connected only now.
+  vi.advanceTimersByTime(30_000)
+  emit('onNetWorkOpen')
+  expect(userSrv.loadUser).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})

@@ -1,4 +1,4 @@
-import { parseAttachments } from '@/libs/core'
+import { parseAttachments, timeStamp } from '@/libs/core'
 import { emit, onEvent } from '@/platform/events'
 
 /** The number of unread chat messages. */
@@ -46,6 +46,9 @@ export const setOpenChat = (partner?: Partner) => void (openChat = partner)
 /** A private message pushed to the user. */
 const PRIVATE_MESSAGE = 255
 
+/** Time in seconds after which the count that came with the user is outdated. */
+const OUTDATED = 15
+
 /** Keeps the number of unread chat messages up to date, from a few seconds after the launch. */
 export function webImEvent({ imSrv, userSrv }: ChatStore) {
   function count({ ostype, msg }: ChatEvent) {
@@ -65,10 +68,14 @@ export function webImEvent({ imSrv, userSrv }: ChatStore) {
       userSrv.resetWebIMmsgs({ webims: userSrv.config.webims + 1 })
     }
   }
-  // The phone may have missed messages before a new connection. The first one opens while the user is loading anyway.
+  // The phone may have missed messages before a new connection. The first one opens while the user is loading anyway,
+  // unless the service was busy.
+  let loadedAt = timeStamp()
+  onEvent('onUserOnline', () => void (loadedAt = timeStamp()))
   let isFirst = true
   onEvent('onNetWorkOpen', () => {
-    if (!isFirst || imSrv.status.isShow) void userSrv.loadUser({ handlesFailure: true })
+    const isLate = timeStamp() - loadedAt > OUTDATED
+    if (!isFirst || isLate || imSrv.status.isShow) void userSrv.loadUser({ handlesFailure: true })
     isFirst = false
   })
   setTimeout(() => {
