@@ -14,7 +14,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/** What an expired sign-in leaves to its user: the carts and their owner, and the position of the current star. */
+/** Data that an expired sign-in leaves to its user: the carts and their owner, and the position of the current star. */
 const OWNED = [Storage.onShopping, Storage.onMKShopping, Storage.onCartOwner, '_midstar_'] as const
 
 /** Keys that stay on the phone when the user changes. All other stored data belongs to the previous user. */

@@ -182,7 +182,7 @@ area({
   '/idols/bills/editProject': (call) => {
     const { body } = call
     const projectid = number(body.projectid)
-    // An entry needs a project. So whoever may add entries may add projects, too.
+    // An entry needs a project, so users who may add entries may add projects, too.
     const { id: sid } = ownLedger(call, 'P002', ...(projectid ? [] : ['P001']))
     const known = projectsIn(sid).find(({ id }) => id === projectid)
     const name = typedText(body.name, LONGEST.name, '应援项目')
