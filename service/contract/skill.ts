@@ -8,7 +8,7 @@ const JOB = `
 
 export const skill = {
   '/skill/doTask': ['id idstr title desc ads reftype thumbs ostype price expire', ''],
-  '/skill/doMerchant': ['id idstr title desc ads thumbs services price', 'status'],
+  '/skill/doMerchant': ['id idstr title desc ads thumbs services price?', 'status'],
   '/skill/delService': ['merchantid id', ''],
   '/skill/reflushService': ['id', ''],
   '/skill/reflushTask': ['id', ''],
