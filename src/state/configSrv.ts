@@ -167,11 +167,6 @@ export const useConfigSrv = defineModule(
       return this.imgSrc + path
     },
 
-    /** Returns the name of a courier by its code. */
-    courierName(code?: string): string | undefined {
-      return Object.keys(this.express).find((name) => this.express[name] === code)
-    },
-
     /** Returns whether a province has higher postage. The service sends its key as text or as a number. */
     isRemote(citykey?: string | number): boolean {
       return !!this.address.remotecitys?.some((key) => String(key) === String(citykey))
