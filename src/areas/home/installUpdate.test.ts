@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { installUpdate } from './installUpdate'
 
+vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
+
 test.each([
   ['itms-apps://apps.example/app/id1', true],
   ['market://details?id=zelvo', true],
