@@ -5,6 +5,7 @@ vi.mock('@/platform/notice', () => ({ showText: vi.fn() }))
 
 test.each([
   ['itms-apps://apps.example/app/id1', true],
+  ['itms-services://?action=download-manifest&url=https://a.example/1.plist', true],
   ['market://details?id=zelvo', true],
   ['http://download.example/zelvo', true],
   ['http://download.example/zelvo.apk', false],

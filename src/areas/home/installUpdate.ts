@@ -7,7 +7,7 @@ import { whileLoading } from '@/platform/notice'
 
 /** Addresses of web pages and app stores, but not of scripts or local files. */
 const PAGE =
-  /^(https?|itms(-appss?)?|market|appmarket|mimarket|vivomarket|oppomarket|samsungapps|tmast):\/\//i
+  /^(https?|itms(-appss?|-services)?|market|appmarket|mimarket|vivomarket|oppomarket|samsungapps|tmast):\/\//i
 
 /** Installs the package of a version, or opens its page in the browser or in an app store. */
 export async function installUpdate({ url = '' }: VersionItem) {
