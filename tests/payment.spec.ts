@@ -120,17 +120,7 @@ test('a payment with an unknown result is shown as paid only once it is confirme
 }) => {
   await phone.page.clock.install()
   await choosePackage(phone)
-  // The provider has the money, but the service doesn't know it yet.
-  await phone.page.route('**/phone/charge/*', (route) =>
-    route.request().method() === 'POST' ? route.abort() : route.continue(),
-  )
-  await phone.tap('立即支付')
-  await phone.pay('完成')
-  await phone.sees('支付结果确认中...')
-  await expect(async () => {
-    await phone.page.clock.runFor(4000)
-    await expect(phone.front).toHaveAttribute('data-page', 'pages/paysuccess', { timeout: 200 })
-  }).toPass()
+  await phone.payUnheard()
   await phone.sees('支付结果确认中')
   await expect(phone.front.getByText('支付成功')).toHaveCount(0)
 

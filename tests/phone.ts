@@ -399,6 +399,23 @@ export class Phone {
     await this.page.getByRole('dialog', { name: '支付宝' }).getByText(outcome).tap()
   }
 
+  /**
+   * Pays at the open checkout, but the service doesn't hear of the payment, so its result stays unknown. Needs
+   * `page.clock.install()`.
+   */
+  async payUnheard() {
+    await this.page.route('**/phone/charge/*', (route) =>
+      route.request().method() === 'POST' ? route.abort() : route.continue(),
+    )
+    await this.tap('立即支付')
+    await this.pay('完成')
+    await this.sees('支付结果确认中...')
+    await expect(async () => {
+      await this.page.clock.runFor(4000)
+      await expect(this.front).toHaveAttribute('data-page', 'pages/paysuccess', { timeout: 200 })
+    }).toPass()
+  }
+
   /** Pays at the open checkout, and returns to the project. */
   async payCheckout(sum = '¥') {
     await this.tap('确认支付')

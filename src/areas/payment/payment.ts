@@ -33,6 +33,8 @@ export interface AppPayment {
   unlisted?: boolean
   /** Called as soon as the payment has succeeded, even if the page or the panel is closed by then. */
   paid?: () => void
+  /** Called if the outcome stays unknown. The payer may have paid, and must not find the same purchase again. */
+  unclear?: () => void
   /**
    * Called when the service refuses the order, for pages that have to do more than reload. No other payment can start
    * until the returned promise has settled.
@@ -130,6 +132,7 @@ export const payInApp = ({
   order,
   unlisted = false,
   paid,
+  unclear,
   refused,
   thanks = '支付成功...',
   next,
@@ -180,6 +183,7 @@ export const payInApp = ({
     if (outcome === 'cancelled') return showToast('支付已取消')
     close?.()
     if (outcome === 'unknown') {
+      unclear?.()
       showToast('暂未收到支付结果，请勿重复付款')
       // That page shows the outcome as soon as it is known.
       return go(result)

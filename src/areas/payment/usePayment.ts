@@ -19,7 +19,7 @@ type Missing = string | boolean | undefined
 /** The item to pay for, and the options of its payment. */
 export interface Purchase extends Pick<
   AppPayment,
-  'unlisted' | 'paid' | 'refused' | 'thanks' | 'next' | 'inPlace'
+  'unlisted' | 'paid' | 'unclear' | 'refused' | 'thanks' | 'next' | 'inPlace'
 > {
   /** Price before a discount card. */
   price: Amount
