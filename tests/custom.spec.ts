@@ -113,10 +113,8 @@ test('a user chooses the options of custom merchandise, and pays online or by tr
   await expect(marks).toHaveCount(2)
 })
 
-test('custom merchandise leaves the cart when it is paid for, even after a restart', async ({
-  phone,
-  service,
-}) => {
+/** Opens a cart with two entries, and returns their checkboxes. */
+async function fillCart(phone: Phone) {
   await phone.signIn()
   await phone.open('/pages/market/custom?spuid=4')
   await phone.front.getByPlaceholder('请填写数量').fill('5')
@@ -124,7 +122,14 @@ test('custom merchandise leaves the cart when it is paid for, even after a resta
   await phone.tap('绒面')
   await phone.tap('加入购物车')
   await phone.front.getByRole('button', { name: '购物车 2' }).tap()
-  const marks = phone.front.getByRole('article').getByRole('checkbox')
+  return phone.front.getByRole('article').getByRole('checkbox')
+}
+
+test('custom merchandise leaves the cart when it is paid for, even after a restart', async ({
+  phone,
+  service,
+}) => {
+  const marks = await fillCart(phone)
   await marks.first().tap()
   await phone.front.getByLabel('备注').first().fill('加急')
   await phone.tap('结算')
@@ -223,19 +228,25 @@ test('merchandise of a cancelled payment is sold once, wherever it is paid for',
   await isSoldOnce(0)
 })
 
-test('merchandise that may have been paid for is not offered again', async ({ phone }) => {
+test('merchandise that may have been paid for is not offered again', async ({ phone, service }) => {
   await phone.page.clock.install()
-  await phone.signIn()
-  await phone.open('/pages/market/custom?spuid=4')
-  await phone.front.getByPlaceholder('请填写数量').fill('5')
-  await phone.tap('加入购物车')
-  await phone.tap('绒面')
-  await phone.tap('加入购物车')
-  await phone.front.getByRole('button', { name: '购物车 2' }).tap()
-  const marks = phone.front.getByRole('article').getByRole('checkbox')
+  const marks = await fillCart(phone)
   await marks.first().tap()
+  await phone.tap('结算')
+  await phone.tap('立即支付')
+  await phone.pay('取消')
+  await phone.sees('支付已取消')
+  // The money of the cancelled payment arrives after all.
+  const [cancelled] = await service.desk('orders')
+  await service.operate('orders', '到账', { id: cancelled!.id })
+  await phone.tap('立即支付')
+  await phone.sees('该订单已支付，请勿重复付款')
+  await expect(phone.front.getByRole('dialog')).toHaveCount(0)
+  await expect(marks).toHaveCount(1)
+
+  await marks.tap()
   await phone.tap('结算')
   await phone.payUnheard()
   await phone.goBack()
-  await expect(marks).toHaveCount(1)
+  await phone.sees('购物车空空如也~')
 })

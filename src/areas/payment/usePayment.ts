@@ -33,8 +33,11 @@ export interface Purchase extends Pick<
   feeRatio?: (channel: PayChannel) => number
   /** Returns a message if required input is missing, or false if the payer has already seen the reason. */
   check?: (channel: PayChannel) => Missing | Promise<Missing>
-  /** Whether the items are still in the user's cart. Another window of the app may have ordered them. */
-  isInCart?: () => boolean
+  /**
+   * Whether the items are still in the user's cart. Another window of the app may have ordered them. `isOrdered` is true
+   * after an order from here, which may have removed them itself.
+   */
+  isInCart?: (isOrdered: boolean) => boolean
   /** Creates the order; see `AppPayment` for the result. */
   order: (choice: PayChoice) => Promise<OrderCharge | null | false>
   /** Stores the purchase for the page that takes the screenshot of a transfer, and returns its path. */
@@ -99,10 +102,9 @@ export function usePayment(purchase: () => Purchase) {
     from.open(page)
   }
 
-  /** Number of the unpaid order that was created here. The user may have paid it on another phone since. */
+  /** Number of the unpaid order that was created here. */
   let unpaid = ''
-  /** Whether that order has removed its items from the cart. */
-  let isOutOfCart = false
+  /** Ends the payment if its order has been paid since, for example on another phone. */
   async function isSettled() {
     const earlier = unpaid && (await orderDetail(unpaid))
     if (!earlier || !isPaid(earlier)) return false
@@ -120,11 +122,12 @@ export function usePayment(purchase: () => Purchase) {
       if (!channel.value) return showToast('请选择支付渠道哟!')
       // The total may change during `check`. The payer has only agreed to the one on the screen.
       const payable = total.value
+      // Paid goods have left the cart. The payer has to see this reason, not that the cart has changed.
+      if (await isSettled()) return
       const problem = await check?.(channel.value)
       if (problem === false) return
       if (typeof problem === 'string') return showToast(problem)
-      // The payment of an order from here can be repeated, although its items aren't in the cart any more.
-      if (!(unpaid && isOutOfCart) && isInCart && !isInCart()) {
+      if (isInCart && !isInCart(!!unpaid)) {
         close()
         return showToast('购物车已变更，请重新结算')
       }
@@ -143,12 +146,8 @@ export function usePayment(purchase: () => Purchase) {
         channel: code,
         from,
         async order() {
-          if (await isSettled()) return false
           const reply = await order(choice)
-          if (reply && succeeded(reply)) {
-            unpaid = reply.ordersn
-            isOutOfCart = !!isInCart && !isInCart()
-          }
+          if (reply && succeeded(reply)) unpaid = reply.ordersn
           return reply
         },
         paid() {
