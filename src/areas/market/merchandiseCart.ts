@@ -1,5 +1,5 @@
 import type { OrderCharge, PayChoice } from '@/areas/order/orderRecord'
-import { defineCart, GONE, type Checked, type EntryState } from '@/areas/payment/cart'
+import { defineCart, GONE, type EntryState } from '@/areas/payment/cart'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, BUSY, NO_ACCESS, succeeded } from '@/libs/core'
 import { pageUrl } from '@/platform/pages'
@@ -27,20 +27,18 @@ async function look(entries: CartEntry[]) {
   if (!replies.every(Boolean)) return null
   const products = new Map(ids.map((id, index) => [id, replies[index]!]))
 
-  return (entry: Checked<CartEntry>): EntryState | undefined => {
-    const { skuid, spuid } = entry.sku
+  return ({ sku: { skuid, spuid }, args: { nums } }: CartEntry): EntryState | undefined => {
     // Older entries don't name their product, so they can't be checked before the order.
     const product = spuid && products.get(spuid)
     if (!product) return undefined
-    // A busy service also refuses. An entry that was checked before then stays as it is.
+    // A busy service also refuses.
     if (!succeeded(product) && product.code !== NO_ACCESS) {
-      const isChecked = 'obstacle' in entry
-      return { obstacle: isChecked ? entry.obstacle : { text: product.msg || BUSY } }
+      return { doubt: { text: product.msg || BUSY } }
     }
     const variant = succeeded(product) && product.skus.find(({ id }) => id === skuid)
     if (!variant) return { obstacle: GONE }
     const { price } = variant
-    const text = cartObstacle(variant, entry.args.nums)
+    const text = cartObstacle(variant, nums)
     const page = pageUrl('/pages/market/custom', { spuid })
     return { price: price > 0 ? price : undefined, obstacle: text ? { text, page } : undefined }
   }

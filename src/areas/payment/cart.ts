@@ -21,6 +21,11 @@ export interface Obstacle {
 export interface EntryState {
   price?: number
   obstacle?: Obstacle
+  /**
+   * The service didn't tell whether the entry is available. An entry that has been checked before keeps its state,
+   * because the service also checks the order. For others, the doubt is an obstacle.
+   */
+  doubt?: Obstacle
 }
 
 /** An entry that was checked with the service. */
@@ -94,12 +99,13 @@ export function defineCart<Entry extends object>({
     const standingOf = await look(entries)
     return (
       standingOf &&
-      (<Row extends Entry>(entry: Row): Checked<Row> => {
+      (<Row extends Entry>(entry: Checked<Row>): Checked<Row> => {
         const standing = standingOf(entry)
         if (!standing) return entry
-        const { price, obstacle } = standing
+        const { price, obstacle, doubt } = standing
         const priced = price === undefined ? entry : (withPrice(entry, price) as Row)
-        return { ...priced, obstacle: obstacle ?? undefined }
+        const found = doubt && 'obstacle' in entry ? entry.obstacle : (obstacle ?? doubt)
+        return { ...priced, obstacle: found ?? undefined }
       })
     )
   }
@@ -109,9 +115,11 @@ export function defineCart<Entry extends object>({
     sumOf,
     check,
     count,
-    entries: () => read(kept),
     setEntries,
     endCheckout,
+
+    /** Returns the entries without the numbers of their orders: an unpaid order doesn't change an entry. */
+    entries: () => read(kept).map(({ ordersn: _, ...entry }) => entry as Entry),
 
     /** Whether the cart still contains all these entries. */
     hasAll: (entries: Entry[]) =>
@@ -175,11 +183,7 @@ export function defineCart<Entry extends object>({
       const typed = read(others)
       endCheckout()
       const left = read(kept).filter((entry) => !ordered.some((one) => isSame(one, entry)))
-      const withRemark = (entry: Kept<Entry>) => {
-        const row = typed.find((one) => isSame(one, entry))
-        return row ? { ...row, ordersn: entry.ordersn } : entry
-      }
-      setEntries(left.map(withRemark))
+      setEntries(left.map((entry) => ({ ...entry, ...typed.find((one) => isSame(one, entry)) })))
     },
   }
 }

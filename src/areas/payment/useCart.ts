@@ -8,10 +8,6 @@ import type { Cart, Checked } from './cart'
 /** An entry with its selection on the cart page. */
 export type CartRow<Entry> = Checked<Entry> & { isSelect: boolean }
 
-/** Compares entries as text. An entry is still the same if it was ordered, but not paid. */
-const textOf = (entry: object) =>
-  JSON.stringify(entry, (name, value: unknown) => (name === 'ordersn' ? undefined : value))
-
 /**
  * The state of a cart page: the entries with their current prices and the reasons why some can't be ordered. Follows
  * the stored cart, because orders on other pages change it, too.
@@ -37,7 +33,7 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
 
   /** Rebuilds the rows from the stored entries. Rows of unchanged entries keep their selection and remark. */
   function follow(entries: Entry[]) {
-    const current = entries.map(textOf)
+    const current = entries.map((entry) => JSON.stringify(entry))
     if (String(current) === String(stored)) return
     cart.endCheckout()
     const rowOf = (entry: Entry, index: number) =>

@@ -1,6 +1,6 @@
 import type { OrderCharge } from '@/areas/order/orderRecord'
 import { buildOrder, loadPrices, type ResourceOrder } from '@/areas/order/resourceOrderService'
-import { defineCart, GONE, type Checked, type EntryState } from '@/areas/payment/cart'
+import { defineCart, GONE, type EntryState } from '@/areas/payment/cart'
 import { Storage } from '@/libs/config'
 import { succeeded, timesMoney } from '@/libs/core'
 import { pageUrl } from '@/platform/pages'
@@ -32,12 +32,7 @@ export const entryAmount = ({
   nums,
 }: Pick<ResourceCartEntry, 'price' | 'days' | 'nums'>) => timesMoney(price, days * nums)
 
-const UNKNOWN_DAYS = '暂时无法确认档期'
-
-/**
- * Loads the current prices and free days. Only the calendar of a placement shows whether its days are still free. An
- * entry that was checked before keeps its state if the calendar doesn't load again. Its order is checked by the service.
- */
+/** Loads the current prices and free days. Only the calendar of a placement shows whether its days are still free. */
 async function look(entries: ResourceCartEntry[]) {
   const ids = [...new Set(entries.map(({ id }) => id))]
   const [prices, calendars] = await Promise.all([
@@ -47,16 +42,15 @@ async function look(entries: ResourceCartEntry[]) {
   const isOffered = (id: number) => (prices?.[id] ?? -1) >= 0
   if (!prices) return null
 
-  return (entry: Checked<ResourceCartEntry>): EntryState | undefined => {
-    const { id, reserve } = entry
+  return ({ id, reserve }: ResourceCartEntry): EntryState | undefined => {
     const place = ids.indexOf(id)
     if (place < 0) return undefined
     if (!isOffered(id)) return { obstacle: GONE }
-    const months = calendars[place]
-    if (!months && 'obstacle' in entry) return { price: prices[id], obstacle: entry.obstacle }
-    const text = months ? daysObstacle(reserve, months) : UNKNOWN_DAYS
+    const [price, months] = [prices[id], calendars[place]]
     const page = pageUrl('/pages/resource/detail', { id })
-    return { price: prices[id], obstacle: text ? { text, page } : undefined }
+    if (!months) return { price, doubt: { text: '暂时无法确认档期', page } }
+    const text = daysObstacle(reserve, months)
+    return { price, obstacle: text ? { text, page } : undefined }
   }
 }
 
