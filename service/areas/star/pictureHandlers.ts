@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { POSTED } from '@/areas/star/posted'
 import { PICTURE } from '@/areas/star/reviewCase'
-import { area, number, page, text, typedText, type Body } from '../../core/area'
+import { area, number, page, refuseAccess, text, typedText, type Body } from '../../core/area'
 import { db, publicProfile, onAccountDeletion, type UserRecord } from '../../core/db'
 import { artworkAt, samplePicture } from '../../core/sampleMedia'
 import { addToHome } from '../home/homeData'
@@ -101,7 +101,7 @@ area({
   }),
 
   '/starv2/medias/detail': ({ body, user }) => {
-    const picture = pictureOf(body.id)
+    const picture = pictureOf(body.id, refuseAccess)
     const { userid, tags, attribute } = picture
     const follows = followedBy(user?.id ?? 0).some(({ touserid }) => touserid === userid)
     return {

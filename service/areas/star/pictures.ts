@@ -31,5 +31,5 @@ export const pictures = records(() => ({
   bought: new Set<string>(),
 }))
 
-export const pictureOf = (id: unknown): StoredPicture =>
-  pictures.list.find((row) => row.id === number(id)) ?? refuse('该图片不存在或已删除')
+export const pictureOf = (id: unknown, deny: (msg: string) => never = refuse): StoredPicture =>
+  pictures.list.find((row) => row.id === number(id)) ?? deny('该图片不存在或已删除')
