@@ -10,6 +10,8 @@ vi.mock('vant/es/toast', () => ({
 const { showText, whileLoading } = await import('./notice')
 
 test('a text that is still visible is shown again only after a tap or another toast', async () => {
+  // On a busy machine, the first toast takes longer to load than it stays visible.
+  vi.useFakeTimers({ toFake: ['performance'] })
   const told = async (message: string) => {
     await showText(message)
     return showToast.mock.calls.length
