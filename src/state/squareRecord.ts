@@ -1,6 +1,5 @@
 import type { DiscountCard } from '@/libs/core'
 import { parseAttachments } from '@/libs/core/texts'
-import { isFormatted, plainText } from '@/libs/plainText'
 import type { Address } from './userRecord'
 
 /** Records of the coin plaza. */
@@ -56,7 +55,7 @@ export interface PlazaItem extends CardTerms {
   /** 0 means none. */
   starid: number
   tagid: number
-  /** HTML; see `storyOf`. */
+  /** HTML, from staff or from a fan station; see `storyOf`. */
   desc: string
   attchs?: { thumbs?: string[] }
   sharetext: string
@@ -191,13 +190,6 @@ export const toItem = (item: Omit<PlazaItem, 'attchs'> & { attchs?: unknown }): 
   desc: item.desc ?? '',
   attchs: parseAttachments(item.attchs as string | undefined),
 })
-
-/**
- * Returns the description of an item for `<StoryCard>`. Staff write HTML and fan stations type text, and the service sends
- * both as HTML. Either of them may offer an item for a star, so only the markup tells them apart.
- */
-export const storyOf = ({ desc }: Pick<PlazaItem, 'desc'>): { text?: string; html?: string } =>
-  isFormatted(desc) ? { html: desc } : { text: plainText(desc) }
 
 /** Reads an activity. Without a minimum increment, users bid single coins. */
 export const toAct = (act: PlazaAct): PlazaAct => ({
