@@ -102,7 +102,7 @@ export const useSkillSrv = defineModule(
       const reply = await ask<{ datas: ServiceDetail }>(APIPATH.skill_srvdetailv2, service)
       if (!succeeded(reply) || !reply.datas) return undefined
       const { service: sent, ...shop } = reply.datas
-      return { ...withPlainText(shop, 'desc'), service: sent && withPlainText(sent, 'desc') }
+      return { ...shop, service: sent && withPlainText(sent, 'desc') }
     },
 
     async loadTaskDetail(task: { idstr: string }): Promise<TaskRecord | undefined> {
