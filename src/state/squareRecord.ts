@@ -1,5 +1,6 @@
 import type { DiscountCard } from '@/libs/core'
 import { parseAttachments } from '@/libs/core/texts'
+import { withDefaults } from '@/libs/withDefaults'
 import type { Address } from './userRecord'
 
 /** Records of the coin plaza. */
@@ -207,8 +208,5 @@ export const toAuctionPrice = ({ coins, paiedCoins }: AuctionPrice): AuctionPric
 })
 
 /** Reads the configuration. A missing table of names is empty. */
-export const toPlazaConfig = ({ shakeCoins, ostype, ustype }: PlazaConfig): PlazaConfig => ({
-  shakeCoins: shakeCoins ?? 0,
-  ostype: ostype ?? {},
-  ustype: ustype ?? {},
-})
+export const toPlazaConfig = (config: PlazaConfig): PlazaConfig =>
+  withDefaults(config, { shakeCoins: 0, ostype: {}, ustype: {} })

@@ -1,6 +1,7 @@
 import { useRows } from '@/components/lists/useRows'
 import { APIPATH } from '@/libs/config'
 import { call, submit, write } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import {
   DELETED,
   nameOfGoods,
@@ -34,37 +35,29 @@ interface SentFarm {
 export async function loadFarm(): Promise<Farm | undefined> {
   const reply = await call<SentFarm>(APIPATH.farm_config, {}, { fail })
   if (!reply) return undefined
-  const { config = {}, mine = {} } = reply
+  const { config, mine } = reply
   return {
     config: {
-      treeWeight: config.treeWeight ?? 0,
-      citys: config.citys ?? {},
-      txparty: fullAddress(config.txparty),
-      goods: Object.values(config.goods ?? {}).flatMap(offered),
+      ...withDefaults(config, { treeWeight: 0, citys: {} }),
+      txparty: fullAddress(config?.txparty),
+      goods: Object.values(config?.goods ?? {}).flatMap(offered),
     },
-    mine: {
-      weight: mine.weight ?? 0,
-      lweight: mine.lweight ?? 0,
-      ltimes: mine.ltimes ?? 0,
-      goods: mine.goods ?? {},
-    },
+    mine: withDefaults(mine, { weight: 0, lweight: 0, ltimes: 0, goods: {} }),
   }
 }
 
 /** Returns the goods in a list, which is empty if they have no price. Only the service knows a missing stock. */
 function offered(sent?: Partial<FarmGoods>): FarmGoods[] {
-  const { goodsid, price, name, desc = '', src = '', weight, ttlweight, saleweight } = sent ?? {}
+  const { goodsid, price } = sent ?? {}
   if (!goodsid || !price) return []
-  const stock = { ttlweight: ttlweight ?? Infinity, saleweight: saleweight ?? 0 }
-  const shown = { name: name ?? nameOfGoods(goodsid), desc, src }
-  return [{ goodsid, price, weight: weight ?? 0, ...shown, ...stock }]
+  const shown = { name: nameOfGoods(goodsid), desc: '', src: '' }
+  const stock = { weight: 0, ttlweight: Infinity, saleweight: 0 }
+  return [{ ...withDefaults(sent, { ...shown, ...stock }), goodsid, price }]
 }
 
 /** Returns the address of a parcel with all fields. Old parcels lack some. */
-function fullAddress(sent: Partial<FarmAddress> = {}): FarmAddress {
-  const { name = '', tel = '', citykey = '', city = '', address = '', issend } = sent
-  return { name, tel, citykey, city, address, issend: issend ?? 0 }
-}
+const fullAddress = (sent?: Partial<FarmAddress>): FarmAddress =>
+  withDefaults(sent, { name: '', tel: '', citykey: '', city: '', address: '', issend: 0 })
 
 /** Returns the list of the user's parcels. */
 export const useShipments = () =>

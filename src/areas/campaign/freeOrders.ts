@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 
 /** A user who took part in the campaign of a payment provider. */
 export interface Participation {
@@ -18,5 +19,5 @@ const fail = '网络发送异常,请重试.'
 
 export async function loadFreeOrders(): Promise<FreeOrders | undefined> {
   const reply = await call<{ datas?: Partial<FreeOrders> }>(APIPATH.alipay_order, {}, { fail })
-  return reply && { nsize: reply.datas?.nsize ?? 0, list: reply.datas?.list ?? [] }
+  return reply && withDefaults(reply.datas, { nsize: 0, list: [] })
 }

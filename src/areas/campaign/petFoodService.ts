@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import type { FoodCampaign, FoodConfig, FoodStory } from './petFoodRecord'
 
 const fail = '网络发送异常,请重试.'
@@ -14,17 +15,12 @@ interface SentCampaign {
 export async function loadFoodCampaign(): Promise<FoodCampaign | undefined> {
   const reply = await call<SentCampaign>(APIPATH.petfood_main, {}, { fail })
   if (!reply) return undefined
-  const { days = {}, ftype = {}, datas = {}, fratio, sratio } = reply.config ?? {}
+  const { weight, config, news } = reply
   const none = { value: '' }
+  const story = { link: none, image: none, title: none }
   return {
-    weight: reply.weight ?? 0,
-    config: { days, ftype, datas, fratio: fratio ?? 0, sratio: sratio ?? 0 },
-    news: {
-      item: (reply.news?.item ?? []).map((story) => ({
-        link: story.link ?? none,
-        image: story.image ?? none,
-        title: story.title ?? none,
-      })),
-    },
+    weight: weight ?? 0,
+    config: withDefaults(config, { days: {}, ftype: {}, datas: {}, fratio: 0, sratio: 0 }),
+    news: { item: (news?.item ?? []).map((sent) => withDefaults(sent, story)) },
   }
 }

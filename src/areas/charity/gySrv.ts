@@ -1,6 +1,7 @@
 import { cachedReply } from '@/libs/cachedReply'
 import { APIPATH } from '@/libs/config'
 import { call, HOUR } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type {
   CharityConfig,
@@ -26,15 +27,8 @@ export const useGySrv = defineModule(
         lifetime: HOUR,
         skipCache,
       })
-      if (!reply) return
-      const { region, rktype, gyobject, gyfeedback, ratiofee } = reply.config ?? {}
-      this.config = {
-        region: region ?? [],
-        rktype: rktype ?? [],
-        gyobject: gyobject ?? [],
-        gyfeedback: gyfeedback ?? [],
-        ratiofee: ratiofee ?? 0,
-      }
+      const empty = { region: [], rktype: [], gyobject: [], gyfeedback: [], ratiofee: 0 }
+      if (reply) this.config = withDefaults(reply.config, empty)
     },
 
     async loadIndex(args: { size: number }) {

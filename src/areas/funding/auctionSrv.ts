@@ -3,7 +3,6 @@ import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
 import { defineModule } from '@/state/defineModule'
 import { withCode } from './openingCode'
-import { withZeros } from './projectRecord'
 
 const fail = '网络出现了波动,请重试'
 
@@ -24,9 +23,7 @@ export const useAuctionSrv = defineModule('auctionSrv', () => ({}), {
   },
 
   /** Loads the terms for a bid. `store` is the number of winners. */
-  async loadMinprice(args: { yyaid: number; store: number }): Promise<BidTerms | undefined> {
-    const options = { fail, handlesFailure: true }
-    const terms = await call<BidTerms>(APIPATH.auction_minprice, withCode(args), options)
-    return terms && withZeros(terms, 'amount', 'paiedAmount')
+  loadMinprice(args: { yyaid: number; store: number }): Promise<BidTerms | undefined> {
+    return call<BidTerms>(APIPATH.auction_minprice, withCode(args), { fail, handlesFailure: true })
   },
 })

@@ -81,7 +81,7 @@ test('orders that the user selects or deselects while a long list reloads stay s
   expect(selected.map(({ id }) => id)).toEqual([2])
 })
 
-test.each([[null], [[]], [{ score: null, olevel: null }]])(
+test.each([[null], [[]], [{ score: null, olevel: null }], [{ score: '' }]])(
   'a station whose score arrives as %o has 0 points',
   async (stats) => {
     fakeService({ '/idols/sitelevel/stats': { code: 0, stats } })

@@ -1,6 +1,7 @@
 import { IN_REVIEW } from '@/areas/order/orderRecord'
 import { APIPATH } from '@/libs/config'
 import { ask, call, dateStr, succeeded, write } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { LevelEntry } from '@/state/userRecord'
 import type {
@@ -22,7 +23,6 @@ import {
   PRIVATE,
   readProject,
   rows,
-  withZeros,
   type Battle,
   type JoinCertificate,
   type JoinRow,
@@ -34,6 +34,19 @@ import {
 
 const fail = '网络出现了波动,请重试'
 const SHAKEN = '网络发生抖动,请稍后再试.'
+
+/** Stands for a missing score: 0 is the lowest grade. */
+const NO_SCORE: StationScore = {
+  score: 0,
+  oscore: 0,
+  tscore: 0,
+  uscore: 0,
+  olevel: '',
+  tlevel: '',
+  ulevel: '',
+  stime: 0,
+  attchs: {},
+}
 
 interface ProjectFilter extends PagingArgs {
   query?: string
@@ -157,14 +170,12 @@ export const useIdolsSrv = defineModule(
 
     async loadStatus(args: { id: number }): Promise<LaunchedProject | undefined> {
       const path = APIPATH.idols_status
-      const { datas } =
-        (await call<{ datas?: LaunchedProject }>(path, args, { fail: SHAKEN })) ?? {}
-      return (
-        datas && {
-          ...withZeros(datas, 'value', 'donation', 'deposit', 'joinstat'),
-          goods: rows(datas.goods).map((goods) => withZeros(goods, 'bprice')),
-        }
-      )
+      const reply = await call<{ datas?: LaunchedProject }>(path, args, { fail: SHAKEN })
+      if (!reply?.datas) return undefined
+      return {
+        ...withDefaults(reply.datas, { value: 0, donation: 0, deposit: 0, joinstat: 0 }),
+        goods: rows(reply.datas.goods).map((goods) => withDefaults(goods, { bprice: 0 })),
+      }
     },
 
     async loadSaleStats(args: { actid: number }): Promise<Sales | undefined> {
@@ -235,8 +246,7 @@ export const useIdolsSrv = defineModule(
     async loadStats(args: { sid: number }): Promise<StationMoney | undefined> {
       const path = APIPATH.idols_minestats
       const datas = (await call<{ datas?: StationMoney }>(path, args, { fail }))?.datas
-      const { keys, vals } = datas?.payStats ?? {}
-      return datas && { ...datas, payStats: { keys: keys ?? [], vals: vals ?? [] } }
+      return datas && { ...datas, payStats: withDefaults(datas.payStats, { keys: [], vals: [] }) }
     },
 
     loadProjects(args: PageOf<{ sid: number }>) {
@@ -248,23 +258,10 @@ export const useIdolsSrv = defineModule(
       return (await call<{ station: PublicStation }>(path, args, { fail }))?.station
     },
 
-    /** A station that has no score yet gets 0, which is the lowest grade. */
     async loadStationLevel(args: { sid: number }): Promise<StationScore | undefined> {
       const path = APIPATH.idols_levelstats
       const reply = await call<{ stats?: Partial<StationScore> }>(path, args, { fail })
-      if (!reply) return undefined
-      const stats = reply.stats ?? {}
-      return {
-        score: stats.score || 0,
-        oscore: stats.oscore || 0,
-        tscore: stats.tscore || 0,
-        uscore: stats.uscore || 0,
-        olevel: stats.olevel || '',
-        tlevel: stats.tlevel || '',
-        ulevel: stats.ulevel || '',
-        stime: stats.stime || 0,
-        attchs: stats.attchs ?? {},
-      }
+      return reply && withDefaults(reply.stats, NO_SCORE)
     },
 
     loadLevellogs(args: PageOf<{ sid: number }>) {

@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { call, showRefusal, write, writeLog } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import { defineModule } from '@/state/defineModule'
 
 const fail = '网络出现了波动,请重试'
@@ -99,9 +100,7 @@ export const usePkgroupSrv = defineModule('pkgroupSrv', () => ({}), {
 
   async loadStatsDetail(args: { actids: string[] }): Promise<Curves | undefined> {
     const reply = await call<{ datas: Curves }>(APIPATH.pkgroup_pkdetail, args, { fail })
-    if (!reply?.datas) return undefined
-    const { categories, series } = reply.datas
-    return { categories: categories ?? [], series: series ?? {} }
+    return reply?.datas && withDefaults(reply.datas, { categories: [], series: {} })
   },
 
   /** Changes the end of all projects in the group. */

@@ -1,4 +1,5 @@
 import { IdolsBmtype } from '@/libs/constants'
+import { withDefaults } from '@/libs/withDefaults'
 
 /** Funding projects, as the service sends them. Flags are 0 or 1, amounts are in yuan, times in seconds. */
 
@@ -184,27 +185,21 @@ export interface Project extends ProjectStation {
 /** Returns the rows of a list from the service. The list may be missing or contain empty entries. */
 export const rows = <Row>(list?: readonly Row[] | null): Row[] => (list ?? []).filter(Boolean)
 
-/** Returns a record in which missing numbers are 0, for texts, sums and form fields. */
-export const withZeros = <Row extends object>(row: Row, ...names: (keyof Row)[]): Row => ({
-  ...row,
-  ...Object.fromEntries(names.map((name) => [name, row[name] || 0])),
-})
-
 /** Numbers of a project that the service may omit. */
-const FIGURES = [
-  'amount',
-  'donation',
-  'sellstats',
-  'percent',
-  'postage',
-  'remtepostage',
-  'coinprice',
-  'joinlimit',
-] as const
+const FIGURES = {
+  amount: 0,
+  donation: 0,
+  sellstats: 0,
+  percent: 0,
+  postage: 0,
+  remtepostage: 0,
+  coinprice: 0,
+  joinlimit: 0,
+}
 
 /** Completes a project from the service, so that screens can rely on its lists and amounts. */
 export const readProject = (sent: Project): Project => ({
-  ...withZeros(sent, ...FIGURES),
+  ...withDefaults(sent, FIGURES),
   // A project of an unknown kind is treated like one that sells goods.
   ostype: KINDS.includes(sent.ostype) ? sent.ostype : GOODS,
   // `normalize` leaves it as it is: in an order, the field of the same name is a text.
@@ -214,7 +209,7 @@ export const readProject = (sent: Project): Project => ({
   councils: rows(sent.councils),
   marks: rows(sent.marks),
   remarks: rows(sent.remarks),
-  goods: rows(sent.goods).map((goods) => withZeros(goods, 'price', 'sells', 'maxbuy')),
+  goods: rows(sent.goods).map((goods) => withDefaults(goods, { price: 0, sells: 0, maxbuy: 0 })),
 })
 
 /** Whether a project is for a day on the splash screen. */

@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { call } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import { withCode } from './openingCode'
 import { rows } from './projectRecord'
@@ -63,10 +64,9 @@ export const useSignSrv = defineModule('signSrv', () => ({ list: [] as CheckInRo
     const reply = await call<{ stats: DailyFigures }>(path, withCode(args), { fail })
     if (!reply?.stats) return undefined
     const { categories, series } = reply.stats
-    const { paystats, signstats } = series ?? {}
     return {
       categories: categories ?? [],
-      series: { paystats: paystats ?? [], signstats: signstats ?? [] },
+      series: withDefaults(series, { paystats: [], signstats: [] }),
     }
   },
 })

@@ -1,12 +1,14 @@
 import { dayText, formatDate, priceText } from '@/libs/core'
 import { idolsStatus } from '@/libs/constants'
+import { withDefaults } from '@/libs/withDefaults'
 import type { StationProject } from './consoleRecord'
 import { leftOf } from './consoleRules'
-import { isSplash, ONLINE, TASK, withZeros } from './projectRecord'
+import { isSplash, ONLINE, TASK } from './projectRecord'
 
 /** Returns the two lines below a project's title in its station's own list. */
 export function stationLines(sent: StationProject): [string, string] {
-  const project = withZeros(sent, 'value', 'donation', 'deposit', 'joinstat', 'coins')
+  const none = { value: 0, donation: 0, deposit: 0, joinstat: 0, coins: 0 }
+  const project = withDefaults(sent, none)
   const { status, ostype, joinstat, reserve, value, donation, start, expire } = project
   if (status !== ONLINE) {
     return [project.desc, `状态：${idolsStatus[status]?.name ?? ''}`]

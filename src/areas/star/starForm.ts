@@ -1,11 +1,11 @@
 import { WEIBO_PAGE } from '@/libs/config'
 import { given, type Rule } from '@/libs/validator'
+import { withDefaults } from '@/libs/withDefaults'
 import { unknownStar, type Star, type StarProposal } from './starSrv'
 
 /** Converts the profile of a star to form values. Missing values are those of an empty profile. */
 export function formOf(profile: Partial<Star>): StarProposal {
-  const given = Object.entries(profile).filter(([, value]) => value !== undefined && value !== null)
-  const { status: _, weiboid, ...star } = { ...unknownStar(), ...Object.fromEntries(given) }
+  const { status: _, weiboid, ...star } = withDefaults(profile, unknownStar())
   const hisdebut = star.hisdebut === '0000-00-00' ? '' : star.hisdebut
   return { ...star, hisdebut, weibo: weiboid && WEIBO_PAGE + weiboid }
 }

@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { write } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { JoinedStar } from '@/state/userRecord'
 import type { ReviewCase } from './reviewCase'
@@ -37,11 +38,7 @@ const LIMIT = 16
 
 /** A suggestion may come without its current or its suggested data. */
 const CASES = {
-  shape: (item: ReviewCase): ReviewCase => ({
-    ...item,
-    odatas: item.odatas ?? {},
-    datas: item.datas ?? {},
-  }),
+  shape: (item: ReviewCase): ReviewCase => withDefaults(item, { odatas: {}, datas: {} }),
 }
 
 /** The patrol group: fans vote on changes that other fans have suggested. */

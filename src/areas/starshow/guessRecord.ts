@@ -1,3 +1,4 @@
+import { withDefaults } from '@/libs/withDefaults'
 import type { ShowStar } from './starshowSrv'
 
 /** Fans stake coins on the outcome of a talent show. Those who guess right share the pool. */
@@ -60,5 +61,5 @@ const BLANK = { nsize: 0, coins: 0, ttlcoins: 0, expire: 0 }
 export const subjectsOf = (guesses: Guesses, tagid: number | string) =>
   ([1, 2] as const).flatMap((kind) => {
     const subject = guesses[Number(tagid)]?.[kind]?.data
-    return subject?.id ? [{ ...BLANK, ...subject, kind }] : []
+    return subject?.id ? [{ ...withDefaults(subject, BLANK), kind }] : []
   })

@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
 import { write } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import { defineModule, type PagingArgs } from '@/state/defineModule'
 import type { FAILED, PASSED, TaskClaim } from './claimRecord'
 
@@ -31,13 +32,9 @@ export const useIdolstaskSrv = defineModule(
   {
     loadList(args: ClaimFilter) {
       // The service may omit pictures, videos or both.
-      const shape = ({ attchs, ...claim }: TaskClaim): TaskClaim => ({
+      const shape = (claim: TaskClaim): TaskClaim => ({
         ...claim,
-        attchs: {
-          remark: attchs?.remark ?? '',
-          thumbs: attchs?.thumbs ?? [],
-          video: attchs?.video ?? [],
-        },
+        attchs: withDefaults(claim.attchs, { remark: '', thumbs: [], video: [] }),
       })
       return this.loadRows('list', APIPATH.idols_taskClaims, args, { shape })
     },
