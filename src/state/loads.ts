@@ -254,7 +254,7 @@ export class Rows<Row = unknown> {
         const stale = paging.stale || !ismore
         Object.assign(paging, { loading: false, failed: true, refusal, stale })
         if (fail) inContext(() => showRefusal(reply, fail))
-        // The old rows don't match a new filter.
+        // The old rows have to go if the user may not see them any more, or if they don't match the new filter.
         if (!ismore && (reply?.code === NO_ACCESS || filter !== paging.filter)) {
           this.show(new LoadedRows(this.lengths))
           Object.assign(paging, { filter, loaded: false, ended: false })
