@@ -56,8 +56,13 @@ const ifAny =
   (item: Item) =>
     item.id ? read(item) : undefined
 
-/** Returns the prize of a game. If the user has won nothing, some services send an empty record. */
-const prizeOf = ({ goods }: { goods?: Prize }) => ({ goods: goods?.id ? goods : undefined })
+/**
+ * Returns the prize of a game. If the user has won nothing, some services send an empty record, or one with the id 0.
+ * Others send a prize without its id.
+ */
+const prizeOf = ({ goods }: { goods?: Prize }) => ({
+  goods: (goods?.id ?? goods?.name) ? goods : undefined,
+})
 
 /** Number of items that the welfare pool shows. */
 const POOL = 6
