@@ -54,11 +54,11 @@ export interface Question {
   key: string
   /** The question, and an example of an answer. */
   remark: string
-  placehold: string
+  placehold?: string
   /** Page with help for the answer. */
   link?: string
   /** The answer; empty until the buyer has given one. */
-  val: string
+  val?: string
 }
 
 /** Details that the buyer adds to an order line, and what they have sent so far. */

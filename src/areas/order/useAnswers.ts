@@ -49,7 +49,7 @@ export function useAnswers({ record: order, change, issegs }: OpenOrder) {
     const remarks = asked.map((question) =>
       question.key === key ? { ...question, val } : question,
     )
-    const values = Object.fromEntries(remarks.map((question) => [question.key, question.val]))
+    const values = Object.fromEntries(remarks.map((question) => [question.key, question.val ?? '']))
     const done = await answer(line, { remarks: values }, { remarks })
     if (done) showToast(REMARKED[order.value!.optype]!)
     return done
