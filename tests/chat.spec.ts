@@ -58,7 +58,7 @@ for (const { subject, list, title, desk, action } of [
     action: '下架',
   },
 ]) {
-  test(`a user can continue a conversation about ${subject} that staff have taken down`, async ({
+  test(`when staff take down ${subject}, its open page says so, and the conversation continues`, async ({
     phone,
     service,
   }) => {
@@ -72,6 +72,9 @@ for (const { subject, list, title, desk, action } of [
 
     const { id } = (await service.desk(desk)).find(({ text }) => text.includes(title))!
     await service.operate(desk, action, { id })
+    await phone.goBack()
+    await expect(phone.front.getByText('未上架')).toBeVisible()
+    await expect(phone.front.getByText('聊一聊')).toHaveCount(0)
     await phone.open('/pages/chat/index')
     await row(phone, '还在吗').tap()
     await expect(phone.front.locator('.talk').getByText('还在吗')).toBeVisible()

@@ -119,6 +119,9 @@ test('a resource that staff withdraw is no longer offered', async ({ phone, serv
   await service.operate('resources', '上架', { id: 1 })
   await phone.returnToApp()
   await expect(bar(phone)).toContainText('加入购物车')
+  await service.operate('resources', '下架', { id: 1 })
+  await phone.returnToApp()
+  await expect(bar(phone)).toHaveCount(0)
 })
 
 test.describe('the list of resources', () => {

@@ -40,8 +40,9 @@ import {
  * complains about.
  */
 function ticketFor({ me, body }: Call): StoredTicket {
-  const ticket = findTicket(({ id }) => id === number(body.eventid)) ?? refuse('工单不存在')
-  return isSide(ticket, me.id) || watchesOver(me.id, ticket.sid) ? ticket : refuse('工单不存在')
+  const ticket = findTicket(({ id }) => id === number(body.eventid))
+  const mayRead = ticket && (isSide(ticket, me.id) || watchesOver(me.id, ticket.sid))
+  return mayRead ? ticket : refuseAccess('工单不存在')
 }
 
 function ownTicket(call: Call): StoredTicket {

@@ -12,7 +12,16 @@ import { REFUNDED, REFUNDING } from '@/areas/order/orderRecord'
 import { DAY } from '@/libs/core/dates'
 import { parseAttachments } from '@/libs/core/texts'
 import type { Address } from '@/state/userRecord'
-import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
+import {
+  area,
+  number,
+  page,
+  refuse,
+  refuseAccess,
+  text,
+  type Body,
+  type Call,
+} from '../../core/area'
 import { seconds } from '../../core/clock'
 import { config } from '../../core/config'
 import { publicProfile } from '../../core/db'
@@ -90,7 +99,7 @@ function goodsFor({ body, user }: Call): Goods {
     ({ id, idstr }) => idstr === text(body.idstr) || id === number(body.id),
   )
   if (!goods) return refuse('该宝贝不存在')
-  return isSeenBy(goods, user?.id) ? goods : refuse('该宝贝未上架')
+  return isSeenBy(goods, user?.id) ? goods : refuseAccess('该宝贝未上架')
 }
 
 function toDetail(goods: Goods, { user, origin }: Call): SentGoods {

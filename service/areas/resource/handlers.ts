@@ -8,7 +8,7 @@ import {
 } from '@/areas/resource/resourceRecord'
 import { TAKEN } from '@/components/time/calendar'
 import { priceText } from '@/libs/core/money'
-import { area, number, page, refuse, text, type Body } from '../../core/area'
+import { area, number, page, refuse, refuseAccess, text, type Body } from '../../core/area'
 import { calendar } from '../../core/calendar'
 import { daysBack } from '../../core/clock'
 import { art } from '../../core/db'
@@ -158,7 +158,7 @@ area({
 
   '/resource/detail': ({ user, body }) => {
     const { withdrawn, ...resource } = resourceOf(number(body.resourceid))
-    if (withdrawn) refuse('该资源已下架')
+    if (withdrawn) refuseAccess('该资源已下架')
     return { resource, isstations: !!user && isCertified(user.id) }
   },
 

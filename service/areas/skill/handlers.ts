@@ -7,7 +7,16 @@ import {
   type ServiceShop,
   type TaskRecord,
 } from '@/areas/skill/skillRecord'
-import { area, number, page, refuse, text, type Body, type Call } from '../../core/area'
+import {
+  area,
+  number,
+  page,
+  refuse,
+  refuseAccess,
+  text,
+  type Body,
+  type Call,
+} from '../../core/area'
 import { toHtml } from '../../core/webPage'
 import { addSearch } from '../home/search'
 import type { Job } from './job'
@@ -86,7 +95,7 @@ function serviceFor({ user }: Call, isWanted: (service: ServiceItem) => boolean)
 /** Finds the requested job, if the user may see it. */
 function jobFor({ user }: Call, isWanted: (job: Job) => boolean): Job {
   const job = skill.jobs.find(isWanted) ?? refuse('该任务不存在')
-  return isJobSeenBy(job, user?.id) ? job : refuse('该任务未上架')
+  return isJobSeenBy(job, user?.id) ? job : refuseAccess('该任务未上架')
 }
 
 function taskFor(call: Call): TaskRecord {

@@ -101,11 +101,12 @@ export const coverOf = ({ ads, thumbs }: ServiceItem, shop: Shop) => ads || thum
 export const findJob = (id: number) => skill.jobs.find((job) => job.id === id)
 export const jobOf = (id: number) => findJob(id) ?? refuse('该任务不存在')
 
-/** Only the users involved see purchased services, and tasks that are unpaid or were taken down by staff. */
-export function isJobSeenBy(job: Job, viewer?: number): boolean {
-  const isPublic = !job.original && !job.blocked && job.status !== WAITING
-  return isPublic || (!!viewer && [job.userid, job.opuserid, ...job.candidates].includes(viewer))
-}
+const isOnBoard = (job: Job) =>
+  !job.original && job.status === LISTED && !refundOf(job).refundstatus
+
+/** Only the users involved see purchased services, and tasks that are unpaid, withdrawn, taken down or refunded. */
+export const isJobSeenBy = (job: Job, viewer?: number): boolean =>
+  isOnBoard(job) || (!!viewer && [job.userid, job.opuserid, ...job.candidates].includes(viewer))
 
 export const paymentsFor = ({ id }: Job): Order[] =>
   [KIND.SERVICE, KIND.TASK].flatMap(ordersOfKind).filter(({ refid }) => refid === id)
@@ -180,5 +181,5 @@ const isOver = (job: Job) => Number(boardState(job) !== OPEN)
 /** Tasks on the board, open ones first. */
 export const onBoard = () =>
   skill.jobs
-    .filter((job) => !job.original && job.status === LISTED && !refundOf(job).refundstatus)
+    .filter(isOnBoard)
     .sort((one, other) => isOver(one) - isOver(other) || other.top - one.top)

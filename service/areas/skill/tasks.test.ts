@@ -79,7 +79,14 @@ const money = (who: number) => walletOf(db.users[who]!.id).last_amount
 const statesOf = (taskid: number) =>
   findOrders(({ optype, refid }) => optype === 2 && refid === taskid).map(({ status }) => status)
 
-test('a task that is not on the board is only visible to the users involved', async () => {
+test.each([
+  ['staff take it down', (taskid: number) => press('下架', taskid)],
+  [
+    'its owner withdraws it',
+    (taskid: number) => call(OWNER, '/task/status', { taskid, status: 2 }),
+  ],
+  ['its owner gets a refund', askBack],
+])('only the users involved see an unpaid task, and a paid one after %s', async (_, remove) => {
   const taskid = post()
   const look = (who: number) => () => call(who, '/getTaskBasic', { id: taskid })
   expect(look(OWNER)).not.toThrow()
@@ -87,7 +94,7 @@ test('a task that is not on the board is only visible to the users involved', as
   pay(taskid, 100)
   expect(look(OTHER)).not.toThrow()
   call(WORKER, '/task/accept', { taskid })
-  await press('下架', taskid)
+  await remove(taskid)
   expect(look(OTHER)).toThrow('未上架')
   expect(look(WORKER)).not.toThrow()
 })
