@@ -208,10 +208,10 @@ test('an edited profile is sent whole, but without masked texts and the default 
   const userSrv = useUserSrv()
   expect(await userSrv.editInfo({ motto: '新' })).toBe(true)
   const { body } = sent.at(-1)!
-  expect(body).toMatchObject({ id: 7, motto: '新', avatar: '', birthday: '' })
+  expect(body).toMatchObject({ id: 7, motto: '新', avatar: '', birthday: '', email: '' })
   expect(body).not.toHaveProperty('phone')
   expect(body).not.toHaveProperty('alipay')
-  expect(userSrv.mine.alipay).toBe('1380****01')
+  expect(userSrv.mine).toMatchObject({ motto: '新', alipay: '1380****01' })
 })
 
 /** Simulates a service with the given numbers of recent and archived orders. */

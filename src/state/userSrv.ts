@@ -129,7 +129,7 @@ export const useUserSrv = defineModule(
      */
     async editInfo(change: Partial<User>): Promise<boolean> {
       const isLoaded = await this.loadUser({ handlesFailure: true })
-      if (isLoaded) return this.sendInfo({ ...this.mine, ...change })
+      if (isLoaded) return this.sendInfo(change)
       // If the sign-in has expired, the user has already seen a message about it.
       if (!isInterrupted()) showToast(EDIT_FAILED)
       return false

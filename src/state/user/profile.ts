@@ -1,6 +1,7 @@
 import { APIPATH } from '@/libs/config'
 import { call, showToast, submit, write } from '@/libs/core'
 import { maskPhone } from '@/libs/mask'
+import { withDefaults } from '@/libs/withDefaults'
 import { definePart } from '../part'
 import {
   DEFAULT_AVATAR,
@@ -45,22 +46,22 @@ export const profile = definePart(
       if (this.mine.id) this.attchSet(toUser(account))
     },
 
-    /** Sends the whole user record, as the service requires. */
-    async sendInfo(user: Partial<User>): Promise<boolean> {
+    /** Changes some fields of the user. Sends the whole record, as the service requires. */
+    async sendInfo(change: Partial<User>): Promise<boolean> {
+      const user = { ...this.mine, ...change }
       // Leave out masked values and balances, and the default avatar. The service would store them as the user's own.
       const hidden = { phone: undefined, alipay: undefined, idcard: undefined, wallet: undefined }
       const avatar = user.avatar === DEFAULT_AVATAR ? '' : user.avatar
-      // A missing text belongs to the record as well, as an empty one.
-      const whole = Object.fromEntries(
-        Object.entries(user).map(([name, value]) => [name, value ?? '']),
-      )
+      // The service may send nothing for an empty text, but expects the field in the request.
+      const empty = { motto: '', gender: 0, birthday: '', mobile: '', email: '' }
       const reply = await submit<{ user?: Partial<SentUser> }>(
         APIPATH.user_editinfo,
-        { ...whole, ...hidden, avatar },
+        { ...withDefaults(user, empty), ...hidden, avatar },
         { fail: EDIT_FAILED },
       )
       if (!reply) return false
-      this.attchSet(toUser(reply.user ?? {}))
+      // A text that the user has just removed may be missing in the response.
+      this.attchSet({ ...change, ...toUser(reply.user ?? {}) })
       showToast('修改成功')
       return true
     },
