@@ -32,7 +32,7 @@ export const toForm = ({ id, amount, addtime, thumbs, ...entry }: Entry): EntryF
   amount: String(Math.abs(amount)),
   addtime: dateStr(addtime, 'Y-m-d h:i'),
   nick: entry.nick,
-  remark: entry.remark,
+  remark: entry.remark ?? '',
   thumbs: [...thumbs],
 })
 

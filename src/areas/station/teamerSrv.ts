@@ -78,7 +78,7 @@ export const useTeamerSrv = defineModule(
     /**
      * Changes role and rights. `oaccess` has the previous rights, `edits` the revision on which the change is based.
      */
-    doMemberEdit: (body: Grant & { oaccess?: string[]; edits?: number }) =>
+    doMemberEdit: (body: Grant & { oaccess: string[]; edits?: number }) =>
       write(APIPATH.teamer_member_edit, body, { fail }),
 
     doMemberDel: (body: OfStation & { userid: number }) =>
