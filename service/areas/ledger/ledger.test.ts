@@ -23,7 +23,7 @@ const ask = <Reply = object>(who: number, path: string, body: object = {}) =>
   call<Reply>(who, `/bills/${path}`, { sid: STATION, ...body })
 
 const ledger = () => ask<{ stats: LedgerStats; projects: LedgerProject[] }>(HEAD, 'stats')
-const left = () => ledger().stats.lastAmount
+const left = () => ledger().stats.lastAmount!
 const listed = (filter: object = {}) =>
   ask<{ list: EntryRow[]; stats: EntrySums }>(HEAD, 'listBill', { projectid: -1, ...filter })
 const detail = (prjbillid: number) => ask<{ datas: Entry }>(HEAD, 'billDetail', { prjbillid }).datas

@@ -1,5 +1,6 @@
 import { APIPATH } from '@/libs/config'
-import { call, randStr, submit, succeeded, write } from '@/libs/core'
+import { call, NO_ACCESS, randStr, submit, succeeded, write } from '@/libs/core'
+import { withDefaults } from '@/libs/withDefaults'
 import { defineModule } from '@/state/defineModule'
 import type { DayAmount, ProjectAmount } from './ledgerCharts'
 
@@ -16,8 +17,8 @@ export interface LedgerProject {
 export interface LedgerStats {
   avatar: string
   name: string
-  /** Balance in yuan. */
-  lastAmount: number
+  /** Balance in yuan. If it is missing, the page shows `¥--`, because 0 would be wrong. */
+  lastAmount?: number
   /** 1 if everybody may see the ledger, 0 if only invited readers may. */
   isopenbill: number
   /** Numbers of invited readers and of projects. */
@@ -27,11 +28,9 @@ export interface LedgerStats {
   tpl: string
 }
 
-/**
- * Figures and projects of a ledger. A ledger that the user may not see has neither. The service may leave out figures.
- */
+/** Figures and projects of a ledger. A ledger that the user may not see has neither. */
 export type Ledger =
-  { closed: true } | { closed: false; stats: Partial<LedgerStats>; projects: LedgerProject[] }
+  { closed: true } | { closed: false; stats: LedgerStats; projects: LedgerProject[] }
 
 /** An entry in the list. Income is positive, expenses are negative. */
 export interface EntryRow {
@@ -58,7 +57,7 @@ export interface Entry {
   amount: number
   /** Name of the person who submitted the entry. */
   nick: string
-  remark: string
+  remark?: string
   thumbs: string[]
   comments: number
 }
@@ -92,8 +91,6 @@ export interface LedgerStation {
 type OfStation = { sid: number }
 type Days = OfStation & { symd: string; eymd: string }
 
-/** Response code if the user may not see the ledger. */
-const CLOSED = 30999
 const fail = '网络出现了波动,请重试'
 const save = (path: string, body: object) => write(path, body, { fail })
 
@@ -112,10 +109,12 @@ export const useBillSrv = defineModule('billSrv', () => ({}), {
     const reply = await call<{ stats?: Partial<LedgerStats>; projects?: LedgerProject[] }>(
       APIPATH.bills_stats,
       args,
-      { fail, acceptedCode: CLOSED },
+      { fail, acceptedCode: NO_ACCESS },
     )
     if (succeeded(reply)) {
-      return { closed: false, stats: reply.stats ?? {}, projects: reply.projects ?? [] }
+      const none = { avatar: '', name: '', isopenbill: 0, prjusers: 0, projects: 0, tpl: '' }
+      const stats = withDefaults(reply.stats, none)
+      return { closed: false, stats, projects: reply.projects ?? [] }
     }
     return reply && { closed: true }
   },
