@@ -152,6 +152,13 @@ test('custom merchandise leaves the cart when it is paid for, even after a resta
   await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
   await phone.reload()
   await expect(marks).toHaveCount(2)
+  const remark = phone.front.getByLabel('备注').first()
+  await expect(remark).toHaveValue('加急')
+  // A corrected remark must not return to the old one.
+  await remark.fill('不急')
+  await remark.blur()
+  await phone.reload()
+  await expect(remark).toHaveValue('不急')
   const [order] = await service.desk('orders')
   await service.operate('orders', '到账', { id: order!.id })
   await phone.returnToApp()

@@ -26,7 +26,8 @@ export function useRestored<Value>(name: string, value: MaybeRef<Value>): Ref<Va
     const hasLeft = page.closed || keyOn(page, name) !== key
     if (!hasLeft) setPageValue(page.depth, key, held.value)
   }
-  watch(held, keep, { immediate: true, flush: 'sync' })
+  // Fields change a part of the value.
+  watch(held, keep, { immediate: true, deep: true, flush: 'sync' })
   return held
 }
 

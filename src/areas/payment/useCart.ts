@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { useRestored } from '@/components/useRestored'
 import { getToken, loadQuietly } from '@/libs/core'
 import { useEvent } from '@/platform/events'
 import { onShow, usePage } from '@/platform/pages'
@@ -15,7 +16,9 @@ export type CartRow<Entry> = Checked<Entry> & { isSelect: boolean }
 export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => number) {
   const { inFront } = usePage()
   const userSrv = useUserSrv()
-  const rows = ref([]) as Ref<CartRow<Entry>[]>
+  // The phone may close the app while the user pays in another one. A remark must not be missing in the next order.
+  const rows = useRestored('rows', ref([]) as Ref<CartRow<Entry>[]>)
+  rows.value.forEach((row) => (row.isSelect = false))
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   /** Reason why the service refused to check the entries. */
   const refusal = ref<string>()
@@ -28,18 +31,18 @@ export function useCart<Entry extends object>(cart: Cart<Entry>, size: () => num
   const paying = shallowRef<Checked<Entry>[]>([])
 
   /** The stored entries, as JSON, from which the rows were made. */
-  let stored: string[] | undefined
+  const stored = useRestored('stored', shallowRef<string[]>())
   let refreshed = 0
 
   /** Rebuilds the rows from the stored entries. Rows of unchanged entries keep their selection and remark. */
   function follow(entries: Entry[]) {
     const current = entries.map((entry) => JSON.stringify(entry))
-    if (String(current) === String(stored)) return
+    if (String(current) === String(stored.value)) return
     cart.endCheckout()
     const rowOf = (entry: Entry, index: number) =>
-      rows.value[stored?.indexOf(current[index]!) ?? -1] ?? { ...entry, isSelect: false }
+      rows.value[stored.value?.indexOf(current[index]!) ?? -1] ?? { ...entry, isSelect: false }
     rows.value = entries.map(rowOf)
-    stored = current
+    stored.value = current
   }
 
   async function refresh() {
