@@ -123,7 +123,7 @@ test.each<[string, OrderCharge | null | false, PaymentOutcome, object, string[],
 })
 
 test.each<[string, object, string[], string[], number?]>([
-  ['is still unpaid', order(0), ['支付已取消'], []],
+  ['is still unpaid', order(0), ['上一笔付款暂未到账，如未付款请再次支付'], []],
   ['has been paid', order(1), ['上一笔订单已支付，请勿重复付款'], [RESULT]],
   ['was refunded', order(2, '库存不足'), ['上一笔订单：库存不足，款项已原路退回'], [RESULT]],
   ['gets no response', lost, [BUSY], []],
@@ -142,6 +142,18 @@ test.each<[string, object, string[], string[], number?]>([
   await payment
   expect(said()).toEqual(texts)
   expect(went()).toEqual(pages)
+})
+
+test('the payer is asked only once about an earlier payment that is still unpaid', async () => {
+  fakeService({ '/user/order/detail': order(0), '/user/wallet': { code: 0 } })
+  vi.mocked(pay).mockResolvedValue('cancelled')
+  keepPayment('7')
+  const orders = vi.fn(async () => ({ ...built, ordersn: '8' }))
+  for (const count of [0, 1]) {
+    void payInApp({ channel: 'alipaygs', from, order: orders })
+    await vi.runAllTimersAsync()
+    expect(orders).toHaveBeenCalledTimes(count)
+  }
 })
 
 test('an earlier payment without a response hides no other one that has been paid', async () => {

@@ -15,6 +15,7 @@ import {
   forgetPayment,
   keepPayment,
   lookUpEarlier,
+  noteWarning,
   openResult,
   pendingPayments,
   resultPage,
@@ -121,6 +122,26 @@ async function askOutcome(ordersn: string): Promise<PaymentOutcome | Refused> {
   return 'unknown'
 }
 
+/** Tells the payer about an earlier payment that has arrived or may still arrive. Returns whether they can pay now. */
+export async function mayPayNow(close?: () => void): Promise<boolean> {
+  const { paid, unpaid, unclear } = await lookUpEarlier()
+  // The bank may have confirmed an earlier payment late. The user must know it before they pay again.
+  if (paid) {
+    showToast(paid.why ? `上一笔订单：${paid.why}` : '上一笔订单已支付，请勿重复付款')
+    await sleep(READING)
+    close?.()
+    notifyPaid()
+    openResult(paid.ordersn)
+  } else if (unclear) showToast(BUSY)
+  else if (unpaid) {
+    // The phone has closed the app at the provider, or another window is there. Only the user knows what they did.
+    noteWarning(unpaid)
+    showToast('上一笔付款暂未到账，如未付款请再次支付')
+    await sleep(READING)
+  }
+  return !paid && !unclear && !unpaid
+}
+
 /**
  * Pays through a payment provider of the phone. Resolves when the payer has left for the next page or can retry; the
  * panel that started the payment may be closed by then. Creates no order that the phone can't pay. A payment counts as
@@ -143,17 +164,7 @@ export const payInApp = ({
     const provider = await providerFor(channel)
     if (!provider) return
 
-    // The bank may have confirmed an earlier payment late. The user must know it before they pay again.
-    const earlier = await lookUpEarlier()
-    if (earlier.paid) {
-      const { ordersn, why } = earlier.paid
-      showToast(why ? `上一笔订单：${why}` : '上一笔订单已支付，请勿重复付款')
-      await sleep(READING)
-      close?.()
-      notifyPaid()
-      return openResult(ordersn)
-    }
-    if (earlier.unclear) return showToast(BUSY)
+    if (!(await mayPayNow(close))) return
 
     const reply = await order()
     if (reply === null)
@@ -184,6 +195,7 @@ export const payInApp = ({
     close?.()
     if (outcome === 'unknown') {
       unclear?.()
+      noteWarning(ordersn)
       showToast('暂未收到支付结果，请勿重复付款')
       // That page shows the outcome as soon as it is known.
       return go(result)

@@ -1,4 +1,4 @@
-import { closingReason, isPaid } from '@/areas/order/orderRecord'
+import { closingReason, isPaid, UNPAID } from '@/areas/order/orderRecord'
 import { orderDetail } from '@/areas/order/orderService'
 import { DAY } from '@/libs/core'
 import { now } from '@/platform/clock'
@@ -15,6 +15,8 @@ interface PendingPayment {
   userid?: number
   /** Time (ms) after which the payment can no longer arrive. */
   until: number
+  /** The user knows that the payment may still arrive. */
+  isWarned?: boolean
 }
 
 declare module '@/platform/storage' {
@@ -49,6 +51,15 @@ export function keepPayment(ordersn: string) {
   setStorage(KEY, [...others(ordersn), payment])
 }
 
+/** Notes that the user has been asked not to pay twice. They can then pay without being asked again. */
+export const noteWarning = (ordersn: string) =>
+  setStorage(
+    KEY,
+    (getStorage(KEY) ?? []).map((payment) =>
+      payment.ordersn === ordersn ? { ...payment, isWarned: true } : payment,
+    ),
+  )
+
 /** Removes a payment once the user has seen its outcome. */
 export const forgetPayment = (ordersn: string) => setStorage(KEY, others(ordersn))
 
@@ -61,12 +72,12 @@ export interface LatePayment {
 }
 
 /**
- * Looks up the payments whose outcome the user has not seen. Returns one that has been `paid`, and whether another one
- * is `unclear`, because there was no response.
+ * Looks up the payments whose outcome the user has not seen. Returns one that has been `paid`, the number of one that is
+ * still `unpaid` without a warning to the user, and whether another one is `unclear`, because there was no response.
  */
 export async function lookUpEarlier() {
-  const found: { paid?: LatePayment; unclear: boolean } = { unclear: false }
-  const lookups = pendingPayments().map(async ({ ordersn, until }) => {
+  const found: { paid?: LatePayment; unpaid?: string; unclear: boolean } = { unclear: false }
+  const lookups = pendingPayments().map(async ({ ordersn, until, isWarned }) => {
     // This page looks up its order itself.
     if (topPage.value?.url === resultPage(ordersn)) return
     const order = await orderDetail(ordersn)
@@ -75,6 +86,7 @@ export async function lookUpEarlier() {
     // A lookup that always fails must not prevent payments for good.
     else if (order === null) found.unclear ||= !isExpired
     else if (isExpired) forgetPayment(ordersn)
+    else if (order && order.status === UNPAID && !isWarned) found.unpaid = ordersn
   })
   await Promise.all(lookups)
   return found

@@ -12,7 +12,7 @@ import { useConfigSrv } from '@/state/configSrv'
 import type { OwnedCard } from '@/state/squareRecord'
 import { useSquareSrv } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
-import { isOutcomePending, notifyPaid, payInApp, type AppPayment } from './payment'
+import { mayPayNow, isOutcomePending, notifyPaid, payInApp, type AppPayment } from './payment'
 
 type Missing = string | boolean | undefined
 
@@ -135,7 +135,10 @@ export function usePayment(purchase: () => Purchase) {
       const { id: paytype, channel: code } = channel.value
       const choice: PayChoice = { paytype, channel: code, payable }
       if (ustype) choice.vcardid = card.value?.id ?? 0
-      if (code === 'transfer' && transfer) return handOver(transfer())
+      if (code === 'transfer' && transfer) {
+        if (await mayPayNow(close)) handOver(transfer())
+        return
+      }
       if (code === 'prjpay' && station) {
         if (userSrv.hasRight(SPEND, '您并无提现操作权限,无法进行购买.')) handOver(station(choice))
         return
