@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
-import { setToken } from '@/libs/core'
-import { fakeService } from '@/testing'
+import { setToken, timeStamp } from '@/libs/core'
+import { fakeService, type Sent } from '@/testing'
 import type { CartEntry } from './merchandise'
 import { merchandiseCart } from './merchandiseCart'
 
@@ -38,17 +38,27 @@ test('entries get their current price, or the reason why they are unavailable', 
   expect(merchandiseCart.obstaclesOf([wordy!])).toEqual(['「手幅1」的备注不能超过5000字'])
 })
 
-test('an entry leaves the cart when its order is paid, also if others were ordered in between', async () => {
-  setActivePinia(createPinia())
-  setToken('a token')
-  const [first, second] = [entry(1, 5), entry(2, 5)]
-  merchandiseCart.setEntries([first, second])
-  merchandiseCart.noteOrder([first], '7')
-  merchandiseCart.keepOthers([entry(1, 5, undefined, '加急')])
-  merchandiseCart.removeOrdered([second])
-  expect(merchandiseCart.entries()).toMatchObject([{ args: { remark: '加急' } }])
-  const order = { ordersn: '7', status: 1, channel: 'alipaygs', items: [] }
-  fakeService({ '/user/order/detail': { code: 0, order } })
-  await merchandiseCart.removePaid()
-  expect(merchandiseCart.entries()).toEqual([])
-})
+test.each([
+  ['', '7'],
+  [' whose response was lost', undefined],
+])(
+  'an entry leaves the cart when its order%s is paid, also if others were ordered in between',
+  async (_, ordersn) => {
+    setActivePinia(createPinia())
+    setToken('a token')
+    const [first, second] = [entry(1, 5), entry(2, 5)]
+    merchandiseCart.setEntries([first, second])
+    merchandiseCart.noteOrder([first], ordersn)
+    merchandiseCart.keepOthers([entry(1, 5, undefined, '加急')])
+    merchandiseCart.removeOrdered([second])
+    expect(merchandiseCart.entries()).toMatchObject([{ args: { remark: '加急' } }])
+    const items = [{ itemid: 1 }]
+    const order = { ordersn: '7', status: 1, channel: 'alipaygs', stime: timeStamp() - 50, items }
+    fakeService({
+      '/user/order': { code: 0, list: [order, { ...order, ordersn: '6', status: -1 }] },
+      '/user/order/detail': ({ body }: Sent) => (body.s === '7' ? { code: 0, order } : { code: 1 }),
+    })
+    await merchandiseCart.removePaid()
+    expect(merchandiseCart.entries()).toEqual([])
+  },
+)

@@ -1,4 +1,4 @@
-import type { OrderCharge, PayChoice } from '@/areas/order/orderRecord'
+import { KIND, type OrderCharge, type PayChoice } from '@/areas/order/orderRecord'
 import { defineCart, GONE, type EntryState } from '@/areas/payment/cart'
 import { APIPATH, Storage } from '@/libs/config'
 import { ask, BUSY, NO_ACCESS, succeeded } from '@/libs/core'
@@ -56,6 +56,7 @@ export const merchandiseCart = defineCart<CartEntry>({
   remarkOf: ({ args: { remark } }) => remark,
   withPrice: (entry, price) => ({ ...entry, args: { ...entry.args, price } }),
   look,
+  optype: KIND.CUSTOM,
   count: () => useMkSrv().getCart(),
 })
 
@@ -79,8 +80,8 @@ export async function orderEntries(
       attrs,
     })),
   })
-  if (!succeeded(reply)) return reply
-  if (payment.eftimg) merchandiseCart.removeOrdered(entries)
-  else merchandiseCart.noteOrder(entries, reply.ordersn)
+  if (reply && !succeeded(reply)) return reply
+  if (reply && payment.eftimg) merchandiseCart.removeOrdered(entries)
+  else merchandiseCart.noteOrder(entries, reply?.ordersn)
   return reply
 }

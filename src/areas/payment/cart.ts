@@ -1,6 +1,6 @@
-import { isStillPaid, MOST_REMARK } from '@/areas/order/orderRecord'
-import { orderDetail } from '@/areas/order/orderService'
-import { addMoney, formatPrice, getToken } from '@/libs/core'
+import { IN_REVIEW, isStillPaid, MOST_REMARK, type OrderRecord } from '@/areas/order/orderRecord'
+import { latestOrders, orderDetail } from '@/areas/order/orderService'
+import { addMoney, formatPrice, getToken, timeStamp } from '@/libs/core'
 import { lengthObstacle } from '@/libs/lengthObstacle'
 import {
   getStorage,
@@ -33,8 +33,14 @@ export type Checked<Entry> = Entry & { obstacle?: Obstacle }
 
 export const GONE: Obstacle = { text: '已下架' }
 
-/** An entry as the cart stores it. It may stay there until its order is paid, and then has the order's number. */
-type Kept<Entry> = Entry & { ordersn?: string }
+/**
+ * An entry as the cart stores it. It may stay there until its order is paid, and then has the order's number. If the
+ * response with the number was lost, it has the time (s) at which the app gave up.
+ */
+type Kept<Entry> = Entry & { ordersn?: string; lost?: number }
+
+/** Longest time (s) between the creation of an order and the loss of its response. Requests end after a minute. */
+const PATIENCE = 90
 
 interface Kind<Entry> {
   /** Storage keys of the cart, of the entries that are being paid for, and of the entries that were not selected. */
@@ -53,6 +59,8 @@ interface Kind<Entry> {
    * there was no response.
    */
   look: (entries: Entry[]) => Promise<((entry: Entry) => EntryState | undefined) | null>
+  /** The kind of the orders. */
+  optype: number
   /** Updates the number on the cart's badge. */
   count: () => void
 }
@@ -69,6 +77,7 @@ export function defineCart<Entry extends object>({
   remarkOf,
   withPrice,
   look,
+  optype,
   count,
 }: Kind<Entry>) {
   const read = (key: keyof Stored) => {
@@ -88,6 +97,31 @@ export function defineCart<Entry extends object>({
   function endCheckout() {
     removeStorage(paying)
     removeStorage(others)
+  }
+
+  /** Notes the order of entries that stay in the cart until it is paid. After a lost response, its number is unknown. */
+  function noteOrder(ordered: Entry[], ordersn?: string) {
+    const order = ordersn ? { ordersn, lost: undefined } : { lost: timeStamp() }
+    setEntries(
+      read(kept).map((entry) =>
+        ordered.some((one) => isSame(one, entry)) ? { ...entry, ...order } : entry,
+      ),
+    )
+  }
+
+  /** Looks for orders whose response was lost. The user may have paid for them on the page of the order. */
+  async function findLost() {
+    const entries = read(kept).filter(({ lost }) => lost)
+    const orders = entries.length ? await latestOrders(optype) : []
+    for (const entry of entries) {
+      // The newest order comes first. It has replaced the others.
+      const order = orders.find(
+        ({ stime, items }) =>
+          Math.abs(entry.lost! - stime) < PATIENCE &&
+          items.some(({ itemid }) => itemid === keyOf(entry)),
+      )
+      if (order) noteOrder([entry], order.ordersn)
+    }
   }
 
   const sumOf = (entries: Entry[]) => formatPrice(addMoney(...entries.map(amountOf)))
@@ -117,9 +151,10 @@ export function defineCart<Entry extends object>({
     count,
     setEntries,
     endCheckout,
+    noteOrder,
 
     /** Returns the entries without the numbers of their orders: an unpaid order doesn't change an entry. */
-    entries: () => read(kept).map(({ ordersn: _, ...entry }) => entry as Entry),
+    entries: () => read(kept).map(({ ordersn: _, lost: __, ...entry }) => entry as Entry),
 
     /** Whether the cart still contains all these entries. */
     hasAll: (entries: Entry[]) =>
@@ -158,23 +193,17 @@ export function defineCart<Entry extends object>({
         return reason ? `「${titleOf(entry)}」${reason}` : []
       }),
 
-    /** Notes the order of entries that stay in the cart until it is paid. */
-    noteOrder: (ordered: Entry[], ordersn: string) =>
-      setEntries(
-        read(kept).map((entry) =>
-          ordered.some((one) => isSame(one, entry)) ? { ...entry, ordersn } : entry,
-        ),
-      ),
-
     /**
      * Removes entries whose order has been paid since: before the app was restarted, on the page of the order, or on
-     * another phone.
+     * another phone. The screenshot of a transfer counts as a payment, although staff still have to review it.
      */
     async removePaid() {
       if (!getToken()) return
+      await findLost()
       const numbers = new Set(read(kept).flatMap(({ ordersn }) => ordersn ?? []))
       const orders = await Promise.all([...numbers].map(orderDetail))
-      const paid = orders.flatMap((order) => (order && isStillPaid(order) ? order.ordersn : []))
+      const isSettled = (order: OrderRecord) => isStillPaid(order) || order.status === IN_REVIEW
+      const paid = orders.flatMap((order) => (order && isSettled(order) ? order.ordersn : []))
       if (paid.length) setEntries(read(kept).filter(({ ordersn }) => !paid.includes(ordersn ?? '')))
     },
 

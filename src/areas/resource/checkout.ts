@@ -1,4 +1,4 @@
-import type { OrderCharge } from '@/areas/order/orderRecord'
+import { KIND, type OrderCharge } from '@/areas/order/orderRecord'
 import { buildOrder, loadPrices, type ResourceOrder } from '@/areas/order/resourceOrderService'
 import { defineCart, GONE, type EntryState } from '@/areas/payment/cart'
 import { Storage } from '@/libs/config'
@@ -67,12 +67,14 @@ export const resourceCart = defineCart<ResourceCartEntry>({
   remarkOf: ({ remark }) => remark,
   withPrice: (entry, price) => ({ ...entry, price }),
   look,
+  optype: KIND.RESOURCE,
   count: () => useResSrv().getCart(),
 })
 
 /** Orders placements, and removes them from the cart once the order exists. */
 export async function orderCheckout(order: ResourceOrder): Promise<OrderCharge | null> {
   const reply = await buildOrder(order)
-  if (succeeded(reply)) resourceCart.removeOrdered(order.items)
+  if (!reply) resourceCart.noteOrder(order.items)
+  else if (succeeded(reply)) resourceCart.removeOrdered(order.items)
   return reply
 }
