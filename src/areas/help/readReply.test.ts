@@ -12,6 +12,11 @@ test.each([
     `<p><b>已补寄</b>，见 ${address}。</p>`,
     `<p><b>已补寄</b>，见 ${link}。</p>`,
   ],
+  [
+    'an address in quotation marks',
+    `<p><b>见</b>&ldquo;${address}&rdquo;</p>`,
+    `<p><b>见</b>&ldquo;${link}&rdquo;</p>`,
+  ],
   ['a link', `见 <a href="${address}">${address}</a>`, `见 <a href="${address}">${address}</a>`],
   ['a picture', `<img src="https://a.example/1.png">`, `<img src="https://a.example/1.png">`],
 ])('the HTML of a reply with %s', (_, sent, html) => {

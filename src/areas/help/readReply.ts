@@ -2,8 +2,8 @@ import { textLinks } from '@/components/texts/textLinks'
 import { isFormatted, withPlainText } from '@/libs/plainText'
 import type { Reply } from './ticketRecord'
 
-/** Links, and all other tags. */
-const TAGS = /(<a\b.*?<\/a>|<[^<>]*>)/is
+/** Links, all other tags, and codes of characters. Of these, only `&amp;` may belong to a web address. */
+const MARKUP = /(<a\b.*?<\/a>|<[^<>]*>|&(?!amp;|#38;)#?\w+;)/is
 
 const linked = (text: string) =>
   textLinks(text)
@@ -16,7 +16,7 @@ const linked = (text: string) =>
 const formatted = (sent: string): string | undefined =>
   isFormatted(sent)
     ? sent
-        .split(TAGS)
+        .split(MARKUP)
         .map((part, index) => (index % 2 ? part : linked(part)))
         .join('')
     : undefined

@@ -135,8 +135,8 @@ export const useMediav2Srv = defineModule(
         userid: author ?? 0,
         lsize: readSize(lsize),
         ...(attribute !== undefined && { attribute: readTags(attribute) }),
-        // A tag without a place can't be drawn.
-        ...(sent.tags && { tags: sent.tags.filter(({ pos }) => pos) }),
+        // A tag without a place can't be drawn. Some services send an empty list for it.
+        ...(sent.tags && { tags: sent.tags.filter(({ pos }) => Number.isFinite(pos?.x)) }),
         ...(list && { list: list.filter(Boolean).map(readComment) }),
       }
       return updateRecord(this.known, post)
