@@ -61,18 +61,19 @@ test('an empty record stands for an item that does not exist', async () => {
 
 test('only a successful draw counts, and only for the open activity', async () => {
   // Some services send a prize without its id.
-  const goods = { name: '林夏签名照' }
-  const answers = [{ code: 0 }, { code: 0, goods }, { code: 1, msg: '活动已过期' }]
+  const prizes = [{ id: 3 }, { name: '林夏签名照' }]
+  const won = prizes.map((goods) => ({ code: 0, goods }))
+  const answers = [{ code: 0 }, ...won, { code: 1, msg: '活动已过期' }]
   fakeService({ '/square/acts/doLottery': () => answers.shift()! })
   const square = useSquareSrv()
   square.actsDetail = { id: 7, joins: 2 } as PlazaAct
   expect(await square.doLotteryGame({ id: 7 })).toEqual({})
-  expect(await square.doLotteryGame({ id: 8 })).toEqual({ goods })
+  for (const goods of prizes) expect(await square.doLotteryGame({ id: 8 })).toEqual({ goods })
   expect(await square.doLotteryGame({ id: 7 })).toBe(false)
   expect(square.actsDetail.joins).toBe(3)
 })
 
-test.each([undefined, null, [], {}, { id: 0, name: '谢谢参与' }])(
+test.each([undefined, null, [], {}, { id: 0, name: '' }, { id: 0, name: '谢谢参与' }])(
   'a game without a prize returns none, also if the service sends %o',
   async (goods) => {
     const reply = { code: 0, goods }
