@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { setToken, timeStamp } from '@/libs/core'
 import { fakeService, type Sent } from '@/testing'
 import type { CartEntry } from './merchandise'
@@ -62,3 +62,18 @@ test.each([
     expect(merchandiseCart.entries()).toEqual([])
   },
 )
+
+test('the cart stops looking for an order that never reached the service', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  setActivePinia(createPinia())
+  setToken('a token')
+  merchandiseCart.setEntries([entry(1, 5)])
+  merchandiseCart.noteOrder([entry(1, 5)])
+  const sent = fakeService({ '/user/order': { code: 0, list: [] } })
+  for (const lookups of [1, 2, 2]) {
+    await merchandiseCart.removePaid()
+    expect(sent).toHaveLength(lookups)
+    vi.setSystemTime(Date.now() + 100_000)
+  }
+  expect(merchandiseCart.entries()).toEqual([entry(1, 5)])
+})

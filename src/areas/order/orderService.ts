@@ -38,12 +38,12 @@ export const myOrder = (place: { id: number; issegs: number }) =>
 export const orderDetail = (ordersn: string) =>
   readOrder(APIPATH.user_orddetail, { s: ordersn }, { handlesFailure: true })
 
-/** Loads the user's latest orders of a kind. */
-export async function latestOrders(optype: number): Promise<OrderRecord[]> {
+/** Loads the user's latest orders of a kind, the newest first. */
+export async function latestOrders(optype: number): Promise<OrderRecord[] | undefined> {
   const body = { query: '', status: -1, optype, issegs: 0, start: 0, limit: 20 }
   const options = { fail: false, handlesFailure: true } as const
   const reply = await call<{ list?: OrderRecord[] }>(APIPATH.user_order, body, options)
-  return (reply?.list ?? []).map((order) => ({ ...order, items: order.items ?? [] }))
+  return reply?.list?.map((order) => ({ ...order, items: order.items ?? [] }))
 }
 
 /** Loads the order behind a payment certificate. The key consists of three numbers, separated by ";". */

@@ -99,28 +99,29 @@ export function defineCart<Entry extends object>({
     removeStorage(others)
   }
 
-  /** Notes the order of entries that stay in the cart until it is paid. After a lost response, its number is unknown. */
-  function noteOrder(ordered: Entry[], ordersn?: string) {
-    const order = ordersn ? { ordersn, lost: undefined } : { lost: timeStamp() }
+  const note = (ordered: Entry[], order: { ordersn?: string; lost?: number }) =>
     setEntries(
       read(kept).map((entry) =>
         ordered.some((one) => isSame(one, entry)) ? { ...entry, ...order } : entry,
       ),
     )
-  }
 
   /** Looks for orders whose response was lost. The user may have paid for them on the page of the order. */
   async function findLost() {
     const entries = read(kept).filter(({ lost }) => lost)
-    const orders = entries.length ? await latestOrders(optype) : []
+    const orders = entries.length && (await latestOrders(optype))
+    if (!orders) return
     for (const entry of entries) {
+      const lost = entry.lost!
       // The newest order comes first. It has replaced the others.
       const order = orders.find(
         ({ stime, items }) =>
-          Math.abs(entry.lost! - stime) < PATIENCE &&
-          items.some(({ itemid }) => itemid === keyOf(entry)),
+          Math.abs(lost - stime) < PATIENCE && items.some(({ itemid }) => itemid === keyOf(entry)),
       )
-      if (order) noteOrder([entry], order.ordersn)
+      // After this time, the request can't have reached the service.
+      const isOver = timeStamp() - lost > PATIENCE
+      if (order || isOver)
+        note([entry], { ordersn: order?.ordersn ?? entry.ordersn, lost: undefined })
     }
   }
 
@@ -151,7 +152,6 @@ export function defineCart<Entry extends object>({
     count,
     setEntries,
     endCheckout,
-    noteOrder,
 
     /** Returns the entries without the numbers of their orders: an unpaid order doesn't change an entry. */
     entries: () => read(kept).map(({ ordersn: _, lost: __, ...entry }) => entry as Entry),
@@ -192,6 +192,10 @@ export function defineCart<Entry extends object>({
           entry.obstacle?.text ?? lengthObstacle(remarkOf(entry) ?? '', MOST_REMARK, '的备注')
         return reason ? `「${titleOf(entry)}」${reason}` : []
       }),
+
+    /** Notes the order of entries that stay in the cart until it is paid. After a lost response, its number is unknown. */
+    noteOrder: (ordered: Entry[], ordersn?: string) =>
+      note(ordered, ordersn ? { ordersn, lost: undefined } : { lost: timeStamp() }),
 
     /**
      * Removes entries whose order has been paid since: before the app was restarted, on the page of the order, or on

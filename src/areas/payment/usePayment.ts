@@ -12,7 +12,7 @@ import { useConfigSrv } from '@/state/configSrv'
 import type { OwnedCard } from '@/state/squareRecord'
 import { useSquareSrv } from '@/state/squareSrv'
 import { useUserSrv } from '@/state/userSrv'
-import { mayPayNow, isOutcomePending, notifyPaid, payInApp, type AppPayment } from './payment'
+import { isOutcomePending, mayPayNow, notifyPaid, payInApp, type AppPayment } from './payment'
 
 type Missing = string | boolean | undefined
 
