@@ -309,8 +309,12 @@ test('an administrator who may only add entries begins a ledger with its first p
   await phone.front.getByPlaceholder('应援项目名称').fill('手幅')
   await phone.tap('确定')
   await phone.sees('新增成功')
+  // The form reloads its projects, but the user is faster.
+  const answer = await phone.holdAnswer('**/idols/bills/stats')
   await phone.goBack()
+  await phone.isOn('pages/idols/bill/editBill')
   await choose(phone, '项目', '手幅')
+  answer()
   await choose(phone, '类型', '支出')
   await phone.fill({ 金额: '12.5' })
   await phone.tap('保存')
