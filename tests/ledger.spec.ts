@@ -277,6 +277,12 @@ test('an entry that the user deletes far down in a long ledger leaves the list',
     return rows.count()
   }
   await expect.poll(scroll, { intervals: [50] }).toBe(105)
+  await phone.settles()
+  // The next page of the list is still loading when the user comes back.
+  await phone.holdAnswer('**/idols/bills/listBill')
+  const next = phone.page.waitForRequest('**/idols/bills/listBill')
+  await phone.page.keyboard.press('End')
+  await next
   const row = phone.front.getByRole('button', { name: '第2笔' })
   await row.tap()
   await phone.front.getByRole('button', { name: '更多' }).tap()

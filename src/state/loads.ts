@@ -34,7 +34,7 @@ export interface Paging {
   loaded: boolean
   /** Filter of the loaded rows. Another page may have loaded the same list with a different filter. */
   filter: string
-  /** Filter of the pending request. */
+  /** Filter of the rows that will replace the present ones. Empty while a further page loads, which only extends them. */
   awaited: string
 }
 
@@ -232,7 +232,7 @@ export class Rows<Row = unknown> {
     const inContext = errorContext()
     const isOutdated = watchChanges()
     const asked = ++this.asked
-    Object.assign(paging, { loading: true, awaited: filter })
+    Object.assign(paging, { loading: true, awaited: ismore ? '' : filter })
 
     let list = ismore ? this.shown : new LoadedRows<Row>(this.lengths)
     let count = 0
