@@ -309,12 +309,17 @@ test('a discount card applies only to the open checkout, even with a withdrawn i
 
   await chooseCard()
   await phone.tap('转账截图')
+  const answer = await phone.holdAnswer('**/square/mine/vcards')
   await phone.tap('立即支付')
   await phone.sees('¥14,300')
   // The order is created, and uses the card and the days. The response is lost, and the phone discards the app.
   await phone.loseAnswer('**/resource/order/build')
   await sendScreenshot(phone)
+  await phone.sees('未收到下单结果，请先在我的订单中查看')
+  // The service answers only now whether the card can be used.
+  answer()
   await phone.isOn('pages/mine/order')
+  await phone.settles()
   await phone.reload()
   await phone.goBack()
   await phone.sees('¥14,300')
