@@ -52,6 +52,29 @@ test('a user buys goods within their stock and purchase limits, and pays for shi
   await expect(phone.front).toContainText('已售件数0')
 })
 
+test('a buyer who pays before the postage is known has to agree to the new total', async ({
+  phone,
+  service,
+}) => {
+  // Such a service doesn't know which total the buyer has seen.
+  await service.beStrict()
+  await phone.signIn()
+  await phone.open('/pages/mall/detail?id=2')
+  const sheet = phone.front.getByRole('dialog')
+  const answer = await phone.holdAnswer('**/user/address/lists')
+  await phone.tap('立刻购买')
+  await sheet.locator('.van-stepper__plus').tap()
+  await sheet.getByText('结算').tap()
+  await sheet.getByPlaceholder(/尺码/).fill('均码')
+  await expect(sheet).toContainText('总计¥69')
+  await phone.tap('立即支付')
+  answer()
+  await phone.sees('价格有变动，请确认后重新付款')
+  await expect(sheet).toContainText('总计¥75')
+  await phone.tap('立即支付')
+  await expect(phone.page.getByRole('dialog', { name: '支付宝' })).toContainText('¥75.00')
+})
+
 test('a buyer has to fill in the required remarks, and a subscription to a shop is kept', async ({
   phone,
   phoneOf,

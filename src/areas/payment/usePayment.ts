@@ -127,6 +127,8 @@ export function usePayment(purchase: () => Purchase) {
       const problem = await check?.(channel.value)
       if (problem === false) return
       if (typeof problem === 'string') return showToast(problem)
+      // The postage is unknown until `check` has loaded the address. Not every service compares the totals.
+      if (!Object.is(total.value, payable)) return showToast('价格有变动，请确认后重新付款')
       if (isInCart && !isInCart(!!unpaid)) {
         close()
         return showToast('购物车已变更，请重新结算')
