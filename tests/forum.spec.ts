@@ -184,6 +184,31 @@ test('a user composes the next reply while the last one is being sent', async ({
   await expect(field).toHaveValue('')
 })
 
+for (const [what, change] of [
+  ['types on', (phone: Phone) => phone.page.keyboard.type('啊')],
+  ['switches to their own name', (phone: Phone) => phone.tap('本人说')],
+] as const) {
+  test(`a reply waits for another tap if the user ${what} before the personas have loaded`, async ({
+    phone,
+  }) => {
+    await phone.signIn()
+    // The page requests the personas, and the tap requests them again.
+    const personas = '**/anonymous/rnduser'
+    const held = [await phone.holdAnswer(personas), await phone.holdAnswer(personas)]
+    await phone.open('/pages/star/anony/detail?id=3001')
+    const field = phone.front.getByPlaceholder('请输入要回复的内容')
+    await field.fill('真好听')
+    const asked = phone.page.waitForRequest(personas)
+    await phone.tap('发布')
+    await asked
+    await change(phone)
+    for (const answer of held) answer()
+    await phone.settles()
+    await expect(phone.front.getByText('：真好听')).toHaveCount(0)
+    await expect(field).toHaveValue(/^真好听/)
+  })
+}
+
 test('a new reply scrolls into view, and the input bar does not cover it', async ({ phone }) => {
   await phone.signIn()
   await phone.open('/pages/star/anony/detail?id=3003')
