@@ -540,7 +540,8 @@ test('a user who only reads receives messages although the connection is dead', 
   await expect(phone.front.getByText('点击重试')).toHaveCount(0)
   comeBack()
 
-  // A missed message stays unread, even if the user has written something since.
+  // A missed message stays unread, even if the user has written something since. A pending load would still fetch it.
+  await phone.settles()
   lines[1]!.die()
   await write(other, '到家了')
   await expect(other.front.getByLabel('发送中')).toHaveCount(0)

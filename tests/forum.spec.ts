@@ -3,6 +3,10 @@ import { expect, test, type Phone } from './phone'
 const post = (phone: Phone, title: string) =>
   phone.front.getByRole('article').filter({ hasText: title })
 
+/** The name under which the user's reply will appear. A post may have the same name, but as plain text. */
+const speaker = (phone: Phone, name: string) =>
+  phone.front.getByRole('button', { name, exact: true })
+
 test('a user posts under a persona, and replies appear under their post', async ({
   phone,
   phoneOf,
@@ -15,6 +19,7 @@ test('a user posts under a persona, and replies appear under their post', async 
   await phone.sees('标题需要3个字符以上')
   await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('有人录了安可吗')
   await phone.front.getByPlaceholder('这一刻的想法...').fill('想再听一遍')
+  await phone.sees('月亮背面的人')
   await phone.tap('发表')
   await phone.sees('发布成功')
   await phone.isOn('pages/star/anony/index')
@@ -111,6 +116,7 @@ async function sendPost(phone: Phone) {
   await phone.front.getByLabel('发帖').tap()
   await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('散场后的夜路')
   await phone.front.getByPlaceholder('这一刻的想法...').fill('有人同路吗')
+  await phone.sees('月亮背面的人')
   const arrive = await phone.holdAnswer('**/anonymous/dopost')
   const sent = phone.page.waitForRequest('**/anonymous/dopost')
   await phone.tap('发表')
@@ -158,6 +164,7 @@ test('a user composes the next reply while the last one is being sent', async ({
   await phone.signIn()
   await phone.open('/pages/star/anony/detail?id=3001')
   const field = phone.front.getByPlaceholder('请输入要回复的内容')
+  await expect(speaker(phone, '月亮背面的人')).toBeVisible()
   await field.tap()
   const keyboard = await phone.page.context().newCDPSession(phone.page)
   const compose = (text: string) => {
@@ -333,7 +340,7 @@ test('a persona that was renamed on another phone speaks under its new name', as
   await phone.front.getByRole('article').first().locator('.text').tap()
   await phone.isOn('pages/star/anony/detail')
   await phone.front.getByRole('textbox').fill('我在现场')
-  await phone.sees('月亮背面的人')
+  await expect(speaker(phone, '月亮背面的人')).toBeVisible()
 
   const other = await phoneOf('13800000001')
   await other.open('/pages/star/anony/anonymous')
@@ -344,7 +351,7 @@ test('a persona that was renamed on another phone speaks under its new name', as
 
   await phone.tap('发布')
   await phone.sees('请选择发言身份')
-  await phone.sees('夜航船')
+  await expect(speaker(phone, '夜航船')).toBeVisible()
   await phone.tap('发布')
   await expect(phone.front.getByText('：我在现场')).toContainText('夜航船')
 })

@@ -61,6 +61,7 @@ test('a supporter asks for a refund, and the station pays it after an SMS check'
   await phone.sees('已退款')
 
   // For an hour after the SMS check, a simple confirmation is enough.
+  await station.settles()
   await station.front.getByRole('checkbox').first().tap()
   await station.tap('拒绝退款')
   await station.sees('您选中的订单中存在未申请退款的订单')
@@ -74,6 +75,7 @@ test('a supporter asks for a refund, and the station pays it after an SMS check'
   await station.tap('继续退款')
   await expect(sheet).toContainText('短信验证')
   // The order is refunded elsewhere in the meantime, so nothing is left to confirm.
+  await station.settles()
   const orders = await service.desk('orders')
   const paid = orders.find(({ text }) => text.startsWith('一只栗子 · 经费'))
   await service.operate('orders', '退款', { id: paid!.id })

@@ -191,6 +191,7 @@ test('a visitor finds out whom to contact about a submission on Weibo', async ({
 test('the floating advert does not cover buttons further down the page', async ({ phone }) => {
   await phone.open()
   const button = (await showPane(phone, '新锐介绍', '早安说')).getByText('投稿')
+  await phone.settles()
   const advert = (await phone.page.locator('.floating button').boundingBox())!
   // The user scrolls until the button is level with the advert, which has moved aside.
   for (const below of [300, 0]) {

@@ -116,6 +116,8 @@ test('fans comment on an entry, and only invited users can see a closed ledger',
   await fan.front.getByPlaceholder('回复林夏应援站...').fill('明白了')
   await fan.tap('提交')
   const own = fan.front.getByRole('button', { name: /明白了/ })
+  // The app has to know that the comment is the user's own.
+  await fan.settles()
   await own.tap()
   await fan.tap('确认')
   await fan.sees('删除成功')

@@ -124,6 +124,7 @@ test('voting ends when the service has no more cases, but not when they fail to 
   const cases = '**/starv2/task/optasks'
   const restore = await phone.intercept(cases, (route) => route.abort())
   await skip(16)
+  await expect(phone.front.getByText('重试')).toBeVisible()
   restore()
   await phone.tap('重试')
   await skip(4)

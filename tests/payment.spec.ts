@@ -173,6 +173,8 @@ for (const { what, path, choose, orders } of [
     await phone.signIn()
     await phone.open(`/${path}`)
     await choose(phone)
+    // The total includes the postage to the user's address.
+    await phone.settles()
     const payOutside = await openProvider(phone)
     await payOutside()
     await phone.reload()
@@ -200,6 +202,7 @@ test('a payment is reported once and only to its user, however long the service 
   await lookup()
   await phone.reload()
   await lookup()
+  await phone.settles()
   restore()
 
   const signInAgain = async (account: string) => {
@@ -292,6 +295,7 @@ test('the result of an earlier payment waits until a form has been sent', async 
   await phone.follow('/pages/star/anony/add')
   await phone.front.getByPlaceholder('请写一个有吸引力的小标题').fill('散场后的夜路')
   await phone.front.getByPlaceholder('这一刻的想法...').fill('有人同路吗')
+  await phone.sees('月亮背面的人')
   const arrive = await phone.holdAnswer('**/anonymous/dopost')
   await phone.tap('发表')
   await learn()
@@ -360,6 +364,8 @@ test('the remark of a buyer is kept when the checkout closes, but not for the ne
     await sheet.getByRole('button', { name: '关闭' }).tap()
     await checkOut()
     await expect(remark).toHaveValue('小满收')
+    // The postage depends on the address.
+    await expect(sheet.getByText('加载中...')).toHaveCount(0)
     await phone.tap('立即支付')
     await phone.pay('完成')
     await expect(sheet).toHaveCount(0)

@@ -360,7 +360,10 @@ export class Phone {
     })
   }
 
-  /** Handles all requests that match `calls` until the returned function is called. */
+  /**
+   * Handles all requests that match `calls` until the returned function is called. Before that, wait for the effect of
+   * the last request: on a busy machine, it may not have been handled yet.
+   */
   async intercept(calls: string | RegExp, handle: (route: Route) => unknown): Promise<() => void> {
     let isOn = true
     // The route stays in place, as in `interceptNext`.

@@ -177,6 +177,7 @@ test('a feed can show only the pictures of followed fans', async ({ phone }) => 
   await phone.open('/pages/star/index')
   await sort()
   await phone.tap('关注')
+  await phone.settles()
   await phone.front.locator('.picture').first().tap()
   await phone.isOn('pages/star/detail')
   await expect(phone.front.getByRole('button', { name: '的主页' }).first()).toBeVisible()

@@ -375,6 +375,7 @@ test('a user whose day is taken or past has to choose another one before making 
   await expect(card(phone, STATION).getByRole('textbox')).toHaveValue('蓝色海报')
 
   // The cart stays open until the days of both placements have passed.
+  await phone.settles()
   await service.operate('clock', '快进', { hours: 24 * 100 })
   await phone.tap('全选')
   await phone.tap('结算')

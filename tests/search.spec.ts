@@ -60,8 +60,11 @@ test('a new comment on an article is shown first, and likes are shown at once', 
   const heart = first.getByRole('button', { name: /赞/ })
   await heart.tap()
   await expect(heart).toHaveText('1')
+  // Each heart waits for its own response.
+  await friend.settles()
   await heart.tap()
   await expect(heart).toHaveText('0')
+  await friend.settles()
 
   // Likes show at once, and the next one doesn't wait for the response.
   const answer = await friend.holdAnswer('**/news/comment/dolike')

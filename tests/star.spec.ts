@@ -129,6 +129,7 @@ test('a user has to add a missing cover to join a star, and the first star becom
   await phone.tap('提交')
   await phone.sees('修改成功')
   await phone.isOn('pages/star/join')
+  await phone.settles()
 
   const clear = (star: string) => phone.front.getByRole('button', { name: `去掉${star}` }).tap()
   await clear('江野')

@@ -277,6 +277,8 @@ test('a WeChat user sets an email address, a password and security questions, an
   await phone.isOn('pages/mine/index')
   await phone.tap('账号安全')
   await phone.tap('账号注销')
+  // The page has loaded long before a user has read the warning.
+  await phone.settles()
   await phone.loseAnswer('**/user/index/unregister')
   await phone.tap('确定')
   await phone.sees('目前网络拥堵,请重试哟!')
