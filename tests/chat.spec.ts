@@ -522,7 +522,8 @@ test('a user who only reads receives messages although the connection is dead', 
   await write(other, '周六见吗')
   await expect(other.front.getByLabel('发送中')).toHaveCount(0)
   await phone.page.clock.fastForward(40_000)
-  await phone.sees('周六见吗')
+  // The service sets the app's clock back, so about 35 seconds pass in real time.
+  await expect(phone.front.getByText('周六见吗')).toBeVisible({ timeout: 90_000 })
   await expect.poll(() => lines.length).toBe(2)
   await phone.settles()
   await write(other, '我先走了')
